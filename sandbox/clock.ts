@@ -1,0 +1,7 @@
+/** The sandbox's time: real in use, set by hand in tests. */
+export interface Clock {
+  /** Milliseconds since 1970. */
+  now(): number;
+}
+
+export const systemClock: Clock = { now: () => Date.now() };
