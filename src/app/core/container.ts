@@ -1,0 +1,97 @@
+/** What a service is registered and looked up under: its class, or a named key where there is no class. */
+export type Key<T> = (abstract new (...args: never[]) => T) | ServiceKey<T>;
+
+export class ServiceKey<T> {
+  declare readonly type: T;
+  readonly name: string;
+  constructor(name: string) {
+    this.name = name;
+  }
+}
+
+type Build<T> = (container: Container) => T;
+
+interface Entry {
+  readonly build: Build<unknown>;
+  readonly kept: boolean;
+  instance?: unknown;
+  ready?: Promise<void>;
+}
+
+interface Disposable {
+  dispose(): void | Promise<void>;
+}
+
+/** Services by key, in scopes: the base scope lives as long as the app, the user scope as long as a sign-in. */
+export class Container {
+  readonly #scopes: Map<Key<unknown>, Entry>[] = [new Map()];
+
+  singleton<T>(key: Key<T>, build: Build<T>): void {
+    this.#register(key, { build, kept: true });
+  }
+
+  factory<T>(key: Key<T>, build: Build<T>): void {
+    this.#register(key, { build, kept: false });
+  }
+
+  /** Built once, after the services that it names are ready; `allReady` waits for it. */
+  asyncSingleton<T>(key: Key<T>, build: (container: Container) => Promise<T>, after: readonly Key<unknown>[] = []): void {
+    const entry: Entry = { build, kept: true };
+    this.#register(key, entry);
+    entry.ready = Promise.all(after.map((each) => this.#entry(each).ready))
+      .then(() => build(this))
+      .then((instance) => {
+        entry.instance = instance;
+      });
+    // Whoever waits hears of the failure; without a waiter it must not end the page.
+    entry.ready.catch(() => undefined);
+  }
+
+  get<T>(key: Key<T>): T {
+    const entry = this.#entry(key);
+    if (entry.instance !== undefined) return entry.instance as T;
+    if (entry.ready) throw new Error(`You tried to access an instance of ${key.name} that is not ready yet`);
+    const instance = entry.build(this);
+    if (entry.kept) entry.instance = instance;
+    return instance as T;
+  }
+
+  has(key: Key<unknown>): boolean {
+    return this.#scopes.some((scope) => scope.has(key));
+  }
+
+  async allReady(): Promise<void> {
+    await Promise.all(this.#scopes.flatMap((scope) => [...scope.values()].map((entry) => entry.ready)));
+  }
+
+  pushScope(): void {
+    this.#scopes.push(new Map());
+  }
+
+  /** Ends the newest scope and disposes what it built, newest first. */
+  async popScope(): Promise<void> {
+    if (this.#scopes.length === 1) throw new Error('The base scope stays');
+    const entries = [...(this.#scopes.pop()?.values() ?? [])].reverse();
+    for (const { instance } of entries) {
+      if (isDisposable(instance)) await instance.dispose();
+    }
+  }
+
+  #register(key: Key<unknown>, entry: Entry): void {
+    const scope = this.#scopes.at(-1);
+    if (!scope || scope.has(key)) throw new Error(`${key.name} is already registered`);
+    scope.set(key, entry);
+  }
+
+  #entry(key: Key<unknown>): Entry {
+    for (let i = this.#scopes.length - 1; i >= 0; i--) {
+      const entry = this.#scopes[i]?.get(key);
+      if (entry) return entry;
+    }
+    throw new Error(`${key.name} is not registered`);
+  }
+}
+
+function isDisposable(value: unknown): value is Disposable {
+  return typeof value === 'object' && value !== null && 'dispose' in value;
+}

@@ -1,0 +1,52 @@
+/** What a screen shows: derived from a record, never stored in it. */
+export type CustomStateStatus = 'empty' | 'loading' | 'data' | 'error';
+
+export interface StateChange<Data> {
+  readonly isLoading?: boolean;
+  readonly data?: Data | undefined;
+  readonly error?: unknown;
+}
+
+export interface StateViews<Data, View> {
+  empty: (data: Data | undefined) => View;
+  loading: () => View;
+  data: (data: Data) => View;
+  error: (error: unknown) => View;
+}
+
+/** The immutable record that every state holder emits. */
+export class CustomState<Data> {
+  readonly revision: number = 0;
+  readonly isLoading: boolean = false;
+  readonly data: Data | undefined = undefined;
+  readonly error: unknown = undefined;
+
+  static initial<Data>(start: StateChange<Data> = {}): CustomState<Data> {
+    return Object.assign(new CustomState<Data>(), start);
+  }
+
+  get status(): CustomStateStatus {
+    if (this.isLoading) return 'loading';
+    if (this.error !== undefined) return 'error';
+    return this.data === undefined ? 'empty' : 'data';
+  }
+
+  /** A change always raises the revision, and clears the error unless it brings one. */
+  copyWith(change: StateChange<Data> = {}): CustomState<Data> {
+    return Object.assign(new CustomState<Data>(), this, { error: undefined }, change, { revision: this.revision + 1 });
+  }
+
+  when<View>(views: StateViews<Data, View>): View {
+    switch (this.status) {
+      case 'loading':
+        return views.loading();
+      case 'empty':
+        return views.empty(this.data);
+      case 'data':
+        return views.data(this.data as Data);
+      case 'error':
+        // A failed refresh never takes away what the user already sees.
+        return this.data === undefined ? views.error(this.error) : views.data(this.data);
+    }
+  }
+}

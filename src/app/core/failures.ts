@@ -1,0 +1,55 @@
+/** A text for the user: a message key with its arguments, and the English text where the key is unknown. */
+export interface L10NMessage {
+  readonly l10NKey: string;
+  readonly defaultValue: string;
+  /** Values of the placeholders, in their order. */
+  readonly args?: readonly string[];
+}
+
+export const unknownError: L10NMessage = {
+  l10NKey: 'unknown_error',
+  defaultValue: 'Unexpected error\n\nReport has been sent to developers.\nPlease check your internet connection and try again.',
+};
+
+export interface FailureOptions {
+  readonly message?: L10NMessage;
+  readonly cause?: unknown;
+  readonly data?: Readonly<Record<string, unknown>>;
+}
+
+/** Every failure that a person sees or that passes between layers. `name` is set by hand: it must survive minification. */
+export class AppException extends Error {
+  override readonly name: string = 'AppException';
+  readonly id: string = crypto.randomUUID();
+  readonly l10n: L10NMessage;
+  readonly data: Readonly<Record<string, unknown>> | undefined;
+
+  constructor({ message = unknownError, cause, data }: FailureOptions = {}) {
+    super(message.defaultValue || message.l10NKey, { cause });
+    this.l10n = message;
+    this.data = data;
+  }
+}
+
+/** A failure that has only a text. */
+export class MessageFailure extends AppException {
+  override readonly name = 'MessageFailure';
+  constructor(text: string, cause?: unknown) {
+    super({ message: { l10NKey: '', defaultValue: text }, cause });
+  }
+}
+
+export class UnknownFailure extends AppException {
+  override readonly name = 'UnknownFailure';
+  constructor(cause: unknown, data?: Readonly<Record<string, unknown>>) {
+    super({ cause, ...(data ? { data } : {}) });
+  }
+}
+
+/** Any caught error as a failure with a text for the user; failures stay as they are. */
+export function mapErrorToFailure(error: unknown): AppException {
+  if (error instanceof AppException) return error;
+  if (error instanceof Error) return new UnknownFailure(error);
+  const text = error === undefined || error === null ? '' : String(error);
+  return text.toLowerCase().includes('error') ? new UnknownFailure(error) : new MessageFailure(text);
+}

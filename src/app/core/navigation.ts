@@ -1,0 +1,15 @@
+import { ServiceKey } from './container';
+
+/** The ways to move between pages. Locations come from `routes.….location(…)`; an extra stays in memory only. */
+export interface Navigation {
+  /** Makes the location the current one: there is no way back to what was shown. */
+  go(location: string, extra?: unknown): void;
+  /** Opens the page above the present one; resolves with what it gives back when it closes. */
+  push<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
+  /** Puts the page in the place of the present one. */
+  replace(location: string, extra?: unknown): void;
+  /** Closes the present page. With nothing below it, its parent page opens. */
+  pop(result?: unknown): void;
+}
+
+export const NavigationKey = new ServiceKey<Navigation>('Navigation');

@@ -1,0 +1,76 @@
+import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
+import type { CustomState, StateChange } from './customState';
+import { mapErrorToFailure } from './failures';
+import type { Logger } from './logging/logger';
+
+/** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
+export interface HolderEvent {
+  readonly type: string;
+}
+
+/** One handler for each event of the union: the compiler finds the missing one. */
+export type Handlers<Event extends HolderEvent> = {
+  readonly [Type in Event['type']]: (event: Extract<Event, { type: Type }>) => void | Promise<void>;
+};
+
+export abstract class StateHolder<Event extends HolderEvent, Data> {
+  protected abstract readonly name: string;
+  protected abstract readonly handlers: Handlers<Event>;
+
+  protected readonly log: Logger;
+  readonly #states: BehaviorSubject<CustomState<Data>>;
+  readonly #sources = new Subscription();
+  #isDisposed = false;
+
+  constructor(initial: CustomState<Data>, log: Logger) {
+    this.#states = new BehaviorSubject(initial);
+    this.log = log;
+  }
+
+  get state(): CustomState<Data> {
+    return this.#states.value;
+  }
+
+  get states(): Observable<CustomState<Data>> {
+    return this.#states;
+  }
+
+  /** Bound, so that screens can hand it on. Never throws: a failing handler ends in an error state. */
+  add = async (event: Event): Promise<void> => {
+    this.log.info(() => `on event: ${this.log.mask(event)}`, this.name);
+    const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
+    try {
+      await handle(event);
+    } catch (error) {
+      this.log.exception(String(error), error, event.type);
+      this.change({ isLoading: false, error: mapErrorToFailure(error) });
+    }
+  };
+
+  dispose(): void {
+    this.log.info('[onDispose]', this.name);
+    this.#isDisposed = true;
+    this.#sources.unsubscribe();
+    this.#states.complete();
+  }
+
+  protected change(change: StateChange<Data>): void {
+    if (this.#isDisposed) return;
+    const next = this.state.copyWith(change);
+    this.log.debug(() => `onTransition: ${this.state.status} ${this.state.revision} → ${next.status} ${next.revision}`, this.name);
+    this.#states.next(next);
+  }
+
+  /** Changes the data there is; nothing happens without data or when no member differs. */
+  protected changeData(patch: Partial<Data>): void {
+    const data = this.state.data;
+    if (data === undefined || data === null) return;
+    const isUnchanged = (Object.keys(patch) as (keyof Data)[]).every((key) => Object.is(data[key], patch[key]));
+    if (!isUnchanged) this.change({ data: { ...data, ...patch } });
+  }
+
+  /** Turns an outside stream into this holder's own events, for as long as the holder lives. */
+  protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
+    this.#sources.add(source.subscribe((value) => void this.add(toEvent(value))));
+  }
+}

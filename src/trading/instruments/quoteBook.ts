@@ -1,0 +1,54 @@
+/** The latest price of one instrument. `bid` and `ask` are the exact texts that the broker sent. */
+export interface Quote {
+  readonly symbol: string;
+  readonly bid: string;
+  readonly ask: string;
+  /** Milliseconds since 1970. */
+  readonly time: number;
+  /** Against the quote before: 1 rising, -1 falling, 0 as it was. */
+  readonly bidMove: -1 | 0 | 1;
+  readonly askMove: -1 | 0 | 1;
+}
+
+/** A price cell for each instrument; readers are told at most once a frame. */
+export class QuoteBook {
+  readonly #quotes = new Map<string, Quote>();
+  readonly #readers = new Map<string, Set<() => void>>();
+  readonly #changed = new Set<string>();
+  #frame = 0;
+
+  read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
+
+  write(quote: Quote): void {
+    this.#quotes.set(quote.symbol, quote);
+    if (!this.#readers.has(quote.symbol)) return;
+    this.#changed.add(quote.symbol);
+    this.#frame ||= requestAnimationFrame(this.#flush);
+  }
+
+  subscribe(symbol: string, onChange: () => void): () => void {
+    let readers = this.#readers.get(symbol);
+    if (!readers) {
+      readers = new Set();
+      this.#readers.set(symbol, readers);
+    }
+    readers.add(onChange);
+    const own = readers;
+    return () => {
+      own.delete(onChange);
+      if (own.size === 0 && this.#readers.get(symbol) === own) this.#readers.delete(symbol);
+    };
+  }
+
+  clear(): void {
+    this.#quotes.clear();
+    this.#changed.clear();
+  }
+
+  #flush = (): void => {
+    this.#frame = 0;
+    const changed = [...this.#changed];
+    this.#changed.clear();
+    for (const symbol of changed) for (const reader of this.#readers.get(symbol) ?? []) reader();
+  };
+}
