@@ -1,0 +1,60 @@
+import type { Big } from 'big.js';
+import type { Rate } from './rates';
+
+export type AccountType = 'ecn' | 'stp' | 'mini' | 'pro' | 'premier' | 'cent';
+
+export const tradeType = { buy: 0, sell: 1, buyLimit: 2, sellLimit: 3, buyStop: 4, sellStop: 5, balance: 6, credit: 7 } as const;
+export type TradeType = (typeof tradeType)[keyof typeof tradeType];
+
+export const tradeState = { open: 0, closed: 3, closedPart: 4, deleted: 6 } as const;
+export type TradeState = (typeof tradeState)[keyof typeof tradeState];
+
+/** An open trade, a pending order, or a record of something that ended. Never changed in place. */
+export interface Trade {
+  readonly id: number;
+  /** Empty for money records. */
+  readonly symbol: string;
+  readonly type: TradeType;
+  readonly state: TradeState;
+  readonly lots: Big;
+  /** Open price, or the price a pending order waits for. */
+  readonly price: Big;
+  /** 0 = none. */
+  readonly stopLoss: Big;
+  readonly takeProfit: Big;
+  readonly comment: string;
+  /** Milliseconds since 1970. */
+  readonly openedAt: number;
+  readonly closedAt?: number;
+  readonly closePrice?: Big;
+  /** Final result of what ended, amount of a money record; 0 while open. */
+  readonly profit: Big;
+  /** What one unit of the price's currency was worth in USD at the opening. */
+  readonly rate: Rate;
+  /** Listed only from this time on. */
+  readonly shownAt?: number;
+}
+
+export interface TradingAccount {
+  readonly id: string;
+  readonly number: string;
+  readonly clientId: string;
+  readonly serverId: '1' | '2';
+  readonly live: boolean;
+  readonly type: AccountType;
+  readonly group: string;
+  leverage: number;
+  enabled: boolean;
+  readOnly: boolean;
+  isArchived: boolean;
+  isPrimary: boolean;
+  balance: Big;
+  /** Open trades and pending orders. */
+  open: readonly Trade[];
+  /** Closed trades, deleted orders and money records, in the order in which they ended. */
+  ended: readonly Trade[];
+}
+
+export const isTrade = ({ type }: Trade): boolean => type === tradeType.buy || type === tradeType.sell;
+export const isBuying = ({ type }: Pick<Trade, 'type'>): boolean =>
+  type === tradeType.buy || type === tradeType.buyLimit || type === tradeType.buyStop;
