@@ -1,0 +1,44 @@
+import type { Client } from './state';
+import type { Store } from './store';
+
+export const digitsOf = (text: string): string => text.replace(/\D/g, '');
+
+/** The broker's clients, found by whatever a call names them with. */
+export class Clients {
+  readonly #store: Store;
+
+  constructor(store: Store) {
+    this.#store = store;
+  }
+
+  get all(): readonly Client[] {
+    return this.#store.state.clients;
+  }
+
+  byId(id: string | undefined): Client | undefined {
+    return this.all.find((client) => client.id === id);
+  }
+
+  byEmail(email: string): Client | undefined {
+    const wanted = email.trim().toLowerCase();
+    return this.all.find((client) => client.email === wanted);
+  }
+
+  /** By country code and national number in one. */
+  byPhone(phone: string): Client | undefined {
+    const wanted = digitsOf(phone);
+    return this.all.find((client) => fullPhone(client) === wanted);
+  }
+
+  byLogin(login: string): Client | undefined {
+    return login.includes('@') ? this.byEmail(login) : this.byPhone(login);
+  }
+
+  add(client: Client): void {
+    this.#store.state.clients.push(client);
+  }
+}
+
+export function fullPhone({ phoneCode, phone }: Pick<Client, 'phoneCode' | 'phone'>): string {
+  return digitsOf(phoneCode) + digitsOf(phone);
+}

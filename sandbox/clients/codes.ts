@@ -1,0 +1,38 @@
+import type { Clock } from '../clock';
+import type { Code } from './state';
+import type { Store } from './store';
+
+const life = 10 * 60_000;
+
+/** Confirmation codes. Nothing is sent; they are only written down. */
+export class Codes {
+  readonly #store: Store;
+  readonly #clock: Clock;
+
+  constructor(store: Store, clock: Clock) {
+    this.#store = store;
+    this.#clock = clock;
+  }
+
+  send(purpose: Code['purpose'], receivers: readonly string[]): void {
+    const time = this.#clock.now();
+    const codes = receivers.map((receiver): Code => ({ time, receiver, purpose, code: '123456', used: false }));
+    this.#store.state.codes = [...codes, ...this.#store.state.codes].slice(0, 500);
+  }
+
+  right(purpose: Code['purpose'], receivers: readonly string[], code: string): boolean {
+    return this.#open(purpose, receivers).some((each) => each.code === code);
+  }
+
+  /** A code serves once: the ones asked for beside it end with it. */
+  use(purpose: Code['purpose'], receivers: readonly string[]): void {
+    for (const each of this.#open(purpose, receivers)) each.used = true;
+  }
+
+  #open(purpose: Code['purpose'], receivers: readonly string[]): Code[] {
+    const oldest = this.#clock.now() - life;
+    return this.#store.state.codes.filter(
+      (each) => !each.used && each.purpose === purpose && each.time > oldest && receivers.includes(each.receiver),
+    );
+  }
+}

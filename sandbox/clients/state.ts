@@ -1,0 +1,150 @@
+/** Everything the sandbox remembers apart from the market: plain JSON, so that it can be kept in a file. Amounts are decimal texts, times milliseconds. */
+export interface State {
+  clients: Client[];
+  sessions: Session[];
+  deviceTokens: Record<string, number>;
+  codes: Code[];
+  leads: Lead[];
+  movements: Movement[];
+  notifications: Notification[];
+  inspections: Inspection[];
+  devices: Device[];
+  accountSettings: Record<string, Record<string, string>>;
+  configuration: Record<string, unknown>;
+  steps: Step[];
+  counters: Record<string, number>;
+}
+
+export interface Client {
+  readonly id: string;
+  email: string;
+  phone: string;
+  phoneCode: string;
+  firstName: string;
+  lastName: string;
+  password: string;
+  countryId: number;
+  residenceCountryId: number | null;
+  citizenshipCountryId: number | null;
+  isSigned: boolean;
+  statusNumber: number;
+  bankCardStatus: number;
+  inspectionType: number;
+  readonly registered: number;
+  readonly avatarId: string | null;
+  wallet: string | null;
+  destinations: string[];
+  /** Whether the interest programme has figures for this client. */
+  readonly interest: boolean;
+  deletionRequested: boolean;
+  livenessFailed: boolean;
+  documents: StoredDocument[];
+  /** When the newest account of each kind was opened. */
+  opened: { demo?: number; live?: number };
+}
+
+export interface StoredDocument {
+  readonly id: string;
+  readonly categoryId: number;
+  readonly typeId: number;
+  readonly files: readonly { readonly id: string; readonly name: string; readonly content: string }[];
+}
+
+/** One sign-in with its tokens. */
+export interface Session {
+  readonly id: string;
+  readonly clientId: string;
+  access: Record<string, number>;
+  refresh: { readonly token: string; readonly expires: number; usedAt?: number }[];
+}
+
+export interface Code {
+  readonly time: number;
+  readonly receiver: string;
+  readonly purpose: 'sign-up' | 'new password';
+  readonly code: string;
+  used: boolean;
+}
+
+export interface Lead {
+  readonly id: string;
+  readonly time: number;
+  readonly receiver: string;
+  verified: boolean;
+}
+
+/** One money movement as one account's history shows it. */
+export interface Movement {
+  readonly id: string;
+  readonly clientId: string;
+  readonly accountNumber: string;
+  readonly date: number;
+  readonly type: number;
+  readonly subType: number;
+  readonly title: string;
+  /** What was paid or asked for, in the payment's currency. */
+  readonly amount: string;
+  readonly currency: string;
+  /** What the account gains or loses, in its own unit. */
+  readonly accountAmount: string;
+  readonly from: string;
+  readonly fromText: string;
+  readonly to: string;
+  readonly toText: string;
+  status: number;
+  /** Whether the account's balance holds this movement now. */
+  booked: boolean;
+  log: { readonly date: number; readonly from: number; readonly to: number }[];
+  readonly successUrl?: string;
+  readonly faultUrl?: string;
+}
+
+export interface Notification {
+  readonly id: string;
+  readonly clientId: string;
+  readonly date: number;
+  readonly source: string;
+  readonly content: string;
+  read: boolean;
+}
+
+export interface Inspection {
+  readonly id: string;
+  readonly clientId: string;
+  readonly kind: 'account' | 'selfie';
+  accessToken?: { readonly token: string; readonly expires: number };
+  /** 0 created, 1 passed, 2 failed. */
+  status: number;
+  readonly deposit?: DepositOrder;
+  transactionId?: string;
+}
+
+export interface DepositOrder {
+  readonly accountNumber: string;
+  readonly title: string;
+  readonly amount: string;
+  readonly currency: string;
+  readonly accountAmount: string;
+  readonly successUrl: string;
+  readonly faultUrl: string;
+  readonly origin: string;
+}
+
+export interface Device {
+  readonly serialNumber: string;
+  settings: Record<string, string>;
+  properties: Record<string, string>;
+  /** The client whose pushes go to this device. */
+  clientId?: string;
+}
+
+/** Something that happens by itself later. */
+export type Step =
+  | { readonly at: number; readonly kind: 'movement'; readonly id: string; readonly status: number }
+  | {
+      readonly at: number;
+      readonly kind: 'client';
+      readonly id: string;
+      readonly field: 'statusNumber' | 'bankCardStatus';
+      readonly status: number;
+    };

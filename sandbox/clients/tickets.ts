@@ -1,0 +1,29 @@
+import { randomUUID } from 'node:crypto';
+import type { Clock } from '../clock';
+
+/** Names a client to a page in a frame, which carries no token. */
+export class Tickets {
+  readonly #clock: Clock;
+  readonly #tickets = new Map<string, { clientId: string; expires: number }>();
+
+  constructor(clock: Clock) {
+    this.#clock = clock;
+  }
+
+  give(clientId: string): string {
+    const now = this.#clock.now();
+    for (const [ticket, { expires }] of this.#tickets) if (expires <= now) this.#tickets.delete(ticket);
+    const ticket = `k-${randomUUID()}`;
+    this.#tickets.set(ticket, { clientId, expires: now + 10 * 60_000 });
+    return ticket;
+  }
+
+  clientOf(ticket: string): string | undefined {
+    const found = this.#tickets.get(ticket);
+    return found && found.expires > this.#clock.now() ? found.clientId : undefined;
+  }
+
+  clear(): void {
+    this.#tickets.clear();
+  }
+}

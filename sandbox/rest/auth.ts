@@ -1,0 +1,94 @@
+import { digitsOf, fullPhone } from '../clients/clients';
+import type { Client } from '../clients/state';
+import type { World } from '../world';
+import { Failure } from './failure';
+import type { Fields } from './fields';
+import type { Routes } from './routes';
+
+export function authRoutes(routes: Routes, { clients, codes, limits, sessions, isNew }: World): void {
+  routes.open('POST', '/api/auth/v1/signin/device', ({ body }) => sessions.device(body.text('deviceSerialNumber')));
+
+  routes.open('POST', '/api/auth/v1/signin/mobile-user', ({ body }) => {
+    const login = body.text('login');
+    const password = body.text('password');
+    const client = clients.byLogin(login);
+    if (!client) throw new Failure(404);
+    if (limits.passwords.reached(client.id)) throw Failure.code('request_rate_limit');
+    if (isNew(client)) throw new Failure(401);
+    if (client.password !== password) {
+      limits.passwords.count(client.id);
+      throw new Failure(401);
+    }
+    return sessions.signIn(client.id);
+  });
+
+  routes.open('POST', '/api/auth/v1/token/refresh', ({ body }) => {
+    const pair = sessions.refresh(body.text('refreshToken'));
+    if (!pair) throw new Failure(401);
+    return pair;
+  });
+
+  const sendCode = (asker: string, receivers: readonly string[]): undefined => {
+    if (limits.codes.reached(asker)) throw Failure.code('request_rate_limit');
+    limits.codes.count(asker);
+    codes.send('new password', receivers);
+  };
+
+  routes.user('POST', '/api/auth/v1/profile/password-change-request', ({ client }) => sendCode(client.id, receiversOf(client)));
+
+  routes.device('POST', '/api/auth/v1/users/password-recovery-request/phone', ({ body }) => {
+    const phone = digitsOf(body.text('phone'));
+    sendCode(phone, clients.byPhone(phone) ? [phone] : []);
+  });
+
+  routes.device('POST', '/api/auth/v1/users/password-recovery-request/email', ({ body }) => {
+    const email = body.text('email').trim().toLowerCase();
+    sendCode(email, clients.byEmail(email) ? [email] : []);
+  });
+
+  const setPassword = (client: Client | undefined, receivers: readonly string[], body: Fields, names: Names): void => {
+    const [code, password, confirmation] = [body.text('verificationCode'), body.text(names.password), body.text(names.confirmation)];
+    if (!client) throw new Failure(404);
+    if (!codes.right('new password', receivers, code)) throw Failure.field('verificationCode', 'wrong_verification_code');
+    if (names.old && body.text(names.old) !== client.password) throw Failure.field(names.old, 'incorrect_password');
+    if (!isGoodPassword(password)) throw Failure.field(names.password, 'invalid_value');
+    if (confirmation !== password) throw Failure.field(names.confirmation, 'match_restriction');
+    codes.use('new password', receivers);
+    client.password = password;
+  };
+
+  routes.user('PUT', '/api/auth/v1/profile/password', ({ client, body, token }) => {
+    setPassword(client, receiversOf(client), body, { password: 'password', confirmation: 'passwordConfirmation', old: 'oldPassword' });
+    sessions.endOthers(client.id, token);
+  });
+
+  const recovery: Names = { password: 'newPassword', confirmation: 'newPasswordConfirmation' };
+
+  routes.device('PUT', '/api/auth/v1/users/phone/password', ({ body }) => {
+    const phone = digitsOf(body.text('phone'));
+    const client = clients.byPhone(phone);
+    setPassword(client, [phone], body, recovery);
+    if (client) sessions.endOthers(client.id);
+  });
+
+  routes.device('PUT', '/api/auth/v1/users/email/password', ({ body }) => {
+    const email = body.text('email').trim().toLowerCase();
+    const client = clients.byEmail(email);
+    setPassword(client, [email], body, recovery);
+    if (client) sessions.endOthers(client.id);
+  });
+}
+
+interface Names {
+  readonly password: string;
+  readonly confirmation: string;
+  readonly old?: string;
+}
+
+function receiversOf(client: Client): string[] {
+  return [fullPhone(client), client.email];
+}
+
+export function isGoodPassword(password: string): boolean {
+  return /^(?=.*\d)(?=.*\p{Ll})(?=.*\p{Lu})[^\s<>&]{8,16}$/u.test(password);
+}

@@ -1,0 +1,43 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { FastifyInstance } from 'fastify';
+import { bearerToken } from '../clients/sessions';
+import type { Fault } from '../faults';
+import type { World } from '../world';
+import { Failure } from './failure';
+
+/** Lets ordered failures happen before a request reaches its handler. The switches themselves never fail. */
+export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: World): void {
+  server.addHook('onRequest', async (request, reply) => {
+    const path = request.url.split('?')[0] ?? '';
+    if (path.startsWith('/sandbox/')) return;
+    const clientId = clientOf(bearerToken(request.headers.authorization))?.id;
+    const fits = (fault: Fault): boolean =>
+      fault.kind.startsWith('http-') &&
+      (fault.method === undefined || fault.method === request.method) &&
+      path.includes(String(fault.path)) &&
+      (fault.clientId === undefined || fault.clientId === clientId);
+    const newest = faults.list().find(fits);
+    if (!newest) return;
+    faults.take(newest.kind, (fault) => fault === newest);
+
+    switch (newest.kind) {
+      case 'http-delay':
+        await wait(Number(newest.ms));
+        return;
+      case 'http-hang':
+        reply.hijack();
+        return;
+      case 'http-cut':
+        reply.hijack();
+        request.raw.destroy();
+        return;
+      case 'http-body':
+        reply.type('application/json').send(newest.body);
+        return reply;
+      default:
+        throw typeof newest.field === 'string' && typeof newest.code === 'string'
+          ? Failure.field(newest.field, newest.code)
+          : new Failure(Number(newest.status));
+    }
+  });
+}

@@ -1,0 +1,51 @@
+import type { Device } from '../clients/state';
+import type { World } from '../world';
+import { Failure } from './failure';
+import { configurationJson } from './remoteConfiguration';
+import type { Routes } from './routes';
+
+export function settingsRoutes(routes: Routes, { store }: World): void {
+  const known = (serialNumber: string): Device | undefined => store.state.devices.find((device) => device.serialNumber === serialNumber);
+  const device = (serialNumber: string): Device => {
+    const found = known(serialNumber);
+    if (found) return found;
+    const added: Device = { serialNumber, settings: {}, properties: {} };
+    store.state.devices.push(added);
+    return added;
+  };
+
+  routes.device('GET', '/api/settings/v1/settings/:serialNumber/1', (call) => known(call.parameter('serialNumber'))?.settings ?? {});
+
+  routes.device('POST', '/api/settings/v1/settings', ({ body }) => {
+    const settings = body.texts('settings');
+    Object.assign(device(body.text('serialNumber')).settings, settings);
+  });
+
+  routes.device('POST', '/api/settings/v1/devices', ({ body }) => {
+    const properties = body.texts('properties');
+    Object.assign(device(body.text('serialNumber')).properties, properties);
+  });
+
+  routes.user('POST', '/api/settings/v1/users/device', ({ body, client }) => {
+    device(body.text('serialNumber')).clientId = client.id;
+  });
+
+  routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client }) => {
+    const linked = known(query.text('SerialNumber'));
+    if (linked?.clientId === client.id) delete linked.clientId;
+  });
+
+  routes.device('GET', '/api/settings/v1/applications/android/global', ({ origin }) => ({
+    os: 'android',
+    version: '3.23.0',
+    buildType: 'release',
+    tenant: 'global',
+    force: false,
+    url: `${origin}/site/store`,
+  }));
+
+  routes.device('GET', '/api/settings/v1/application-configuration/:applicationId', (call) => {
+    if (call.parameter('applicationId') !== '1') throw new Failure(501);
+    return configurationJson(store.state.configuration);
+  });
+}
