@@ -100,7 +100,7 @@ export function asDecimal(value: unknown, method = 'asDecimal'): Decimal | undef
   if (value === undefined || value === null) return undefined;
   const text = typeof value === 'number' ? String(value) : value;
   if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
-  const trimmed = text.trim();
+  const trimmed = text.trim().replace(/(?<=\d),$/, '');
   if (noDecimal.has(trimmed)) return undefined;
   // An exponent of a hostile answer could make a number of a million digits.
   if (/^-?\d{1,30}(\.\d{1,30})?(e[+-]?\d{1,2})?$/i.test(trimmed)) return decimal(trimmed);
