@@ -60,8 +60,10 @@ export class Container {
     return this.#scopes.some((scope) => scope.has(key));
   }
 
-  async allReady(): Promise<void> {
-    await Promise.all(this.#scopes.flatMap((scope) => [...scope.values()].map((entry) => entry.ready)));
+  /** Waits for every service that takes its time; gives the failures of those that could not be built. */
+  async allReady(): Promise<readonly unknown[]> {
+    const endings = await Promise.allSettled(this.#scopes.flatMap((scope) => [...scope.values()].map((entry) => entry.ready)));
+    return endings.flatMap((ending) => (ending.status === 'rejected' ? [ending.reason] : []));
   }
 
   pushScope(): void {

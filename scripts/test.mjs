@@ -1,0 +1,69 @@
+// Proves that all of it works: types, lint, import directions, unit tests, size, and journeys in a real browser.
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { findChromium } from './chromium.mjs';
+import { binary, buildApp, checkNode, installPackages, root } from './prepare.mjs';
+
+checkNode();
+installPackages();
+const chromium = findChromium();
+const reports = mkdtempSync(join(tmpdir(), 'qrv-tests-'));
+let passed = 0;
+let failed = 0;
+
+/** Runs one step; what it printed is shown when it fails. */
+function step(name, args, env = {}) {
+  const began = Date.now();
+  return new Promise((resolve) => {
+    const child = spawn(process.execPath, args, {
+      cwd: root,
+      env: { ...process.env, ...env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('close', (code) => {
+      console.log(`${code === 0 ? '✓' : '✗'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)`);
+      if (code !== 0) console.log(output);
+      resolve(code === 0);
+    });
+  });
+}
+
+async function check(name, args) {
+  if (!(await step(name, args))) failed++;
+}
+
+async function tests(name, config, env) {
+  const report = join(reports, `${name}.json`);
+  const isFine = await step(
+    name,
+    [binary('vitest'), 'run', '--config', config, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`],
+    env,
+  );
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
+    passed += numPassedTests;
+    // A file that could not be loaded has no failed test of its own.
+    failed += numFailedTests || (isFine ? 0 : 1);
+  } catch {
+    failed++;
+  }
+}
+
+await Promise.all([
+  check('types', [binary('tsc', 'typescript'), '--noEmit']),
+  check('lint', [binary('biome', '@biomejs/biome'), 'check', '.']),
+  check('import directions', ['scripts/directions.mjs']),
+  tests('unit tests', 'vitest.config.ts'),
+]);
+buildApp();
+await check('size', ['scripts/size.mjs', '--check']);
+await tests('journeys', 'e2e/vitest.config.ts', { CHROMIUM_PATH: chromium });
+
+rmSync(reports, { recursive: true, force: true });
+console.log(`${passed} passed, ${failed} failed`);
+process.exit(failed === 0 ? 0 : 1);

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { Container, ServiceKey } from './core/container';
+import type { LogEntry } from './core/logging/logger';
+import { Loggers } from './core/logging/loggers';
+import { configure } from './modules';
+
+it('goes on after a module that fails, and waits for services that take their time', async () => {
+  const entries: LogEntry[] = [];
+  const container = new Container();
+  container.singleton(Loggers, () => new Loggers({}, [{ write: (entry) => void entries.push(entry) }]));
+  const slow = new ServiceKey<string>('slow');
+
+  await configure(container, 'base', [
+    {
+      name: 'Broken',
+      register: () => {
+        throw new Error('no luck');
+      },
+    },
+    { name: 'Slow', register: (target) => target.asyncSingleton(slow, async () => 'ready') },
+  ]);
+
+  expect(container.get(slow)).toBe('ready');
+  expect(entries.filter((entry) => entry.level === 'exception').map((entry) => [entry.tag, entry.message])).toEqual([
+    ['MainDIConfigurator', 'no luck'],
+  ]);
+});
+
+it('ends a scope with what it built, newest first, and keeps the base', async () => {
+  const container = new Container();
+  const ended: string[] = [];
+  const disposable = (name: string) => ({ dispose: () => void ended.push(name) });
+  const [first, second] = [new ServiceKey<object>('first'), new ServiceKey<object>('second')];
+  container.pushScope();
+  container.singleton(first, () => disposable('first'));
+  container.singleton(second, () => disposable('second'));
+  container.get(first);
+  container.get(second);
+  await container.popScope();
+  expect(ended).toEqual(['second', 'first']);
+  expect(() => container.get(first)).toThrow('first is not registered');
+  await expect(container.popScope()).rejects.toThrow('base scope');
+});

@@ -1,0 +1,49 @@
+import { createMemoryHistory } from '@tanstack/react-router';
+import { describe, expect, it } from 'vitest';
+import { AppNavigation, parentOf } from './history';
+
+describe('parentOf', () => {
+  it.each([
+    ['/1001/markets/EURUSD', '/1001/markets'],
+    ['/1001/portfolio/history/900001', '/1001/portfolio'],
+    ['/trading-accounts/1001/deposits/3/new', '/trading-accounts/1001/deposits'],
+    ['/login', '/'],
+    ['/nowhere/at/all', '/'],
+  ])('%s → %s', (path, parent) => expect(parentOf(path)).toBe(parent));
+});
+
+describe('AppNavigation', () => {
+  const start = (path: string) => new AppNavigation(createMemoryHistory({ initialEntries: [path] }));
+  const path = (navigation: AppNavigation) => navigation.history.location.pathname;
+
+  it('gives the result of a closed page to whoever opened it', async () => {
+    const navigation = start('/1001/portfolio');
+    const result = navigation.push<string>('/change-language');
+    navigation.pop('th');
+    expect(await result).toBe('th');
+    expect(path(navigation)).toBe('/1001/portfolio');
+  });
+
+  it('lets nobody wait for a page that was left in another way', async () => {
+    const navigation = start('/start');
+    const result = navigation.push('/login');
+    navigation.go('/1001/markets');
+    expect(await result).toBeUndefined();
+  });
+
+  it('opens the parent page where nothing lies below', () => {
+    const navigation = start('/1001/markets/EURUSD');
+    navigation.pop();
+    expect(path(navigation)).toBe('/1001/markets');
+  });
+
+  it('keeps what is handed over out of the history, and forgets it when asked', () => {
+    const navigation = start('/start');
+    void navigation.push('/error', { secret: 'Secret123' });
+    const { state } = navigation.history.location;
+    expect(JSON.stringify(state)).not.toContain('Secret123');
+    expect(navigation.handover(state)).toEqual({ secret: 'Secret123' });
+    navigation.forget();
+    expect(navigation.handover(state)).toBeUndefined();
+  });
+});

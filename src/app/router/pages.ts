@@ -1,0 +1,116 @@
+import type { ComponentType } from 'react';
+import type { RouteName } from '../core/routes';
+import type { GuardName } from './guards';
+
+// Each page states the types of its own parameters; here they only have to fit the route of the same name.
+// biome-ignore lint/suspicious/noExplicitAny: one table for pages of many kinds of parameters
+type Page = ComponentType<any>;
+
+export interface PageEntry {
+  /** Loads the page's code when the page is opened. */
+  readonly load: () => Promise<Page>;
+  /** Shown inside the home frame, above its tabs; other pages cover the whole screen. */
+  readonly inHome?: boolean;
+  /** Asked in this order; the first one that names another location wins. */
+  readonly guards?: readonly GuardName[];
+}
+
+const notThere = () => import('../NotAvailablePage').then((module) => module.NotAvailablePage);
+
+const signedIn = ['update', 'signIn', 'unlock'] as const;
+
+const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
+const above = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
+
+export const pages: Readonly<Record<RouteName, PageEntry>> = {
+  splash: { load: () => import('../SplashPage').then((module) => module.SplashPage) },
+  start: { load: () => import('../StartPage').then((module) => module.StartPage), guards: ['signedOutOnly'] },
+  preload: { load: () => import('../PreloadPage').then((module) => module.PreloadPage), guards: signedIn },
+
+  login: { load: () => import('../../session/login/LoginPage').then((module) => module.LoginPage), guards: ['signedOutOnly'] },
+  accessCodeSetup: {
+    load: () => import('../../session/accessCode/SetupPage').then((module) => module.SetupPage),
+    guards: ['accessCodeSetup'],
+  },
+  accessCode: { load: () => import('../../session/accessCode/UnlockPage').then((module) => module.UnlockPage), guards: ['accessCode'] },
+  accessCodeConfirmation: {
+    load: () => import('../../session/accessCode/UnlockPage').then((module) => module.ConfirmationPage),
+    guards: signedIn,
+  },
+  accessCodeSetupSuccess: {
+    load: () => import('../../session/accessCode/SuccessPage').then((module) => module.SuccessPage),
+    guards: signedIn,
+  },
+  resetPassword: { load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage) },
+  changePassword: above(() => import('../../session/password/RequestCodePage').then((module) => module.ChangePasswordPage)),
+  newPassword: {
+    load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
+    guards: ['newPassword'],
+  },
+
+  markets: {
+    load: () => import('../../trading/instruments/MarketsPage').then((module) => module.MarketsPage),
+    inHome: true,
+    guards: ['account', ...signedIn, 'tradeDisabled'],
+  },
+  terminal: {
+    load: () => import('../../trading/orders/TerminalPage').then((module) => module.TerminalPage),
+    inHome: true,
+    guards: ['account', ...signedIn, 'tradeDisabled'],
+  },
+  tradeDisabled: area(() => import('../TradeDisabledPage').then((module) => module.TradeDisabledPage)),
+  portfolio: {
+    load: () => import('../../trading/portfolio/PortfolioPage').then((module) => module.PortfolioPage),
+    inHome: true,
+    guards: ['account', ...signedIn],
+  },
+  orderEdit: {
+    load: () => import('../../trading/orders/OrderDetailsPage').then((module) => module.OrderDetailsPage),
+    inHome: true,
+    guards: ['account', ...signedIn],
+  },
+  tradeOverview: {
+    load: () => import('../../trading/portfolio/TradeOverviewPage').then((module) => module.TradeOverviewPage),
+    inHome: true,
+    guards: ['account', ...signedIn],
+  },
+  shareTrade: area(notThere),
+
+  tradingAccounts: area(() => import('../../accounts/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
+  accountDetails: area(() => import('../../accounts/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
+  newAccount: above(notThere),
+  realAccount: above(notThere),
+  userVerify: above(notThere),
+  userVerificationSuccess: above(notThere),
+
+  deposits: area(notThere),
+  newDeposit: area(notThere),
+  withdraws: area(notThere),
+  newWithdraw: area(notThere),
+  transfers: area(notThere),
+  newTransferFrom: area(notThere),
+  newTransfer: area(notThere),
+  historyActivities: area(notThere),
+  datePicker: area(notThere),
+  transactionOverview: area(notThere),
+
+  insights: area(notThere),
+  article: area(notThere),
+  interest: above(notThere),
+
+  profileDetails: area(notThere),
+  deleteProfile: above(notThere),
+  profileDeleted: { load: notThere },
+
+  registration: { load: notThere, guards: ['signedOutOnly'] },
+  registrationCode: { load: notThere, guards: ['signedOutOnly'] },
+  registrationName: { load: notThere, guards: ['signedOutOnly'] },
+  registrationPassword: { load: notThere, guards: ['signedOutOnly'] },
+  legacyRegistration: { load: notThere, guards: ['signedOutOnly'] },
+
+  changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
+  browser: { load: notThere },
+  chat: { load: notThere },
+  error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage) },
+  update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage) },
+};

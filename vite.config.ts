@@ -1,0 +1,19 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+import { serviceWorker } from './scripts/serviceWorker.ts';
+
+const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
+const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/outside', '/sandbox'];
+
+export default defineConfig({
+  plugins: [react(), serviceWorker()],
+  define: {
+    /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */
+    'import.meta.env.APPLICATION_TYPE': JSON.stringify(process.env.APPLICATION_TYPE ?? '0'),
+  },
+  server: {
+    proxy: Object.fromEntries(brokerPaths.map((path) => [`^${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
+    warmup: { clientFiles: ['src/main.tsx'] },
+  },
+  build: { target: 'es2022', manifest: 'manifest.json', chunkSizeWarningLimit: 1000, reportCompressedSize: false },
+});
