@@ -1,0 +1,102 @@
+import { BehaviorSubject } from 'rxjs';
+import { AppException } from '../app/core/failures';
+import { asrList, asrT } from '../app/core/json';
+import type { Logger } from '../app/core/logging/logger';
+import { DeleteAccountRequestException, WalletNotFoundException } from '../backend/areaFailures';
+import type { HttpClient } from '../backend/client';
+import type { NamedStore } from '../backend/storage/namedStores';
+import { readUser, readWallet, type User, type Wallet } from './user';
+
+const tag = 'UserService';
+const deletionKey = 'deletionRequestedUsers';
+/** A user that was asked for earlier than this is asked for again. */
+const preparedFor = 60_000;
+
+const readIds = (value: unknown): string[] => asrList(value, (id) => asrT(id, 'string', deletionKey));
+
+/** The signed-in client and the e-wallet, as the broker told them last. */
+export class UserService {
+  readonly user = new BehaviorSubject<User | undefined>(undefined);
+  readonly wallet = new BehaviorSubject<Wallet | undefined>(undefined);
+
+  readonly #client: Pick<HttpClient, 'send'>;
+  readonly #store: Pick<NamedStore, 'read' | 'write'>;
+  readonly #log: Logger;
+  #prepared: { readonly at: number; readonly user: Promise<User> } | undefined;
+  /** Aborted when the client leaves: answers that come later belong to nobody. */
+  #presence = new AbortController();
+
+  constructor(client: Pick<HttpClient, 'send'>, store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
+    this.#client = client;
+    this.#store = store;
+    this.#log = log;
+  }
+
+  /** Asks early for the user that the next `refresh` gives. Nothing is shown of it before. */
+  prepare(): void {
+    const user = this.#load();
+    user.catch(() => undefined);
+    this.#prepared = { at: Date.now(), user };
+  }
+
+  async refresh(): Promise<User> {
+    const { signal } = this.#presence;
+    const prepared = this.#prepared;
+    this.#prepared = undefined;
+    // The wallet is worth no waiting, and its failure takes nothing away.
+    this.refreshWallet().catch((error: unknown) => this.#log.info(`The wallet is not refreshed: ${error}`, tag));
+    const isFresh = prepared && Date.now() - prepared.at < preparedFor;
+    const user = await (isFresh ? prepared.user.catch(() => this.#load()) : this.#load());
+    if (!signal.aborted) this.user.next(user);
+    return user;
+  }
+
+  async refreshWallet(): Promise<Wallet | undefined> {
+    const { signal } = this.#presence;
+    const wallet = await this.#client
+      .send({ area: 'personal', path: 'wallet', bearer: 'user', refresh: true }, readWallet)
+      .catch((error: unknown) => {
+        if (error instanceof WalletNotFoundException) return undefined;
+        throw error;
+      });
+    if (!signal.aborted) this.wallet.next(wallet);
+    return wallet;
+  }
+
+  /** The client left; the next one must not see anything of this one. */
+  forget(): void {
+    this.#presence.abort();
+    this.#presence = new AbortController();
+    this.#prepared = undefined;
+    this.user.next(undefined);
+    this.wallet.next(undefined);
+  }
+
+  async isDeletionRequested(): Promise<boolean> {
+    const id = this.user.value?.id;
+    return id !== undefined && (await this.#deletionRequests()).includes(id);
+  }
+
+  async requestDeletion(): Promise<void> {
+    const id = this.user.value?.id;
+    if (id === undefined) {
+      const text = 'Can not delete account. User is not authorized.';
+      throw new AppException({ message: { l10NKey: 'account_deletion_not_authorized_exception', defaultValue: text } });
+    }
+    try {
+      await this.#client.send({ area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user' }, () => undefined);
+    } catch (error) {
+      // Asked for before, perhaps on another device: that is what was wanted.
+      if (!(error instanceof DeleteAccountRequestException)) throw error;
+    }
+    await this.#store.write(deletionKey, [...new Set([...(await this.#deletionRequests()), id])]);
+  }
+
+  async #deletionRequests(): Promise<string[]> {
+    return (await this.#store.read(deletionKey, readIds)) ?? [];
+  }
+
+  #load(): Promise<User> {
+    return this.#client.send({ area: 'personal', path: 'current-extended', bearer: 'user', refresh: true }, readUser);
+  }
+}

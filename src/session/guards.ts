@@ -1,0 +1,42 @@
+import { routes } from '../app/core/routes';
+import type { Permit, SessionFacts } from './authService';
+
+/** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
+type Instead = string | undefined;
+
+const lockPage = ({ hasCode }: SessionFacts): string => (hasCode ? routes.accessCode.location() : routes.accessCodeSetup.location());
+
+/** For pages that need an open app. */
+export function signedInGuard(facts: SessionFacts): Instead {
+  if (facts.status === 'authorized') return undefined;
+  return facts.status === 'locked' ? lockPage(facts) : routes.start.location();
+}
+
+/** For the start page, sign-in and registration. */
+export function signedOutGuard(facts: SessionFacts): Instead {
+  if (facts.status === 'authorized') return routes.preload.location();
+  return facts.status === 'locked' ? lockPage(facts) : undefined;
+}
+
+export function accessCodeGuard(facts: SessionFacts): Instead {
+  if (facts.status === 'authorized') return routes.preload.location();
+  return facts.status === 'locked' && facts.hasCode ? undefined : signedInGuard(facts);
+}
+
+/** A code is set without the old one only by whoever just signed in with the password. */
+export function accessCodeSetupGuard(
+  facts: SessionFacts,
+  { behavior, requestedBiometricsSetEnable }: { behavior: 'standard' | Permit; requestedBiometricsSetEnable?: boolean | undefined },
+): Instead {
+  if (behavior === 'standard') {
+    if (facts.status === 'authorized') return routes.preload.location();
+    return facts.status === 'locked' && (!facts.hasCode || facts.isUnlocked) ? undefined : signedInGuard(facts);
+  }
+  if (facts.status !== 'authorized') return signedInGuard(facts);
+  return facts.permit === behavior ? undefined : routes.accessCodeConfirmation.location({ behavior, requestedBiometricsSetEnable });
+}
+
+/** A forgotten password is reset by anybody, a known one changed by its owner. */
+export function newPasswordGuard(facts: SessionFacts, flow: 'password-reset' | 'password-change'): Instead {
+  return flow === 'password-change' ? signedInGuard(facts) : undefined;
+}

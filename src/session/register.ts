@@ -1,0 +1,34 @@
+import type { Container } from '../app/core/container';
+import { Loggers } from '../app/core/logging/loggers';
+import { DeviceSettings } from '../app/settings/deviceSettings';
+import { HttpClient } from '../backend/client';
+import { SecureStore } from '../backend/storage/secureStore';
+import { TokenProviderKey } from '../backend/tokenProvider';
+import { UserService } from '../profile/userService';
+import { Biometrics } from './accessCode/biometrics';
+import { CodeStore } from './accessCode/codeStore';
+import { AuthService } from './authService';
+import { SecretStore } from './secretStore';
+import { SessionRequests } from './sessionRequests';
+import { SessionTabs } from './sessionTabs';
+
+export function registerBase(container: Container): void {
+  container.singleton(AuthService, () => {
+    const log = container.get(Loggers).get('flowAuth');
+    const secrets = new SecretStore(container.get(SecureStore));
+    return new AuthService({
+      // The HTTP client asks this service for tokens, so it is looked up at the first call.
+      requests: new SessionRequests(
+        () => container.get(HttpClient),
+        () => container.get(DeviceSettings).serialNumber(),
+      ),
+      secrets,
+      codes: new CodeStore(secrets),
+      biometrics: new Biometrics(secrets, log),
+      tabs: new SessionTabs(),
+      users: () => container.get(UserService),
+      log,
+    });
+  });
+  container.singleton(TokenProviderKey, () => container.get(AuthService));
+}

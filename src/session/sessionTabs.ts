@@ -1,0 +1,40 @@
+import { type Observable, Subject } from 'rxjs';
+
+export type SessionMessage =
+  { readonly type: 'signed-in'; readonly userId: string } | { readonly type: 'tokens' } | { readonly type: 'signed-out' };
+
+const name = 'qrv-session';
+
+function readMessage(data: unknown): SessionMessage | undefined {
+  if (typeof data !== 'object' || data === null || !('type' in data)) return undefined;
+  if (data.type === 'tokens' || data.type === 'signed-out') return { type: data.type };
+  if (data.type === 'signed-in' && 'userId' in data && typeof data.userId === 'string') return { type: 'signed-in', userId: data.userId };
+  return undefined;
+}
+
+/** What the tabs of one browser agree on: who renews the tokens, and whether somebody is signed in. */
+export class SessionTabs {
+  readonly #channel = new BroadcastChannel(name);
+  readonly #messages = new Subject<SessionMessage>();
+
+  constructor() {
+    this.#channel.onmessage = ({ data }) => {
+      const message = readMessage(data);
+      if (message) this.#messages.next(message);
+    };
+  }
+
+  get messages(): Observable<SessionMessage> {
+    return this.#messages;
+  }
+
+  tell(message: SessionMessage): void {
+    this.#channel.postMessage(message);
+  }
+
+  /** Runs while no other tab does. Pages without a secure address have no locks, nor stored tokens to share. */
+  async exclusively<Result>(run: () => Promise<Result>): Promise<Result> {
+    if (!('locks' in navigator)) return run();
+    return navigator.locks.request(name, run) as Promise<Result>;
+  }
+}
