@@ -1,0 +1,100 @@
+import type { Logger } from '../app/core/logging/logger';
+import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
+import type { Connectivity } from './connectivity';
+import type { Endpoints } from './endpoints';
+import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
+import { HttpCache } from './httpCache';
+import { addBearer } from './interceptors/bearer';
+import { answerFromCache } from './interceptors/cache';
+import { watchConnectivity } from './interceptors/connectivity';
+import { mapErrors } from './interceptors/errors';
+import { addHeaders } from './interceptors/headers';
+import { logCalls, measureTime } from './interceptors/log';
+import { repeat } from './interceptors/retry';
+import { RequestQueue } from './queue';
+import { type ApiRequest, bodyOf } from './request';
+import type { TokenProvider } from './tokenProvider';
+
+export interface HttpClientParts {
+  readonly endpoints: Endpoints;
+  readonly connectivity: Pick<Connectivity, 'isOnline' | 'check'>;
+  /** Looked up at each call: the provider itself talks through this client. */
+  readonly tokenProvider: () => TokenProvider;
+  readonly language: () => string;
+  readonly transport: Transport;
+  readonly log: Logger;
+}
+
+const tag = 'HttpClient';
+
+/** The one way to the broker's HTTP interface. */
+export class HttpClient {
+  readonly #endpoints: Endpoints;
+  readonly #transport: Transport;
+  readonly #log: Logger;
+  readonly #cache = new HttpCache();
+  readonly #queue = new RequestQueue();
+  readonly #interceptors: readonly Interceptor[];
+  #session = 0;
+
+  constructor({ endpoints, connectivity, tokenProvider, language, transport, log }: HttpClientParts) {
+    this.#endpoints = endpoints;
+    this.#transport = transport;
+    this.#log = log;
+    const resend = (call: Call): Promise<Reply> => this.#pass(call);
+    this.#interceptors = [
+      answerFromCache(this.#cache),
+      measureTime(log),
+      logCalls(log),
+      addHeaders(language),
+      watchConnectivity(connectivity),
+      addBearer(tokenProvider, resend, log),
+      repeat(resend, log),
+      mapErrors,
+    ];
+  }
+
+  /** `read` turns the answer into what the caller wants; an answer that it cannot read is a failure of the call. */
+  async send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
+    const session = this.#session;
+    const { status, data } = await this.#share(request);
+    // Somebody else may sit before the screen by now.
+    if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
+    try {
+      return read(data);
+    } catch (cause) {
+      const failure = new (data === undefined ? NoDataToTransformException : ResponseTransformException)({ status, cause });
+      this.#log.exception(`${request.area} ${request.path}: the answer is not what was agreed`, failure, tag);
+      throw failure;
+    }
+  }
+
+  /** At sign-out: nothing that a user's token brought is given to the next user. */
+  forgetUser(): void {
+    this.#session++;
+    this.#cache.forgetUser();
+    this.#queue.forget();
+  }
+
+  async #share(request: ApiRequest): Promise<Reply> {
+    await this.#endpoints.ready;
+    const { method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
+    const url = this.#endpoints.address(request);
+    const body = bodyOf(request);
+    const call = { request, url, method, body, isRenewed: false, resends: 0 };
+    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
+    return this.#queue.run(key, async () => {
+      if (!isBlocking) {
+        await this.#queue.unblocked();
+        return this.#pass(call);
+      }
+      // A call that brings a token is what the others wait for: it never waits itself.
+      if (bearer !== 'none') await this.#queue.unblocked();
+      return this.#queue.block(() => this.#pass(call));
+    });
+  }
+
+  #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {
+    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#transport);
+  }
+}

@@ -1,0 +1,48 @@
+import { AppException } from '../../app/core/failures';
+import { areaFailure } from '../areaErrors';
+import { type Call, type Interceptor, Trouble } from '../chain';
+import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from '../failures';
+import { readServerError } from '../serverError';
+
+const openClaims = [
+  'exp',
+  'aud',
+  'client_id',
+  'sub',
+  'role',
+  'http://schemas.microsoft.com/ws/2008/06/identity/claims/role',
+  'scope',
+  'caccountid',
+];
+
+/** The harmless claims of a token; none when it is no JSON Web Token. */
+function claimsOf(authorization: string | null): Readonly<Record<string, unknown>> {
+  try {
+    const payload = authorization?.split(' ').at(-1)?.split('.')[1] ?? '';
+    const claims: unknown = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')));
+    return typeof claims === 'object' && claims !== null
+      ? Object.fromEntries(Object.entries(claims).filter(([name]) => openClaims.includes(name)))
+      : {};
+  } catch {
+    return {};
+  }
+}
+
+const traceOf = ({ url, headers }: Call): CallTrace => ({
+  url,
+  requestId: headers.get('Request-ID') ?? '',
+  claims: claimsOf(headers.get('Authorization')),
+});
+
+/** Tells every failure as one that a screen can show and tell apart. */
+export const mapErrors: Interceptor = {
+  onFailure(failure, call) {
+    if (failure instanceof AppException) throw failure;
+    const trace = traceOf(call);
+    if (!(failure instanceof Trouble)) throw new HttpsException({ cause: failure, trace });
+    const status = failure.reply?.status;
+    if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
+    const options: HttpsFailureOptions = { status, cause: failure, trace, serverError: readServerError(failure.reply?.data) };
+    throw areaFailure(call, options) ?? new HttpsException(options);
+  },
+};

@@ -1,0 +1,124 @@
+import { deleteDB, type IDBPDatabase, openDB } from 'idb';
+import type { Logger } from '../../app/core/logging/logger';
+import { MemoryTables } from './memoryTables';
+import { objectStoresOf, storeNames } from './stores';
+import type { Change, Tables } from './tables';
+
+const databaseName = 'qrv';
+const version = 1;
+const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
+
+/** The device's database, shared by all tabs. Where there is none, everything lives in memory. */
+export class Database implements Tables {
+  readonly #log: Logger;
+  #tables: Promise<Tables> | undefined;
+
+  constructor(log: Logger) {
+    this.#log = log;
+  }
+
+  async get(table: string, key: string): Promise<unknown> {
+    return (await this.#opened()).get(table, key);
+  }
+
+  async change(changes: readonly Change[]): Promise<void> {
+    return (await this.#opened()).change(changes);
+  }
+
+  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+    return (await this.#opened()).addOnce(table, key, value);
+  }
+
+  async clear(tables: readonly string[]): Promise<void> {
+    return (await this.#opened()).clear(tables);
+  }
+
+  async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
+    return (await this.#opened()).append(table, values, limit);
+  }
+
+  async all(table: string): Promise<readonly unknown[]> {
+    return (await this.#opened()).all(table);
+  }
+
+  #opened(): Promise<Tables> {
+    this.#tables ??= this.#open()
+      .catch((error: unknown) => {
+        this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
+        return deleteDB(databaseName).then(() => this.#open());
+      })
+      .catch((error: unknown) => {
+        this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
+        return new MemoryTables();
+      });
+    return this.#tables;
+  }
+
+  async #open(): Promise<Tables> {
+    const forget = (): void => {
+      this.#tables = undefined;
+    };
+    const database = await openDB(databaseName, version, {
+      upgrade(fresh) {
+        for (const table of keyed) fresh.createObjectStore(table);
+        fresh.createObjectStore('diagnosticLogs', { autoIncrement: true });
+      },
+      // Another tab makes it anew: this one lets go and opens it again at the next use.
+      blocking() {
+        database.close();
+        forget();
+      },
+      terminated: forget,
+    });
+    if (keyed.every((table) => database.objectStoreNames.contains(table))) return new StoredTables(database);
+    database.close();
+    throw new Error('The database lacks a table');
+  }
+}
+
+class StoredTables implements Tables {
+  readonly #database: IDBPDatabase;
+
+  constructor(database: IDBPDatabase) {
+    this.#database = database;
+  }
+
+  get(table: string, key: string): Promise<unknown> {
+    return this.#database.get(table, key);
+  }
+
+  async change(changes: readonly Change[]): Promise<void> {
+    const transaction = this.#database.transaction([...new Set(changes.map(({ table }) => table))], 'readwrite');
+    const steps = changes.map(({ table, key, value }) => {
+      const store = transaction.objectStore(table);
+      return value === undefined ? store.delete(key) : store.put(value, key);
+    });
+    await Promise.all([...steps, transaction.done]);
+  }
+
+  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+    const transaction = this.#database.transaction(table, 'readwrite');
+    const present: unknown = await transaction.store.get(key);
+    if (present === undefined) await transaction.store.put(value, key);
+    await transaction.done;
+    return present ?? value;
+  }
+
+  async clear(tables: readonly string[]): Promise<void> {
+    const transaction = this.#database.transaction([...tables], 'readwrite');
+    await Promise.all([...tables.map((table) => transaction.objectStore(table).clear()), transaction.done]);
+  }
+
+  async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
+    const transaction = this.#database.transaction(table, 'readwrite');
+    const { store } = transaction;
+    const last = (await Promise.all(values.map((value) => store.add(value)))).at(-1);
+    // Keys count up by one, so that the oldest ones to keep need no counting.
+    if (typeof last === 'number' && last > limit) await store.delete(IDBKeyRange.upperBound(last - limit));
+    await transaction.done;
+  }
+
+  all(table: string): Promise<readonly unknown[]> {
+    return this.#database.getAll(table);
+  }
+}

@@ -1,0 +1,55 @@
+import { asrT, asrTime, asT } from '../../app/core/json';
+import { logCsv } from '../../app/core/logging/csv';
+import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../app/core/logging/logger';
+import type { Tables } from './tables';
+
+const table = 'diagnosticLogs';
+const most = 20_000;
+const pause = 1_000;
+
+const isLevel = (text: string): text is LogLevel => text in logLevels;
+
+function readEntry(value: unknown): LogEntry {
+  const source = asrT(value, 'map');
+  const level = asrT(source.level, 'string');
+  const error = asT(source.error, 'string');
+  return {
+    time: source.time instanceof Date ? source.time : asrTime(source.time),
+    level: isLevel(level) ? level : 'none',
+    name: asrT(source.name, 'string'),
+    tag: asrT(source.tag, 'string'),
+    message: asrT(source.message, 'string'),
+    ...(error === undefined ? {} : { error }),
+  };
+}
+
+/** Keeps the newest log lines on the device, for the support to ask for. */
+export class DiagnosticLog implements LogOutput {
+  readonly #tables: Tables;
+  #waiting: LogEntry[] = [];
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(tables: Tables) {
+    this.#tables = tables;
+  }
+
+  write(entry: LogEntry): void {
+    this.#waiting.push(entry);
+    this.#timer ??= setTimeout(() => void this.flush(), pause);
+  }
+
+  async flush(): Promise<void> {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    const entries = this.#waiting;
+    this.#waiting = [];
+    // What cannot be stored is lost: a log line about it would come back here for ever.
+    if (entries.length > 0) await this.#tables.append(table, entries, most).catch(() => undefined);
+  }
+
+  /** The whole log as a CSV file's text. */
+  async export(): Promise<string> {
+    await this.flush();
+    return logCsv((await this.#tables.all(table)).map(readEntry));
+  }
+}

@@ -1,0 +1,45 @@
+import type { Change, Tables } from './tables';
+
+/** Stands in for the database where the browser gives none; gone with the page. */
+export class MemoryTables implements Tables {
+  readonly #tables = new Map<string, Map<string, unknown>>();
+  readonly #lists = new Map<string, readonly unknown[]>();
+
+  async get(table: string, key: string): Promise<unknown> {
+    return this.#table(table).get(key);
+  }
+
+  async change(changes: readonly Change[]): Promise<void> {
+    for (const { table, key, value } of changes) {
+      if (value === undefined) this.#table(table).delete(key);
+      else this.#table(table).set(key, structuredClone(value));
+    }
+  }
+
+  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+    const present = this.#table(table).get(key);
+    if (present === undefined) this.#table(table).set(key, value);
+    return present ?? value;
+  }
+
+  async clear(tables: readonly string[]): Promise<void> {
+    for (const table of tables) this.#tables.delete(table);
+  }
+
+  async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
+    this.#lists.set(table, [...(this.#lists.get(table) ?? []), ...values].slice(-limit));
+  }
+
+  async all(table: string): Promise<readonly unknown[]> {
+    return this.#lists.get(table) ?? [];
+  }
+
+  #table(name: string): Map<string, unknown> {
+    let table = this.#tables.get(name);
+    if (!table) {
+      table = new Map();
+      this.#tables.set(name, table);
+    }
+    return table;
+  }
+}

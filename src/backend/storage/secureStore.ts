@@ -1,0 +1,78 @@
+import type { Logger } from '../../app/core/logging/logger';
+import { MemoryTables } from './memoryTables';
+import type { Tables } from './tables';
+
+const tag = 'SecureStore';
+
+const bytes = (text: string): Uint8Array<ArrayBuffer> => new TextEncoder().encode(text);
+
+interface SecureEntry {
+  readonly iv: Uint8Array<ArrayBuffer>;
+  readonly data: ArrayBuffer;
+}
+
+const isEntry = (value: unknown): value is SecureEntry => typeof value === 'object' && value !== null && 'iv' in value && 'data' in value;
+
+/** Secrets of the session, encrypted with a key that the browser keeps to itself. */
+export class SecureStore {
+  readonly #tables: Tables;
+  readonly #log: Logger;
+  readonly #isOpen: boolean;
+  #key: Promise<CryptoKey> | undefined;
+
+  constructor(tables: Tables, log: Logger) {
+    // Pages without a secure address have no cryptography: then secrets never reach the disk.
+    this.#isOpen = !globalThis.crypto?.subtle;
+    this.#tables = this.#isOpen ? new MemoryTables() : tables;
+    this.#log = log;
+    if (this.#isOpen) log.warning('This address is not secure: secrets stay in memory, a reload asks for a new sign-in', tag);
+  }
+
+  async read(key: string): Promise<string | undefined> {
+    const entry = await this.#tables.get('secure', key);
+    if (entry === undefined) return undefined;
+    if (this.#isOpen) return String(entry);
+    try {
+      if (!isEntry(entry)) throw new Error('Not an encrypted entry');
+      const deviceKey = await this.#deviceKey();
+      return new TextDecoder().decode(await crypto.subtle.decrypt(this.#method(key, entry.iv), deviceKey, entry.data));
+    } catch (error) {
+      this.#log.exception(`The entry ${key} cannot be decrypted and is deleted`, error, tag);
+      await this.remove(key);
+      return undefined;
+    }
+  }
+
+  /** A failed write reaches its caller; every other entry stays as it is. */
+  async write(key: string, value: string): Promise<void> {
+    if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
+    const iv = crypto.getRandomValues(new Uint8Array(12));
+    const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#deviceKey(), bytes(value));
+    await this.#tables.change([{ table: 'secure', key, value: { iv, data } satisfies SecureEntry }]);
+  }
+
+  remove(key: string): Promise<void> {
+    return this.#tables.change([{ table: 'secure', key }]);
+  }
+
+  /** The entry's name goes into the seal, so that no entry can take the place of another. */
+  #method(key: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
+    return { name: 'AES-GCM', iv, additionalData: bytes(key) };
+  }
+
+  #deviceKey(): Promise<CryptoKey> {
+    this.#key ??= this.#findKey().catch((error: unknown) => {
+      this.#key = undefined;
+      throw error;
+    });
+    return this.#key;
+  }
+
+  async #findKey(): Promise<CryptoKey> {
+    const stored = await this.#tables.get('keys', 'device');
+    if (stored instanceof CryptoKey) return stored;
+    const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+    const kept = await this.#tables.addOnce('keys', 'device', fresh);
+    return kept instanceof CryptoKey ? kept : fresh;
+  }
+}

@@ -1,0 +1,20 @@
+/** Ends the work with its time: whoever waits goes on, also when the work itself never notices. */
+export async function withTimeLimit<Result>(
+  milliseconds: number,
+  work: (signal: AbortSignal) => Promise<Result>,
+  failure: () => Error,
+): Promise<Result> {
+  const control = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      reject(failure());
+      control.abort();
+    }, milliseconds);
+  });
+  try {
+    return await Promise.race([work(control.signal), end]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
