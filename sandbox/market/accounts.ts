@@ -31,7 +31,9 @@ export interface Trade {
   readonly profit: Big;
   /** What one unit of the price's currency was worth in USD at the opening. */
   readonly rate: Rate;
-  /** Listed only from this time on. */
+  /** A trade that began as a pending order. */
+  readonly wasPending?: boolean;
+  /** Not seen by the client before this time. */
   readonly shownAt?: number;
 }
 
@@ -55,6 +57,6 @@ export interface TradingAccount {
   ended: readonly Trade[];
 }
 
-export const isTrade = ({ type }: Trade): boolean => type === tradeType.buy || type === tradeType.sell;
+export const isTrade = ({ type }: Pick<Trade, 'type'>): boolean => type === tradeType.buy || type === tradeType.sell;
 export const isBuying = ({ type }: Pick<Trade, 'type'>): boolean =>
   type === tradeType.buy || type === tradeType.buyLimit || type === tradeType.buyStop;

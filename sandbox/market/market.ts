@@ -11,11 +11,14 @@ import { Feed, type Quote } from './feed';
 import { closingPrice, type Figures, figuresOf, marginOf, profitOf } from './figures';
 import { type Forced, MarketHours } from './hours';
 import { categories, type Instrument, instruments } from './instruments';
+import { Orders } from './orders';
 import { pack, unpack } from './packed';
 import { type Rate, usdRate } from './rates';
 import { accountBase, moneyRecord, type SeedMovement, seedWorld } from './seed';
 import { type SymbolNow, symbolJson } from './symbolJson';
 import type { Move } from './tape';
+import { type Desk, TradeBook } from './tradeBook';
+import { Watch } from './watch';
 
 const FIRST_SEED_ID = 900_001;
 const FIRST_NEW_ID = 900_101;
@@ -41,7 +44,7 @@ interface Saved {
 }
 
 /** Instruments, their prices and the trading accounts. */
-export class Market {
+export class Market implements Desk {
   readonly instruments = instruments;
   readonly events = new EventEmitter<MarketEvents>();
   readonly #settings: SandboxSettings;
@@ -51,6 +54,12 @@ export class Market {
   readonly #hours: MarketHours;
   readonly #feed: Feed;
   readonly #modes = new Map<string, TradeMode>();
+  /** What clients know about the next opening and closing. */
+  readonly #told = new Map<string, { opening: number; closing: number }>();
+  #toldAlwaysOpen = false;
+  readonly #watch: Watch;
+  /** The calls with which a client trades. */
+  readonly orders: Orders;
   #accounts: TradingAccount[] = [];
   #movements: readonly SeedMovement[] = [];
   #nextId = FIRST_SEED_ID;
@@ -62,7 +71,15 @@ export class Market {
     this.#faults = faults;
     this.#hours = new MarketHours(settings);
     this.#feed = new Feed(settings.seed, this.#hours);
+    this.events.setMaxListeners(0);
+    const book = new TradeBook(this);
+    this.orders = new Orders(this, book);
+    this.#watch = new Watch(this, book);
     this.reset();
+  }
+
+  get time(): number {
+    return this.#clock.now();
   }
 
   get accounts(): readonly TradingAccount[] {
@@ -89,6 +106,20 @@ export class Market {
 
   tradeMode({ name }: Instrument): TradeMode {
     return this.#modes.get(name) ?? 2;
+  }
+
+  session(instrument: Instrument): 'open' | 'closed' | 'holiday' {
+    if (this.#hours.isHoliday(instrument, this.#now)) return 'holiday';
+    return this.#hours.isOpen(instrument, this.#now) ? 'open' : 'closed';
+  }
+
+  hasQuotes({ name }: Instrument): boolean {
+    return !this.#faults.list().some((fault) => fault.kind === 'quotes-stop' && fault.name === name);
+  }
+
+  hiddenFor({ id }: TradingAccount): number {
+    const late = this.#faults.take('order-late', ({ accountId }) => accountId === undefined || String(accountId) === id);
+    return Number(late?.ms ?? 0);
   }
 
   nextHours(instrument: Instrument): { opening: number; closing: number } {
@@ -172,7 +203,7 @@ export class Market {
 
   /** Money in, or out when negative. */
   book(account: TradingAccount, amount: Big, comment: string): void {
-    const record = moneyRecord(this.#takeId(), amount, comment, this.#clock.now());
+    const record = moneyRecord(this.takeId(), amount, comment, this.#clock.now());
     account.balance = account.balance.plus(amount);
     account.ended = [...account.ended, record];
     this.events.emit('records', account, 'BalanceUpdated', [record]);
@@ -196,6 +227,7 @@ export class Market {
     if (holiday === false && this.#hours.isHoliday(instrument, now)) this.#hours.force(instrument, now);
     if (open !== undefined) this.#hours.force(instrument, now, { open, holiday: false, to: now + Math.round(minutes * 60) });
     if (holiday) this.#hours.force(instrument, now, { open: false, holiday: true });
+    this.#told.set(name, this.nextHours(instrument));
     this.events.emit('hours', [instrument]);
   }
 
@@ -204,9 +236,15 @@ export class Market {
     this.#feed.move(this.#instrument(name), this.#now, 'bid' in to ? { bid: Number(to.bid) } : to);
   }
 
+  takeId(): number {
+    return this.#nextId++;
+  }
+
   /** Seed data again, with the prices of another seed if one is given. */
   reset(seed = this.#settings.seed): void {
     this.#settings.seed = seed;
+    this.#watch.forget();
+    this.#told.clear();
     this.#modes.clear();
     this.#hours.forced.clear();
     this.#feed.reset(seed);
@@ -217,7 +255,7 @@ export class Market {
         instrument: (name) => this.#instrument(name),
         quoteAt,
         rateAt: (currency, time) => usdRate(currency, (name) => quoteAt(this.#instrument(name), time).bid),
-        nextId: () => this.#takeId(),
+        nextId: () => this.takeId(),
       },
       this.#clock.now(),
     );
@@ -263,15 +301,28 @@ export class Market {
   }
 
   tick(): void {
+    this.#watch.look();
+    this.#announceHours();
     this.events.emit('second');
+  }
+
+  /** Tells of markets that opened or closed, whether by the clock or because the settings changed. */
+  #announceHours(): void {
+    const { alwaysOpen } = this.#settings;
+    const isNewRule = alwaysOpen !== this.#toldAlwaysOpen;
+    this.#toldAlwaysOpen = alwaysOpen;
+    const changed = instruments.filter((instrument) => {
+      const told = this.#told.get(instrument.name);
+      if (told && !isNewRule && Math.min(told.opening, told.closing) > this.#now) return false;
+      const next = this.nextHours(instrument);
+      this.#told.set(instrument.name, next);
+      return told !== undefined && (told.opening !== next.opening || told.closing !== next.closing);
+    });
+    if (changed.length > 0) this.events.emit('hours', changed);
   }
 
   get #now(): number {
     return Math.floor(this.#clock.now() / 1000);
-  }
-
-  #takeId(): number {
-    return this.#nextId++;
   }
 
   #instrument(name: string): Instrument {

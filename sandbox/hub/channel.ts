@@ -1,0 +1,135 @@
+import type { WebSocket } from 'ws';
+import type { Clock } from '../clock';
+
+/** Stands at the end of every message. */
+const END = '\u001e';
+const PING = { type: 6 };
+const PING_AFTER = 15_000;
+const SILENCE_LIMIT = 45_000;
+const HANDSHAKE_LIMIT = 15_000;
+
+export interface Invocation {
+  /** Missing when no reply is wanted. */
+  readonly id: string | undefined;
+  readonly target: string;
+  readonly values: readonly unknown[];
+}
+
+export interface ChannelEvents {
+  /** The handshake is done. */
+  opened(): void;
+  called(invocation: Invocation): void;
+  /** While true, nothing is sent. */
+  isSilent(): boolean;
+  log(direction: 'in' | 'out', message: object): void;
+}
+
+/** One socket speaking the JSON hub protocol. */
+export class Channel {
+  readonly #socket: Pick<WebSocket, 'send' | 'close' | 'terminate'>;
+  readonly #clock: Clock;
+  readonly #events: ChannelEvents;
+  #isOpen = false;
+  #received: number;
+  #sent: number;
+
+  constructor(socket: Pick<WebSocket, 'send' | 'close' | 'terminate'>, clock: Clock, events: ChannelEvents) {
+    this.#socket = socket;
+    this.#clock = clock;
+    this.#events = events;
+    this.#received = this.#sent = clock.now();
+  }
+
+  receive(text: string): void {
+    this.#received = this.#clock.now();
+    for (const part of text.split(END)) {
+      if (part === '') continue;
+      const message = parsed(part);
+      if (!message) {
+        this.#refuse('The message is not a JSON object.');
+        return;
+      }
+      if (this.#isOpen) this.#read(message);
+      else this.#shakeHands(message);
+    }
+  }
+
+  /** An event. It follows the reply of the call that caused it. */
+  tell(target: string, ...values: unknown[]): void {
+    const text = JSON.stringify({ type: 1, target, arguments: values });
+    queueMicrotask(() => {
+      if (!this.#isOpen) return;
+      this.#write(text);
+      this.#events.log('out', { target, arguments: values });
+    });
+  }
+
+  reply(id: string | undefined, result: object): void {
+    if (id !== undefined) this.#send({ type: 3, invocationId: id, result });
+  }
+
+  fail(id: string | undefined, error: string): void {
+    if (id !== undefined) this.#send({ type: 3, invocationId: id, error });
+  }
+
+  /** To be called about once a second: pings and time limits. */
+  beat(): void {
+    const now = this.#clock.now();
+    if (now - this.#received >= (this.#isOpen ? SILENCE_LIMIT : HANDSHAKE_LIMIT)) this.#socket.close();
+    else if (this.#isOpen && now - this.#sent >= PING_AFTER) this.#write(JSON.stringify(PING));
+  }
+
+  /** Breaks the connection without a word. */
+  cut(): void {
+    this.#isOpen = false;
+    this.#socket.terminate();
+  }
+
+  #shakeHands({ protocol, version }: Readonly<Record<string, unknown>>): void {
+    if (protocol !== 'json' || version !== 1) {
+      this.#refuse('Only version 1 of the protocol "json" is spoken here.');
+      return;
+    }
+    this.#isOpen = true;
+    this.#write('{}');
+    this.#events.opened();
+  }
+
+  #read({ type, invocationId, target, arguments: values }: Readonly<Record<string, unknown>>): void {
+    if (type === 7) this.#socket.close();
+    if (type !== 1) return;
+    const id = typeof invocationId === 'string' ? invocationId : undefined;
+    if (typeof target !== 'string' || !Array.isArray(values)) {
+      this.fail(id, 'A call needs a target and arguments.');
+      return;
+    }
+    this.#events.log('in', { target, arguments: values });
+    this.#events.called({ id, target, values });
+  }
+
+  #refuse(error: string): void {
+    this.#write(JSON.stringify(this.#isOpen ? { type: 7, error } : { error }));
+    this.#isOpen = false;
+    this.#socket.close();
+  }
+
+  #send(message: object): void {
+    this.#write(JSON.stringify(message));
+    this.#events.log('out', message);
+  }
+
+  #write(text: string): void {
+    if (this.#events.isSilent()) return;
+    this.#sent = this.#clock.now();
+    this.#socket.send(text + END);
+  }
+}
+
+function parsed(text: string): Readonly<Record<string, unknown>> | undefined {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,165 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingHttpHeaders, IncomingMessage, Server } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { type Clock, systemClock } from '../clock';
+import { Failure } from '../rest/failure';
+import type { CheckToken } from '../tokens';
+import { Channel, type Invocation } from './channel';
+import { type DepositChecks, DepositSession } from './depositSession';
+import { faultFits } from './faultFits';
+import { HoursSession } from './hoursSession';
+import { Repeated } from './repeated';
+import { Tickets } from './tickets';
+import { type TradeParts, TradeSession } from './tradeSession';
+
+export interface HubParts extends TradeParts {
+  readonly depositChecks: DepositChecks;
+  readonly checkToken: CheckToken;
+  readonly clock?: Clock;
+  /** Calls, replies and events, but not the steady stream of prices and figures. */
+  log(entry: { readonly method: string; readonly path: string; readonly status: string; readonly body: unknown }): void;
+}
+
+export interface Hubs {
+  /** The path is that of the hub, with or without `/negotiate`. */
+  negotiate(path: string, headers: IncomingHttpHeaders): { status: number; body: object };
+  /** Breaks the open sockets: all, those of one account or those of one hub. */
+  drop(which?: { readonly accountId?: string; readonly hub?: string }): void;
+  close(): void;
+}
+
+type HubName = 'trade' | 'symbols/settings' | 'deposit-stream';
+
+interface Session {
+  readonly accountId: string | undefined;
+  called(invocation: Invocation): void;
+  close(): void;
+}
+
+interface Connection {
+  readonly hub: HubName;
+  readonly channel: Channel;
+  readonly accountId: string | undefined;
+}
+
+const addresses: readonly (readonly [RegExp, HubName])[] = [
+  [/^\/api\/trading\/([12])\/v1\/trade$/, 'trade'],
+  [/^\/api\/symbols\/([12])\/v1\/symbols\/settings$/, 'symbols/settings'],
+  [/^\/api\/payments\/v1\/deposit-stream$/, 'deposit-stream'],
+];
+
+const streams: ReadonlySet<unknown> = new Set(['SendQuotes', 'SendRates', 'SendOrders', 'SendMarginUpdate']);
+
+/** The second set of addresses leads to the same hubs. */
+const plainPath = (path: string): string => path.replace(/^\/api-b\//, '/api/').replace(/\/negotiate$/, '');
+
+function hubAt(path: string): { hub: HubName; serverId: string } | undefined {
+  for (const [address, hub] of addresses) {
+    const match = address.exec(path);
+    if (match) return { hub, serverId: match[1] ?? '' };
+  }
+  return undefined;
+}
+
+const bearer = ({ authorization }: IncomingHttpHeaders): string | undefined => /^Bearer (.+)$/i.exec(authorization ?? '')?.[1];
+
+function refuse(socket: Duplex, { status, message }: Failure): void {
+  socket.end(`HTTP/1.1 ${status} ${message}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
+}
+
+/** Opens the three hubs on a server. */
+export function attachHubs(server: Server, parts: HubParts): Hubs {
+  const { market, faults, checkToken, depositChecks, log, clock = systemClock } = parts;
+  const sockets = new WebSocketServer({ noServer: true });
+  const tickets = new Tickets(clock);
+  const connections = new Set<Connection>();
+  const beat = new Repeated(() => {
+    for (const { channel } of connections) channel.beat();
+  });
+  beat.every(1000);
+
+  const clientOf = (token: string | undefined): string | undefined => checkToken(token)?.clientId;
+
+  function connect(socket: WebSocket, hub: HubName, serverId: string, clientId: string): void {
+    let session: Session | undefined;
+    const channel: Channel = new Channel(socket, clock, {
+      opened: () => {
+        if (hub === 'trade') session = new TradeSession(parts, channel, clientId, serverId);
+        else if (hub === 'deposit-stream') session = new DepositSession(depositChecks, channel, clientId);
+        else session = new HoursSession(market, channel);
+      },
+      called: (invocation) => session?.called(invocation),
+      isSilent: () =>
+        faults.list().some((fault) => fault.kind === 'hub-silent' && faultFits({ accountId: session?.accountId, clientId })(fault)),
+      log: (direction, message) => {
+        if ('target' in message && streams.has(message.target)) return;
+        log({ method: direction === 'in' ? 'HUB ←' : 'HUB →', path: hub, status: '', body: message });
+      },
+    });
+    const connection: Connection = {
+      hub,
+      channel,
+      get accountId() {
+        return session?.accountId;
+      },
+    };
+    connections.add(connection);
+    socket.on('message', (data) => channel.receive(String(data)));
+    socket.on('error', () => channel.cut());
+    socket.on('close', () => {
+      connections.delete(connection);
+      session?.close();
+    });
+  }
+
+  const onUpgrade = (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+    const url = new URL(request.url ?? '/', 'http://sandbox');
+    const path = plainPath(url.pathname);
+    if (!path.startsWith('/api/')) return;
+    const at = hubAt(path);
+    const clientId = clientOf(bearer(request.headers) ?? url.searchParams.get('access_token') ?? undefined);
+    if (!at) {
+      refuse(socket, new Failure(404));
+      return;
+    }
+    if (clientId === undefined) {
+      refuse(socket, new Failure(401));
+      return;
+    }
+    if (!tickets.take(url.searchParams.get('id') ?? '', path)) {
+      refuse(socket, new Failure(404));
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId));
+  };
+  server.on('upgrade', onUpgrade);
+
+  const drop: Hubs['drop'] = ({ accountId, hub } = {}) => {
+    for (const connection of [...connections])
+      if ((accountId ?? connection.accountId) === connection.accountId && (hub ?? connection.hub) === connection.hub)
+        connection.channel.cut();
+  };
+
+  return {
+    negotiate(path, headers) {
+      const hubPath = plainPath(path);
+      const at = hubAt(hubPath);
+      const clientId = clientOf(bearer(headers));
+      if (!at) return { status: 404, body: new Failure(404).body };
+      if (clientId === undefined) return { status: 401, body: new Failure(401).body };
+      const fault = faults.take('hub-connect', faultFits({ hub: at.hub, clientId }));
+      if (fault) return { status: Number(fault.status), body: new Failure(Number(fault.status)).body };
+      const availableTransports = [{ transport: 'WebSockets', transferFormats: ['Text'] }];
+      const body = { negotiateVersion: 1, connectionId: `c-${randomUUID()}`, connectionToken: tickets.issue(hubPath), availableTransports };
+      return { status: 200, body };
+    },
+    drop,
+    close() {
+      server.off('upgrade', onUpgrade);
+      beat.every(0);
+      drop();
+      sockets.close();
+    },
+  };
+}

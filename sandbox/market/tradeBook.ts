@@ -1,0 +1,137 @@
+import type { EventEmitter } from 'node:events';
+import { Big } from 'big.js';
+import { type Trade, type TradingAccount, tradeState, tradeType } from './accounts';
+import type { MarketEvents } from './events';
+import type { Quote } from './feed';
+import { type Figures, profitOf } from './figures';
+import type { Instrument } from './instruments';
+import type { Rate } from './rates';
+
+/** What orders need to know of the market. */
+export interface Desk {
+  readonly events: EventEmitter<MarketEvents>;
+  readonly accounts: readonly TradingAccount[];
+  /** Milliseconds since 1970. */
+  readonly time: number;
+  find(name: string): Instrument | undefined;
+  quote(name: string): Quote;
+  hasQuotes(instrument: Instrument): boolean;
+  usdRate(currency: string): Rate;
+  tradeMode(instrument: Instrument): 0 | 1 | 2;
+  session(instrument: Instrument): 'open' | 'closed' | 'holiday';
+  figures(account: TradingAccount): Figures;
+  /** What an open trade would bring now. */
+  profit(trade: Trade): Big;
+  book(account: TradingAccount, amount: Big, comment: string): void;
+  /** How many milliseconds a new order stays unseen. */
+  hiddenFor(account: TradingAccount): number;
+  takeId(): number;
+}
+
+type NewTrade = Pick<Trade, 'type' | 'symbol' | 'lots' | 'price' | 'stopLoss' | 'takeProfit' | 'comment' | 'rate'>;
+
+interface Found {
+  readonly account: TradingAccount;
+  readonly trade: Trade;
+  readonly instrument: Instrument;
+}
+
+/** The trades and orders of all accounts: every change is kept, counted and told here. */
+export class TradeBook {
+  readonly #desk: Desk;
+
+  constructor(desk: Desk) {
+    this.#desk = desk;
+  }
+
+  /** Open or ended; money records are not found. */
+  find(id: number): Found | undefined {
+    for (const account of this.#desk.accounts) {
+      const trade = account.open.find((each) => each.id === id) ?? account.ended.find((each) => each.id === id);
+      const instrument = trade && this.#desk.find(trade.symbol);
+      if (instrument) return { account, trade, instrument };
+    }
+    return undefined;
+  }
+
+  open(account: TradingAccount, { type, symbol, lots, price, stopLoss, takeProfit, comment, rate }: NewTrade): number {
+    const hidden = this.#desk.hiddenFor(account);
+    const trade: Trade = {
+      id: this.#desk.takeId(),
+      ...{ type, symbol, lots, price, stopLoss, takeProfit, comment, rate },
+      state: tradeState.open,
+      openedAt: this.#desk.time,
+      profit: new Big(0),
+      ...(hidden > 0 && { shownAt: this.#desk.time + hidden }),
+    };
+    account.open = [...account.open, trade];
+    if (hidden > 0) this.#desk.events.emit('figures', account);
+    else this.#desk.events.emit('records', account, 'TradeOrderAdded', [trade]);
+    return trade.id;
+  }
+
+  /** A new order that was held back is seen from now on. */
+  show(account: TradingAccount, { shownAt: _, ...trade }: Trade): void {
+    this.#replace(account, trade);
+    this.#desk.events.emit('records', account, 'TradeOrderAdded', [trade]);
+  }
+
+  change(account: TradingAccount, trade: Trade, { price, stopLoss, takeProfit }: Pick<Trade, 'price' | 'stopLoss' | 'takeProfit'>): void {
+    const changed = { ...trade, price, stopLoss, takeProfit };
+    this.#replace(account, changed);
+    this.#desk.events.emit('records', account, 'TradeOrderUpdated', [changed]);
+  }
+
+  /** A pending order becomes a trade and keeps its id. */
+  fill(account: TradingAccount, order: Trade, price: Big, rate: Rate): Trade {
+    const type = order.type === tradeType.buyLimit || order.type === tradeType.buyStop ? tradeType.buy : tradeType.sell;
+    const trade: Trade = { ...order, type, price, rate, openedAt: this.#desk.time, wasPending: true };
+    this.#replace(account, trade);
+    this.#desk.events.emit('records', account, 'TradeOrderUpdated', [trade]);
+    return trade;
+  }
+
+  /** A pending order ends unfilled. */
+  drop(account: TradingAccount, order: Trade, comment = order.comment): void {
+    const dropped: Trade = { ...order, comment, state: tradeState.deleted, closedAt: this.#desk.time };
+    this.#remove(account, order);
+    account.ended = [...account.ended, dropped];
+    this.#desk.events.emit('records', account, 'TradeOrderDeleted', [dropped]);
+  }
+
+  /** Closes a trade, or a part of it: that part ends under a new id and the rest goes on under the old one. */
+  close(account: TradingAccount, trade: Trade, closePrice: Big, { lots = trade.lots, comment = trade.comment } = {}): Trade {
+    const instrument = this.#desk.find(trade.symbol);
+    if (!instrument) throw new RangeError(`trade ${trade.id} has no instrument`);
+    const isWhole = lots.eq(trade.lots);
+    const closed: Trade = {
+      ...trade,
+      id: isWhole ? trade.id : this.#desk.takeId(),
+      state: isWhole ? tradeState.closed : tradeState.closedPart,
+      lots,
+      comment,
+      closePrice,
+      closedAt: this.#desk.time,
+      profit: profitOf({ ...trade, lots }, closePrice, instrument, this.#desk.usdRate(instrument.currency)),
+    };
+    account.balance = account.balance.plus(closed.profit);
+    account.ended = [...account.ended, closed];
+    if (isWhole) {
+      this.#remove(account, trade);
+      this.#desk.events.emit('records', account, 'TradeOrderDeleted', [closed]);
+    } else {
+      const rest = { ...trade, lots: trade.lots.minus(lots) };
+      this.#replace(account, rest);
+      this.#desk.events.emit('records', account, 'TradeOrderUpdated', [closed, rest]);
+    }
+    return closed;
+  }
+
+  #replace(account: TradingAccount, trade: Trade): void {
+    account.open = account.open.map((each) => (each.id === trade.id ? trade : each));
+  }
+
+  #remove(account: TradingAccount, { id }: Trade): void {
+    account.open = account.open.filter((each) => each.id !== id);
+  }
+}
