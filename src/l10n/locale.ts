@@ -5,11 +5,9 @@ export interface AppLocale {
   readonly country?: string;
 }
 
-const english: AppLocale = { language: 'en' };
-
-/** Every language that has a catalogue, in the order in which a first choice prefers them. */
+/** Every language that has a catalogue. */
 export const supportedLocales: readonly [AppLocale, ...AppLocale[]] = [
-  english,
+  { language: 'en' },
   { language: 'ar', country: 'AE' },
   { language: 'es', country: 'MX' },
   { language: 'id', country: 'ID' },
@@ -23,6 +21,11 @@ export const supportedLocales: readonly [AppLocale, ...AppLocale[]] = [
   { language: 'zh', script: 'Hant' },
 ];
 
+/** Most texts of these are English still: they are used on a device that speaks them, but not offered. */
+const notOffered = new Set(['ar', 'ko', 'tr']);
+
+export const selectableLocales: readonly AppLocale[] = supportedLocales.filter(({ language }) => !notOffered.has(language));
+
 const codes = ({ language, script, country }: AppLocale): string[] => [language, script, country].filter((code) => code !== undefined);
 
 /** As browsers and the broker write it: `pt-BR`, `zh-Hans`. */
@@ -31,4 +34,38 @@ export const localeLanguageTag = (locale: AppLocale): string => codes(locale).jo
 /** As catalogues are named: `pt_BR`, `zh_Hans`. */
 export const localeName = (locale: AppLocale): string => codes(locale).join('_');
 
-export const directionOf = (locale: AppLocale): 'ltr' | 'rtl' => (locale.language === 'ar' ? 'rtl' : 'ltr');
+export const isSameLocale = (a: AppLocale, b: AppLocale): boolean => localeName(a) === localeName(b);
+
+/** Any writing of a locale, outdated codes included: `in_ID` is `id-ID`. Undefined for what is none. */
+export function parseLocaleTag(tag: string): AppLocale | undefined {
+  try {
+    const { language, script, region } = new Intl.Locale(tag.replaceAll('_', '-'));
+    return { language, ...(script ? { script } : {}), ...(region ? { country: region } : {}) };
+  } catch {
+    return undefined;
+  }
+}
+
+/** The offered locale that a setting names. */
+export function readStoredLocale(tag: string): AppLocale | undefined {
+  const stored = parseLocaleTag(tag);
+  return stored && selectableLocales.find((each) => isSameLocale(each, stored));
+}
+
+/** The broker wants a country in any case. */
+export const localeToJson = (locale: AppLocale): { readonly language: string; readonly country: string } => ({
+  language: localeLanguageTag(locale),
+  country: locale.country ?? locale.language,
+});
+
+const scriptOf = (locale: AppLocale): string | undefined => new Intl.Locale(localeLanguageTag(locale)).maximize().script;
+
+/** The first language of somebody who has chosen none: the device's own, else English. */
+export function localeForDevice(tag: string): AppLocale {
+  const device = parseLocaleTag(tag);
+  const candidates = supportedLocales.filter(({ language }) => language === device?.language);
+  // Taiwan and Hong Kong write Hant without saying so: `zh-TW`.
+  return candidates.find((each) => device && scriptOf(each) === scriptOf(device)) ?? candidates[0] ?? supportedLocales[0];
+}
+
+export const directionOf = ({ language }: AppLocale): 'ltr' | 'rtl' => (language === 'ar' ? 'rtl' : 'ltr');

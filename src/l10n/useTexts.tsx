@@ -1,25 +1,25 @@
-import { createContext, type ReactNode, useContext, useMemo } from 'react';
-import type { L10NMessage } from '../app/core/failures';
+import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react';
+import { I18nProvider } from 'react-aria-components';
 import { useValue } from '../app/core/useHolder';
-import type { AppLocale } from './locale';
-import type { Texts, Translate } from './texts';
-
-interface TextsInUse {
-  /** New with every change of language, so that whatever depends on it is made anew. */
-  readonly t: Translate;
-  readonly message: (message: L10NMessage) => string;
-  readonly locale: AppLocale;
-}
+import { directionOf, localeLanguageTag } from './locale';
+import type { Texts, TextsInUse } from './texts';
 
 const TextsContext = createContext<TextsInUse | undefined>(undefined);
 
 export function TextsProvider({ texts, children }: { readonly texts: Texts; readonly children: ReactNode }) {
-  const locale = useValue(texts.locale);
-  const inUse = useMemo<TextsInUse>(
-    () => ({ t: (key, ...args) => texts.text(key, ...args), message: (message) => texts.message(message), locale }),
-    [texts, locale],
+  const inUse = useValue(texts.inUse);
+  const { locale } = inUse;
+  const tag = localeLanguageTag(locale);
+  useLayoutEffect(() => {
+    document.documentElement.lang = tag;
+    document.documentElement.dir = directionOf(locale);
+  }, [tag, locale]);
+
+  return (
+    <I18nProvider locale={tag}>
+      <TextsContext value={inUse}>{children}</TextsContext>
+    </I18nProvider>
   );
-  return <TextsContext value={inUse}>{children}</TextsContext>;
 }
 
 /** Every component that shows texts, amounts or dates calls this: it renders anew when the language changes. */

@@ -1,0 +1,17 @@
+export type MessageValues = Readonly<Record<string, string | number>>;
+export type Message = (values: MessageValues) => string;
+
+/** Nothing but names in braces: no plural, no select, no quoted brace. */
+export const isPlain = (text: string): boolean => /^(?:[^{}']|'(?![{}'])|\{\w+\})*$/.test(text);
+
+export const namesIn = (plainText: string): string[] => [...plainText.matchAll(/\{(\w+)\}/g)].map(([, name = '']) => name);
+
+/** Almost every message with arguments needs no more than this, and it is far quicker than a full formatter. */
+export function plainMessage(text: string): Message {
+  const [start = '', ...rest] = text.split(/\{(\w+)\}/);
+  return (values) => {
+    let filled = start;
+    for (let i = 0; i < rest.length; i += 2) filled += `${values[rest[i] ?? ''] ?? ''}${rest[i + 1] ?? ''}`;
+    return filled;
+  };
+}
