@@ -5,9 +5,10 @@ export class HubFailure extends AppException {
   override readonly name: string = 'HubFailure';
 }
 
-/** A refused order, with the member of the call's list of statuses (`errorNoMoney`, …). */
-export class OrderRefusedFailure extends HubFailure {
-  override readonly name = 'OrderRefusedFailure';
+/** The trading server answered with a status other than success. */
+export class StatusFailure extends HubFailure {
+  override readonly name: string = 'StatusFailure';
+  /** Member of the call's list of statuses: `errorNoMoney`, `errorBadVolume`, … */
   readonly status: string;
   constructor(status: string, message: L10NMessage | undefined) {
     super(message ? { message } : {});
@@ -15,12 +16,25 @@ export class OrderRefusedFailure extends HubFailure {
   }
 }
 
-/** The connection broke between an order call and its answer: the order may exist or not. It is never sent again by itself. */
-export class OrderUnknownFailure extends HubFailure {
-  override readonly name = 'OrderUnknownFailure';
+/** The trading server does not let the account in. */
+export class LoginFailure extends HubFailure {
+  override readonly name = 'LoginFailure';
 }
 
-/** No connection within the time that a call waits for one. Nothing was sent. */
+/** There is no connection, and none came in time. Nothing was sent. */
 export class HubUnavailableFailure extends HubFailure {
   override readonly name = 'HubUnavailableFailure';
+  constructor(cause?: unknown) {
+    super({ message: { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' }, cause });
+  }
+}
+
+/** A call was sent and its answer never came. */
+export class AnswerLostFailure extends HubFailure {
+  override readonly name = 'AnswerLostFailure';
+}
+
+/** The connection broke between an order call and its answer: the order may be carried out or not. It is never sent again by itself. */
+export class OrderUnknownFailure extends HubFailure {
+  override readonly name = 'OrderUnknownFailure';
 }
