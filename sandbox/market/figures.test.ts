@@ -1,0 +1,43 @@
+import { Big } from 'big.js';
+import { expect, it } from 'vitest';
+import { tradeType } from './accounts';
+import { marginOf, profitOf } from './figures';
+import { instruments } from './instruments';
+import { MONDAY, marketAt } from './marketFixture';
+import { usdRate } from './rates';
+
+it.each([
+  ['bought', 'EURUSD', '0.10', '1.08422', '1.08410', '1', '1', '-1.20', '54.21'],
+  ['bought', 'USDJPY', '0.10', '150.020', '150.520', '150.000', '150.520', '33.22', '50.01'],
+  ['sold', 'GBPUSD', '0.20', '1.27010', '1.27150', '1', '1', '-28.00', '127.01'],
+  ['bought', 'XAUUSD', '0.05', '2350.40', '2361.40', '1', '1', '55.00', '58.76'],
+] as const)('%s %s, %s lots at %s, now %s', (side, name, lots, open, close, bidThen, bidNow, profit, margin) => {
+  const [instrument] = instruments.filter((each) => each.name === name);
+  if (!instrument) throw new Error(name);
+  const trade = { type: side === 'bought' ? tradeType.buy : tradeType.sell, lots: new Big(lots), price: new Big(open) };
+  const rate = (bid: string) => usdRate(instrument.currency, () => new Big(bid));
+  expect(profitOf(trade, new Big(close), instrument, rate(bidNow)).toFixed(2)).toBe(profit);
+  expect(marginOf({ ...trade, rate: rate(bidThen) }, instrument, 200).toFixed(2)).toBe(margin);
+});
+
+it('starts every seed account with its balance, the sum of its money records and closed trades', () => {
+  const { market } = marketAt(MONDAY);
+  const sums = market.accounts.map(({ id, ended }) => [id, ended.reduce((sum, { profit }) => sum.plus(profit), new Big(0)).toFixed(2)]);
+  const balances = { 1001: '2500.00', 2001: '10000.00', 1003: '0.00', 2003: '5000.00', 1004: '800.00', 1005: '120.00', 1006: '450.00' };
+  expect(Object.fromEntries(sums)).toEqual({ ...balances, 1007: '5000.00', 2004: '10000.00' });
+  expect(market.accounts.map(({ id, balance }) => [id, balance.toFixed(2)])).toEqual(sums);
+});
+
+it('keeps accounts, moved prices and switches over a restart', () => {
+  const { market } = marketAt(MONDAY);
+  market.movePrice('EURUSD', { percent: -2 });
+  market.forceMarket('GBPUSD', { tradeMode: 1, open: false });
+  const again = marketAt(MONDAY).market;
+  again.load(JSON.parse(JSON.stringify(market.save())));
+  const seen = (each: typeof market) => [
+    each.accounts,
+    each.categoriesJson(200, ''),
+    each.accounts.map((account) => each.figures(account)),
+  ];
+  expect(seen(again)).toEqual(seen(market));
+});
