@@ -7,7 +7,8 @@ export class LocaleHolder {
   readonly #texts: Texts;
   #last: Promise<void> = Promise.resolve();
 
-  private constructor(texts: Texts) {
+  /** The texts speak a language already. */
+  constructor(texts: Texts) {
     this.#texts = texts;
   }
 

@@ -1,0 +1,66 @@
+import type { Subscription } from 'rxjs';
+import { asrMap, asrT } from '../app/core/json';
+import type { Logger } from '../app/core/logging/logger';
+import type { NamedStore } from '../backend/storage/namedStores';
+import { type AppLocale, localeName } from './locale';
+import type { CatalogueTexts, Texts } from './texts';
+
+export interface CorrectionSources {
+  readonly texts: Texts;
+  /** The last release of each language, for the next start. */
+  readonly store: Pick<NamedStore, 'read' | 'write'>;
+  /** The newest release of a language; undefined when there is nothing newer. */
+  readonly fetchRelease: (name: string) => Promise<unknown>;
+  readonly log: Logger;
+}
+
+const tag = 'LocalizelyDelegate';
+const readTexts = (value: unknown): CatalogueTexts => asrMap(value, (text) => asrT(text, 'string'));
+
+/** Texts that were mended after this build: they come over the air and stand before the app's own. */
+export class Corrections {
+  readonly #sources: CorrectionSources;
+  readonly #subscription: Subscription;
+  #kept: Promise<void> = Promise.resolve();
+
+  constructor(sources: CorrectionSources) {
+    this.#sources = sources;
+    this.#subscription = sources.texts.locale.subscribe((locale) => {
+      this.#kept = this.#useKept(locale);
+    });
+  }
+
+  dispose(): void {
+    this.#subscription.unsubscribe();
+  }
+
+  /** Once a start, for the language in use. Never fails: without an answer the app keeps the texts that it has. */
+  async update(): Promise<void> {
+    const { texts, store, fetchRelease, log } = this.#sources;
+    const locale = texts.locale.value;
+    log.info('Localizely start update localization', tag);
+    try {
+      const release = await fetchRelease(localeName(locale));
+      if (release !== undefined) {
+        const corrections = readTexts(release);
+        // What was kept is older: it must not come last.
+        await this.#kept;
+        await texts.correct(locale, corrections);
+        await store.write(localeName(locale), corrections);
+      }
+      log.info('Localizely localization update success', tag);
+    } catch (error) {
+      log.exception(`Localizely localization update failure: ${error}`, error, tag);
+    }
+  }
+
+  async #useKept(locale: AppLocale): Promise<void> {
+    const { texts, store, log } = this.#sources;
+    try {
+      const kept = await store.read(localeName(locale), readTexts);
+      if (kept) await texts.correct(locale, kept);
+    } catch (error) {
+      log.exception('Kept texts cannot be read', error, tag);
+    }
+  }
+}

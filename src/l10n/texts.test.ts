@@ -1,0 +1,103 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, it } from 'vitest';
+import type { Brand } from './brand';
+import { type AppLocale, localeName, supportedLocales } from './locale';
+import { placeholders } from './placeholders';
+import { isPlain, namesIn } from './plainMessage';
+import { type CatalogueTexts, Texts } from './texts';
+
+const readCatalogue = (name: string): CatalogueTexts =>
+  JSON.parse(readFileSync(new URL(`./messages/${name}.json`, import.meta.url), 'utf8'));
+
+const english: AppLocale = { language: 'en' };
+
+async function textsIn(locale: AppLocale, brand: Brand = 'qrv', settings = {}): Promise<Texts> {
+  const texts = new Texts({ fetchCatalogue: async (name) => readCatalogue(name), brand, settings });
+  await texts.use(locale);
+  await texts.prepare();
+  return texts;
+}
+
+const keys = Object.keys(readCatalogue('en'));
+const argumentsOf: Readonly<Record<string, readonly string[]>> = placeholders;
+
+it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))(
+  '%s has every text, and each can be filled',
+  async (name, locale) => {
+    expect(Object.keys(readCatalogue(name)).sort()).toEqual(keys.sort());
+    const texts = await textsIn(locale);
+    for (const [key, names] of Object.entries(argumentsOf)) {
+      const text = readCatalogue(name)[key] ?? '';
+      if (isPlain(text)) expect(names, key).toEqual(expect.arrayContaining(namesIn(text)));
+      // A plural or select that needs another argument fails here.
+      else texts.message({ l10NKey: key, defaultValue: '', args: names.map(() => '7') });
+    }
+  },
+);
+
+it('knows every message that the code names by a plain key', () => {
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /\.tsx?$/.test(file) && !file.includes('.test.'),
+  );
+  const used = sources.flatMap((file) =>
+    [...readFileSync(`src/${file}`, 'utf8').matchAll(/l10NKey: '(\w+)'/g)].map(([, key]) => `${key} in ${file}`),
+  );
+  expect(used.length).toBeGreaterThan(0);
+  expect(used.filter((use) => !keys.includes(use.split(' ')[0] ?? ''))).toEqual([]);
+});
+
+it('fills in arguments, brand, plurals and build settings', async () => {
+  const texts = await textsIn(english, 'qrv', { siteHost: '/site', clientPortalHost: 'my.example.com' });
+  expect(texts.text('validation_error_min_max_restriction', { max: 10, min: '2' })).toBe('Must be between 2 and 10.');
+  expect(texts.text('apptype_home_navigation_my_app')).toBe('My QRV');
+  expect([0, 1, 2, 0.5].map((count) => texts.text('interest_page_trading_volume_lots', { count }))).toEqual([
+    'lots',
+    'lot',
+    'lots',
+    'lots',
+  ]);
+  expect(texts.text('transaction_full_profit_value', { value: '$5' })).toBe('Profit: <c>$5</c>');
+  expect(texts.text('realaccount_accept')).toContain('href="/site/terms-and-conditions/"');
+  expect(texts.text('trading_hint_password_info', { serverType: 'live', accountNumber: 7 })).toContain(
+    '"https://my.example.com/trading/reset-mt4-password/live/7"',
+  );
+  expect(texts.text('bank_wire_deposit_swift_value')).toBe('');
+});
+
+it.each([
+  ['vorlen', 'My Vorlen'],
+  ['tessan-cn', 'My NA'],
+] as const)('calls the brand %s by its name', async (brand, text) => {
+  expect((await textsIn(english, brand)).text('apptype_home_navigation_my_app')).toBe(text);
+});
+
+it('shows the text that a server names, or else the one that it sent', async () => {
+  const texts = await textsIn({ language: 'pt', country: 'BR' });
+  const show = (l10NKey: string, defaultValue: string, args?: string[]) =>
+    texts.message({ l10NKey, defaultValue, ...(args ? { args } : {}) });
+  expect(show('portfolio_tabbar_orders', 'Orders')).toBe(readCatalogue('pt_BR').portfolio_tabbar_orders);
+  expect(show('news_category_3', 'Crypto')).toBe('Crypto');
+  expect(show('constructor', 'Crypto')).toBe('Crypto');
+  expect(show('client_status_4', 'Approved')).toBe('Approved');
+  // Without its arguments the translation would have holes.
+  expect(show('validation_error_min_max_restriction', 'Must be between 2 and 10.')).toBe('Must be between 2 and 10.');
+});
+
+it('puts corrected texts first when they fit', async () => {
+  const texts = await textsIn(english);
+  await texts.correct(english, {
+    home_navigation_markets: 'Trading',
+    interest_banner_header: 'Up to {percent}%',
+    interest_page_cycle: 'Round {value}',
+    interest_page_tier: '{value, plural, one {# tier} other {# tiers of {number}}}',
+    nonsense: 'Nonsense',
+  });
+  expect(texts.text('home_navigation_markets')).toBe('Trading');
+  expect(texts.text('interest_page_cycle', { value: 3 })).toBe('Round 3');
+  expect(texts.text('interest_banner_header', { value: 5 })).toBe('Earn Up to 5% Interest');
+  expect([1, 2].map((value) => texts.text('interest_page_tier', { value }))).toEqual(['1 tier', 'Tier 2']);
+  expect(texts.message({ l10NKey: 'nonsense', defaultValue: 'Sense' })).toBe('Sense');
+
+  await texts.correct({ language: 'th' }, { home_navigation_markets: 'ตลาด' });
+  expect(texts.text('home_navigation_markets')).toBe('Trading');
+});
