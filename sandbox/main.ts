@@ -5,13 +5,15 @@ const { env } = process;
 const sandbox = await startSandbox({
   port: Number(env.SANDBOX_PORT ?? 5180),
   host: env.SANDBOX_HOST ?? '127.0.0.1',
+  app: env.SANDBOX_APP,
+  state: env.SANDBOX_STATE,
   settings: {
     seed: Number(env.SANDBOX_SEED ?? 1),
     alwaysOpen: env.SANDBOX_ALWAYS_OPEN !== '0',
     speed: Number(env.SANDBOX_SPEED ?? 1),
   },
 });
-console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);
+if (!env.SANDBOX_QUIET) console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void sandbox.close().then(() => process.exit(0)));

@@ -2,24 +2,44 @@ import type { AddressInfo } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
 import fastify, { type FastifyInstance } from 'fastify';
 import { type Clock, systemClock } from './clock';
+import { switchRoutes } from './console/switches';
+import { attachHubs, type Hubs } from './hub/hubs';
+import { identityRoutes } from './outside/identity';
+import { pushRoutes } from './outside/pushRoutes';
 import { serviceRoutes } from './outside/services';
+import { serveApp } from './rest/appFiles';
 import { authRoutes } from './rest/auth';
-import { Failure } from './rest/failure';
+import { readBodies } from './rest/bodies';
+import { documentRoutes } from './rest/documents';
+import { answerFailures } from './rest/errorAnswers';
 import { attachHttpFaults } from './rest/httpFaults';
+import { interestRoutes } from './rest/interest';
+import { leadRoutes } from './rest/leads';
 import { navigationRoutes } from './rest/navigation';
+import { newsRoutes } from './rest/news';
+import { notificationRoutes } from './rest/notifications';
+import { pageRoutes } from './rest/pages';
+import { paymentRoutes } from './rest/payments';
 import { personalRoutes } from './rest/personal';
 import { referenceBookRoutes } from './rest/referenceBooks';
+import { registrationRoutes } from './rest/registration';
 import { Routes } from './rest/routes';
 import { settingsRoutes } from './rest/settings';
+import { staticContentRoutes } from './rest/staticContent';
 import { symbolRoutes } from './rest/symbols';
 import { tradingAccountRoutes } from './rest/tradingAccounts';
 import type { SandboxSettings } from './settings';
+import { StateFile } from './stateFile';
 import { World } from './world';
 
 export interface SandboxOptions {
   /** 0 = any free one. */
   readonly port?: number;
   readonly host?: string;
+  /** Folder of the built app. */
+  readonly app?: string | undefined;
+  /** File that keeps the state over restarts. */
+  readonly state?: string | undefined;
   readonly settings?: Partial<SandboxSettings>;
   readonly clock?: Clock;
 }
@@ -30,50 +50,63 @@ export interface RunningSandbox {
   close(): Promise<void>;
 }
 
-export async function startSandbox({
-  port = 0,
-  host = '127.0.0.1',
-  settings,
-  clock = systemClock,
-}: SandboxOptions = {}): Promise<RunningSandbox> {
+const saveEvery = 5000;
+const lookEvery = 200;
+
+export async function startSandbox(options: SandboxOptions = {}): Promise<RunningSandbox> {
+  const { port = 0, host = '127.0.0.1', app, state, settings, clock = systemClock } = options;
   const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock);
-  const server = createServer(world);
+  const file = state === undefined ? undefined : new StateFile(world, state);
+  file?.load();
+
+  const server = createServer(world, () => hubs, app);
+  const hubs = attachHubs(server.server, {
+    market: world.market,
+    faults: world.faults,
+    checkToken: world.sessions.check,
+    depositChecks: world.inspections,
+    clientName: (clientId) => world.clients.nameOf(clientId),
+    log: (entry) => world.log.add(entry),
+    clock,
+  });
   await server.listen({ port, host });
+  world.market.start();
+  const timers = [setInterval(world.catchUp, lookEvery), setInterval(() => file?.save(), saveEvery)];
   const address = server.server.address() as AddressInfo;
+
   return {
     url: `http://${host}:${address.port}`,
     port: address.port,
-    close: () => server.close(),
+    async close() {
+      for (const timer of timers) clearInterval(timer);
+      world.market.stop();
+      hubs.close();
+      world.pushes.close();
+      await server.close();
+      file?.save();
+    },
   };
 }
 
-function createServer(world: World): FastifyInstance {
-  // The second set of addresses is the first one with a slower ping.
+function createServer(world: World, hubs: () => Hubs, app: string | undefined): FastifyInstance {
   const server = fastify({
     forceCloseConnections: true,
+    // The second set of addresses is the first one with a slower ping.
     rewriteUrl: ({ url = '/' }) => url.replace(/^\/(api|static-content)-b(?=\/)/, '/$1'),
   });
-  const parseJson = server.getDefaultJsonParser('error', 'error');
-  server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
-    if (body === '') done(null, undefined);
-    else parseJson(request, String(body), done);
-  });
+  readBodies(server);
+  answerFailures(server);
 
-  server.setErrorHandler((error: Error & { statusCode?: number }, _request, reply) => {
-    const status = error.statusCode ?? 500;
-    const failure = error instanceof Failure ? error : new Failure(status < 500 ? 400 : 500, status < 500 ? error.message : undefined);
-    if (failure.status === 500 && !(error instanceof Failure)) console.error(error);
-    return reply.code(failure.status).send(failure.body);
-  });
-  server.setNotFoundHandler((request) => {
-    throw new Failure(request.url.startsWith('/api/') ? 501 : 404);
-  });
-  server.addHook('onSend', async (request, reply) => {
-    if (!reply.hasHeader('cache-control') && !request.url.startsWith('/static-content/')) reply.header('cache-control', 'no-store');
+  server.addHook('onRequest', async () => world.catchUp());
+  server.addHook('onSend', async (_request, reply) => {
+    if (!reply.hasHeader('cache-control')) reply.header('cache-control', 'no-store');
   });
   server.addHook('onResponse', async (request, reply) => {
-    if (request.url.startsWith('/sandbox/')) return;
-    world.log.add({ method: request.method, path: request.originalUrl, status: reply.statusCode, body: request.body });
+    world.catchUp();
+    if (/^\/(api|outside|pay|portal|site)\//.test(request.url)) {
+      const body = request.body instanceof FormData ? [...request.body.keys()] : request.body;
+      world.log.add({ method: request.method, path: request.originalUrl, status: reply.statusCode, body });
+    }
   });
   attachHttpFaults(server, world);
 
@@ -85,13 +118,37 @@ function createServer(world: World): FastifyInstance {
       return 'pong';
     });
   }
-  authRoutes(routes, world);
-  personalRoutes(routes, world);
+  for (const hub of ['/api/trading/:serverId/v1/trade', '/api/symbols/:serverId/v1/symbols/settings', '/api/payments/v1/deposit-stream']) {
+    routes.open('POST', `${hub}/negotiate`, ({ request, reply }) => {
+      const { status, body } = hubs().negotiate(request.url.split('?')[0] ?? '', request.headers);
+      reply.code(status);
+      return body;
+    });
+  }
   referenceBookRoutes(routes);
-  settingsRoutes(routes, world);
-  navigationRoutes(routes, world);
-  tradingAccountRoutes(routes, world);
-  symbolRoutes(routes, world);
-  serviceRoutes(routes, world);
+  for (const add of [
+    authRoutes,
+    personalRoutes,
+    registrationRoutes,
+    documentRoutes,
+    leadRoutes,
+    settingsRoutes,
+    navigationRoutes,
+    tradingAccountRoutes,
+    symbolRoutes,
+    paymentRoutes,
+    notificationRoutes,
+    newsRoutes,
+    interestRoutes,
+    staticContentRoutes,
+    pageRoutes,
+    serviceRoutes,
+    identityRoutes,
+    pushRoutes,
+  ]) {
+    add(routes, world);
+  }
+  switchRoutes(routes, world, hubs);
+  if (app !== undefined) serveApp(server, app);
   return server;
 }

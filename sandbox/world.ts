@@ -1,23 +1,27 @@
 import { Clients } from './clients/clients';
 import { Codes } from './clients/codes';
+import { Inspections } from './clients/inspections';
+import { Money } from './clients/money';
+import { Notifier } from './clients/notifier';
 import { RateLimit } from './clients/rateLimit';
+import { Schedule } from './clients/schedule';
 import { seedState } from './clients/seed';
 import { Sessions } from './clients/sessions';
-import type { Client } from './clients/state';
+import type { Client, State } from './clients/state';
 import { Store } from './clients/store';
 import { Tickets } from './clients/tickets';
+import { Verification } from './clients/verification';
 import type { Clock } from './clock';
 import { RequestLog } from './console/requestLog';
 import { Faults } from './faults';
 import { Market } from './market/market';
+import { Pushes } from './outside/pushes';
+import { Received } from './outside/received';
 import type { SandboxSettings } from './settings';
 
 /** Everything the sandbox plays, put together once for each server. */
 export class World {
   readonly settings: SandboxSettings;
-  readonly log: RequestLog;
-  /** What the stand-ins for outside services received, oldest first. */
-  received: { events: object[]; identities: object[]; errors: object[] } = { events: [], identities: [], errors: [] };
   readonly clock: Clock;
   readonly faults: Faults;
   readonly market: Market;
@@ -27,19 +31,34 @@ export class World {
   readonly codes: Codes;
   readonly tickets: Tickets;
   readonly limits: { readonly passwords: RateLimit; readonly codes: RateLimit };
+  readonly pushes: Pushes;
+  readonly notifier: Notifier;
+  readonly schedule: Schedule;
+  readonly verification: Verification;
+  readonly money: Money;
+  readonly inspections: Inspections;
+  readonly received = new Received();
+  readonly log: RequestLog;
 
   constructor(settings: SandboxSettings, clock: Clock) {
     this.settings = settings;
     this.clock = clock;
-    this.log = new RequestLog(clock);
     this.faults = new Faults(clock);
     this.market = new Market(settings, clock, this.faults);
-    this.store = new Store(seedState(clock.now()));
+    this.store = new Store(seedState(clock.now(), this.market));
     this.clients = new Clients(this.store);
     this.sessions = new Sessions(this.store, clock);
     this.codes = new Codes(this.store, clock);
     this.tickets = new Tickets(clock);
     this.limits = { passwords: new RateLimit(10, clock), codes: new RateLimit(5, clock) };
+    this.pushes = new Pushes(this.store);
+    this.notifier = new Notifier(this.store, clock, this.pushes);
+    this.schedule = new Schedule(this.store, clock, settings);
+    this.verification = new Verification(this.schedule, this.notifier);
+    this.money = new Money(this);
+    this.inspections = new Inspections(this);
+    this.log = new RequestLog(clock);
+    this.market.events.on('trading', this.notifier.tellTrading);
   }
 
   /** The signed-in client an access token speaks for. */
@@ -47,4 +66,43 @@ export class World {
 
   /** For a second after a registration the new client is not known everywhere yet. */
   readonly isNew = (client: Client): boolean => this.clock.now() - client.registered < 1000;
+
+  /** Does what has become due by now. */
+  readonly catchUp = (): void => {
+    this.money.settle();
+    for (const step of this.schedule.takeDue()) {
+      const client = step.kind === 'client' ? this.clients.byId(step.id) : undefined;
+      const movement = step.kind === 'movement' ? this.money.find(step.id) : undefined;
+      if (client && step.kind === 'client') this.verification.set(client, step.field, step.status);
+      if (movement) this.money.advance(movement, step.status, step.at);
+      this.money.settle();
+    }
+  };
+
+  /** Seed data again. */
+  reset(seed?: number): void {
+    this.market.reset(seed);
+    this.store.state = seedState(this.clock.now(), this.market);
+    this.faults.clear();
+    this.tickets.clear();
+    this.limits.codes.clear();
+    this.limits.passwords.clear();
+    this.pushes.close();
+    this.received.clear();
+  }
+
+  save(): Saved {
+    this.catchUp();
+    return { clients: this.store.state, market: this.market.save() };
+  }
+
+  load({ clients, market }: Saved): void {
+    this.market.load(market);
+    this.store.state = clients;
+  }
+}
+
+export interface Saved {
+  readonly clients: State;
+  readonly market: unknown;
 }

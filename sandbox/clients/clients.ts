@@ -34,6 +34,11 @@ export class Clients {
     return login.includes('@') ? this.byEmail(login) : this.byPhone(login);
   }
 
+  nameOf(id: string): string {
+    const client = this.byId(id);
+    return client ? `${client.firstName} ${client.lastName}` : '';
+  }
+
   add(client: Client): void {
     this.#store.state.clients.push(client);
   }

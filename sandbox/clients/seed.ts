@@ -1,10 +1,12 @@
+import type { Market } from '../market/market';
+import { seedMovements } from './seedMovements';
 import { seedNotifications } from './seedNotifications';
 import type { Client, State } from './state';
 
 const day = 86_400_000;
 
 /** The four clients everything can be tried with, dated back from today. */
-export function seedState(now: number): State {
+export function seedState(now: number, market: Market): State {
   const today = Math.floor(now / day) * day;
   return {
     clients: seedClients(today),
@@ -12,10 +14,12 @@ export function seedState(now: number): State {
     deviceTokens: {},
     codes: [],
     leads: [],
-    movements: [],
+    movements: seedMovements(market),
     notifications: seedNotifications(now),
     inspections: [],
+    identityTokens: [],
     devices: [],
+    pushTokens: [],
     accountSettings: {},
     configuration: {},
     steps: [],

@@ -8,7 +8,9 @@ export interface State {
   movements: Movement[];
   notifications: Notification[];
   inspections: Inspection[];
+  identityTokens: IdentityToken[];
   devices: Device[];
+  pushTokens: PushToken[];
   accountSettings: Record<string, Record<string, string>>;
   configuration: Record<string, unknown>;
   steps: Step[];
@@ -68,15 +70,16 @@ export interface Code {
 
 export interface Lead {
   readonly id: string;
-  readonly time: number;
   readonly receiver: string;
-  verified: boolean;
+  /** The code that proved the phone, once it has. */
+  verifiedCode?: string;
 }
 
 /** One money movement as one account's history shows it. */
 export interface Movement {
   readonly id: string;
   readonly clientId: string;
+  /** Empty for a movement of the e-wallet alone. */
   readonly accountNumber: string;
   readonly date: number;
   readonly type: number;
@@ -87,6 +90,10 @@ export interface Movement {
   readonly currency: string;
   /** What the account gains or loses, in its own unit. */
   readonly accountAmount: string;
+  /** What the client's e-wallet gains or loses with it. */
+  readonly walletAmount?: string;
+  /** The other side of a transfer between accounts. */
+  readonly twin?: string;
   readonly from: string;
   readonly fromText: string;
   readonly to: string;
@@ -108,15 +115,25 @@ export interface Notification {
   read: boolean;
 }
 
+/** An identity check of a client, or a liveness check before a deposit. */
 export interface Inspection {
   readonly id: string;
   readonly clientId: string;
   readonly kind: 'account' | 'selfie';
-  accessToken?: { readonly token: string; readonly expires: number };
+  /** What the client hands on unchanged to start the check. */
+  readonly signed: object;
   /** 0 created, 1 passed, 2 failed. */
-  status: number;
+  status: 0 | 1 | 2;
   readonly deposit?: DepositOrder;
+  /** The deposit that a passed check has opened. */
   transactionId?: string;
+}
+
+/** Opens the screen of one inspection. */
+export interface IdentityToken {
+  readonly token: string;
+  readonly inspectionId: string;
+  readonly expires: number;
 }
 
 export interface DepositOrder {
@@ -136,6 +153,14 @@ export interface Device {
   properties: Record<string, string>;
   /** The client whose pushes go to this device. */
   clientId?: string;
+}
+
+export interface PushToken {
+  readonly serialNumber: string;
+  readonly token: string;
+  /** Off: only messages for everybody are shown. */
+  enabled: boolean;
+  dropped: boolean;
 }
 
 /** Something that happens by itself later. */

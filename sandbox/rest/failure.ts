@@ -22,6 +22,7 @@ const texts: Readonly<Record<string, string>> = {
   match_restriction: 'Expressions do not match.',
   min_max_restriction: 'Must be between {min} and {max}.',
   not_null_restriction: '{attribute} is required.',
+  prohibited_restriction: 'Current login is not allowed to provide {attribute}.',
   phone_already_exists: 'Phone number is already in use.',
   request_rate_limit: 'You have reached request rate limit. Please try again later.',
   requested_verification_not_supported_error_code: 'Requested verification not supported for account.',

@@ -31,6 +31,11 @@ export class Fields {
     });
   }
 
+  /** A whole number above 0. */
+  count(name: string): number {
+    return this.#read(name, (value) => (typeof value === 'number' && Number.isSafeInteger(value) && value > 0 ? value : undefined));
+  }
+
   flag(name: string): boolean {
     return this.#read(name, (value) => (typeof value === 'boolean' ? value : undefined));
   }

@@ -1,7 +1,10 @@
+import { countryById } from '../clients/countries';
+
 type Value = string | number | boolean;
 
-export const prohibitedCountries =
-  'AF AL BB BF CA CU KP HT IR JM ML MA NI PA SN SS SY US GI CD MZ TZ HK EG PK UG KY TR AE PH MM NZ JO YE'.split(' ');
+const prohibitedCountries = 'AF AL BB BF CA CU KP HT IR JM ML MA NI PA SN SS SY US GI CD MZ TZ HK EG PK UG KY TR AE PH MM NZ JO YE'.split(
+  ' ',
+);
 
 const usual: Readonly<Record<string, Value>> = {
   has_to_register_for_pushes: true,
@@ -45,4 +48,12 @@ export function configurationChange(key: string, value: unknown): Value | undefi
   if (!Object.hasOwn(usual, key)) return undefined;
   if (typeof value === 'object' && value !== null) return JSON.stringify(value);
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? value : undefined;
+}
+
+export function isProhibited(countryId: number, changes: Readonly<Record<string, unknown>>): boolean {
+  const country = countryById(countryId);
+  return (
+    country !== undefined &&
+    (country.isBlocked || String(configurationValues(changes).prohibited_country_list).includes(`"${country.shortCode}"`))
+  );
 }

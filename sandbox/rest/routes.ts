@@ -43,7 +43,8 @@ export interface UserCall extends Call {
   readonly client: Client;
 }
 
-type Answer = object | string | undefined | Promise<object | string | undefined> | undefined;
+// biome-ignore lint/suspicious/noConfusingVoidType: a handler without a reply returns nothing
+type Answer = object | string | void | Promise<object | string | void>;
 
 /** Addresses by who may call them. A handler's result is the reply; none gives `{}`. */
 export class Routes {

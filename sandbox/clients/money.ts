@@ -1,0 +1,222 @@
+import Big from 'big.js';
+import type { Clock } from '../clock';
+import type { TradingAccount } from '../market/accounts';
+import type { Market } from '../market/market';
+import type { Clients } from './clients';
+import { holdsMoney, isEnd, movementStatus, movementType } from './movementStatus';
+import type { Notifier } from './notifier';
+import type { Schedule } from './schedule';
+import type { Client, DepositOrder, Movement } from './state';
+import type { Store } from './store';
+
+type Parts = {
+  readonly store: Store;
+  readonly clock: Clock;
+  readonly market: Market;
+  readonly clients: Clients;
+  readonly schedule: Schedule;
+  readonly notifier: Notifier;
+};
+
+/** Where money comes from or goes to: a trading account, or the client's e-wallet. */
+export type Purse = TradingAccount | 'wallet';
+
+export interface Limits {
+  readonly allowed: boolean;
+  readonly reason: 'insufficient_funds' | 'account_not_verified' | 'restricted' | null;
+  readonly least: Big;
+  readonly most: Big;
+}
+
+const least = new Big(10);
+const names = ['Deposit', 'Withdrawal', 'Transfer'];
+
+/** Deposits, withdrawals and transfers. The history record comes first; the balance follows with `settle`, after the answer. */
+export class Money {
+  readonly #parts: Parts;
+  readonly #unsettled = new Set<string>();
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  find(id: string): Movement | undefined {
+    return this.#parts.store.state.movements.find((each) => each.id === id);
+  }
+
+  /** What may leave a purse, in its own unit. */
+  limits(client: Client, from: Purse, to?: TradingAccount): Limits {
+    this.settle();
+    const figures = from === 'wallet' ? undefined : this.#parts.market.figures(from);
+    const most = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
+    const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most });
+    if (client.statusNumber !== 2) return refused('account_not_verified');
+    if ((from !== 'wallet' && !isUsable(from)) || (to && !isUsable(to))) return refused('restricted');
+    if (most.lt(least)) return refused('insufficient_funds');
+    return { allowed: true, reason: null, least, most: most.round(2, Big.roundDown) };
+  }
+
+  deposit(client: Client, account: TradingAccount, order: DepositOrder): Movement {
+    return this.#add(client, account, {
+      type: movementType.deposit,
+      subType: 3,
+      title: order.title,
+      amount: order.amount,
+      currency: order.currency,
+      accountAmount: converted(new Big(order.accountAmount), 'wallet', account).toFixed(2),
+      from: '',
+      fromText: order.title,
+      to: account.number,
+      toText: 'Trading account',
+      status: movementStatus.unpaid,
+      successUrl: order.successUrl,
+      faultUrl: order.faultUrl,
+    });
+  }
+
+  withdraw(client: Client, from: Purse, amount: Big, destination: string): Movement {
+    const taken = amount.neg().toFixed(2);
+    const movement = this.#add(client, from, {
+      type: movementType.withdrawal,
+      subType: destination === 'Bank' ? 1 : 3,
+      title: destination,
+      amount: amount.toFixed(2),
+      currency: 'USD',
+      accountAmount: taken,
+      ...(from === 'wallet' && { walletAmount: taken }),
+      ...side('from', from),
+      to: '',
+      toText: destination,
+      status: movementStatus.csReview,
+    });
+    for (const [i, status] of [movementStatus.csApproved, movementStatus.financeApproved, movementStatus.paid].entries()) {
+      this.#parts.schedule.after(10 * (i + 1), { kind: 'movement', id: movement.id, status });
+    }
+    return movement;
+  }
+
+  /** Two records between accounts, one when the money comes from the e-wallet. The last one is the receiver's. */
+  transfer(client: Client, from: Purse, to: TradingAccount, amount: Big): readonly [Movement, ...Movement[]] {
+    const received = converted(amount, from, to).toFixed(2);
+    const common = {
+      type: movementType.transfer,
+      subType: -1,
+      title: 'Transfer',
+      currency: 'USD',
+      ...side('from', from),
+      ...side('to', to),
+      status: movementStatus.paid,
+    };
+    if (from === 'wallet') {
+      return [this.#add(client, to, { ...common, amount: received, accountAmount: received, walletAmount: amount.neg().toFixed(2) })];
+    }
+    const [outId, inId] = [this.#nextId(), this.#nextId()];
+    const out = this.#add(client, from, {
+      ...common,
+      id: outId,
+      twin: inId,
+      amount: amount.toFixed(2),
+      accountAmount: amount.neg().toFixed(2),
+    });
+    return [out, this.#add(client, to, { ...common, id: inId, twin: outId, amount: received, accountAmount: received })];
+  }
+
+  /** Money follows at the next `settle`. Whatever was planned for the movement before is forgotten. */
+  order(movement: Movement, status: number): void {
+    this.#parts.schedule.cancel(movement.id);
+    this.advance(movement, status, this.#parts.clock.now());
+    const twin = movement.twin === undefined ? undefined : this.find(movement.twin);
+    if (twin && twin.status !== status) this.order(twin, status);
+  }
+
+  /** The next planned step of a movement. */
+  advance(movement: Movement, status: number, date: number): void {
+    if (movement.status === status) return;
+    movement.log.push({ date, from: movement.status, to: status });
+    movement.status = status;
+    this.#unsettled.add(movement.id);
+  }
+
+  /** Books what statuses ask for and tells the clients. */
+  settle(): void {
+    if (this.#unsettled.size === 0) return;
+    const ids = [...this.#unsettled];
+    this.#unsettled.clear();
+    for (const id of ids) {
+      const movement = this.find(id);
+      if (!movement) continue;
+      this.#book(movement);
+      if (isEnd(movement.status) && (movement.twin === undefined || Number(movement.accountAmount) > 0)) this.#tell(movement);
+    }
+  }
+
+  #book(movement: Movement): void {
+    const wanted = holdsMoney(movement.type, movement.status);
+    if (wanted === movement.booked) return;
+    movement.booked = wanted;
+    const sign = wanted ? 1 : -1;
+    const client = this.#parts.clients.byId(movement.clientId);
+    if (movement.walletAmount !== undefined && client) {
+      client.wallet = new Big(client.wallet ?? 0).plus(new Big(movement.walletAmount).times(sign)).toFixed(2);
+    }
+    const account = this.#parts.market.account(movement.accountNumber);
+    const comment = names[movement.type]?.toLowerCase() ?? '';
+    if (account) this.#parts.market.book(account, new Big(movement.accountAmount).times(sign), comment);
+  }
+
+  #tell(movement: Movement): void {
+    const account = this.#parts.market.account(movement.accountNumber);
+    const source = names[movement.type];
+    if (source === undefined) return;
+    const amount = `${new Big(movement.accountAmount).abs().toFixed(2)} ${account?.type === 'cent' ? '¢' : 'USD'}`;
+    const place = account ? `account ${account.number}` : 'the e-wallet';
+    const arrived = movement.status === movementStatus.paid && !movement.accountAmount.startsWith('-');
+    const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled', 10: 'was rejected' }[movement.status] ?? 'has changed';
+    this.#parts.notifier.tell(movement.clientId, {
+      source,
+      content: arrived ? `${amount} has arrived on ${place}.` : `${source} of ${amount}, ${place}, ${end}.`,
+      link: account && `/trading-accounts/${account.id}/history-activities`,
+      account,
+    });
+  }
+
+  #nextId(): string {
+    return `tx-${this.#parts.store.next('movement')}`;
+  }
+
+  #add(
+    client: Client,
+    purse: Purse,
+    given: Omit<Movement, 'id' | 'clientId' | 'accountNumber' | 'date' | 'booked' | 'log'> & { id?: string },
+  ): Movement {
+    const date = this.#parts.clock.now();
+    const movement: Movement = {
+      ...given,
+      id: given.id ?? this.#nextId(),
+      clientId: client.id,
+      accountNumber: purse === 'wallet' ? '' : purse.number,
+      date,
+      booked: false,
+      log: [{ date, from: movementStatus.undefined, to: given.status }],
+    };
+    this.#parts.store.state.movements.unshift(movement);
+    this.#unsettled.add(movement.id);
+    return movement;
+  }
+}
+
+export function isUsable(account: TradingAccount): boolean {
+  return account.live && account.enabled && !account.readOnly && !account.isArchived;
+}
+
+/** One dollar is a hundred cents of a cent account. */
+function converted(amount: Big, from: Purse, to: TradingAccount): Big {
+  const isCent = (purse: Purse): boolean => purse !== 'wallet' && purse.type === 'cent';
+  if (isCent(from) === isCent(to)) return amount;
+  return isCent(to) ? amount.times(100) : amount.div(100).round(2, Big.roundDown);
+}
+
+function side<Key extends 'from' | 'to'>(key: Key, purse: Purse): Record<Key | `${Key}Text`, string> {
+  const [number, text] = purse === 'wallet' ? ['', 'E-wallet'] : [purse.number, 'Trading account'];
+  return { [key]: number, [`${key}Text`]: text } as Record<Key | `${Key}Text`, string>;
+}

@@ -1,0 +1,32 @@
+/** Statuses of money movements by their number on the wire. */
+export const movementStatus = {
+  undefined: -1,
+  unpaid: 0,
+  inProgress: 1,
+  paid: 2,
+  failed: 4,
+  rejected: 5,
+  cancelled: 6,
+  csReview: 7,
+  csApproved: 8,
+  financeApproved: 9,
+  financeRejected: 10,
+} as const;
+
+const ended: readonly number[] = [
+  movementStatus.paid,
+  movementStatus.failed,
+  movementStatus.rejected,
+  movementStatus.cancelled,
+  movementStatus.financeRejected,
+];
+
+/** Whether the client is told about reaching it. */
+export const isEnd = (status: number): boolean => ended.includes(status);
+
+export const movementType = { deposit: 0, withdrawal: 1, transfer: 2, bonus: 3, rebate: 4 } as const;
+
+/** A withdrawal is taken as soon as it is asked for and given back when it fails; everything else counts once it is paid. */
+export function holdsMoney(type: number, status: number): boolean {
+  return type === movementType.withdrawal ? status === movementStatus.paid || !isEnd(status) : status === movementStatus.paid;
+}

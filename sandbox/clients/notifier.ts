@@ -1,0 +1,61 @@
+import type { Clock } from '../clock';
+import type { TradingAccount } from '../market/accounts';
+import type { TradingEvent } from '../market/events';
+import type { Pushes } from '../outside/pushes';
+import type { Store } from './store';
+
+export interface News {
+  readonly source: string;
+  readonly content: string;
+  readonly link?: string | undefined;
+  readonly account?: Pick<TradingAccount, 'number'> | undefined;
+}
+
+/** Tells clients what happened: an entry in their list, then a push to their devices. */
+export class Notifier {
+  readonly #store: Store;
+  readonly #clock: Clock;
+  readonly #pushes: Pushes;
+
+  constructor(store: Store, clock: Clock, pushes: Pushes) {
+    this.#store = store;
+    this.#clock = clock;
+    this.#pushes = pushes;
+  }
+
+  tell(clientId: string, { source, content, link, account }: News): void {
+    const id = `n-${this.#store.next('notification')}`;
+    this.#store.state.notifications.unshift({ id, clientId, date: this.#clock.now(), source, content, read: false });
+    this.#pushes.sendToClient(clientId, {
+      title: source,
+      body: content,
+      image: null,
+      'trading-account': account?.number ?? null,
+      landing: false,
+      uniqueMessageId: id,
+      link: link ?? null,
+    });
+  }
+
+  /** What happened to trades without the client's doing. */
+  readonly tellTrading = ({ kind, account, trade }: TradingEvent): void => {
+    if (kind === 'marginCall') {
+      this.tell(account.clientId, {
+        source: 'Margin call',
+        content: `Margin call on account ${account.number}. Add money or close trades.`,
+        link: `/trading-accounts?highlight-account-id=${account.id}&highlight-trading-event-type=MarginCall`,
+        account,
+      });
+      return;
+    }
+    const content = `${what[kind]}: ${trade?.lots.toFixed() ?? ''} ${trade?.symbol ?? ''} on account ${account.number}.`;
+    this.tell(account.clientId, { source: 'Trading', content, link: `/${account.id}/portfolio`, account });
+  };
+}
+
+const what = {
+  stopOut: 'Closed by stop-out',
+  stopLoss: 'Closed by stop loss',
+  takeProfit: 'Closed by take profit',
+  filled: 'Pending order filled',
+} as const;

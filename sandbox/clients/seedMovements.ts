@@ -1,0 +1,34 @@
+import type { Market } from '../market/market';
+import { holdsMoney, movementStatus, movementType } from './movementStatus';
+import type { Movement } from './state';
+
+/** The history records of the money that the accounts' balances were made from. */
+export function seedMovements(market: Market): Movement[] {
+  return market.seedMovements.flatMap(({ id, accountId, kind, amount, status, time }) => {
+    const account = market.account(accountId);
+    if (!account) return [];
+    const text = amount.toFixed(2);
+    const [from, to] = kind === 'withdrawal' ? [account.number, ''] : ['', account.number];
+    const other = { deposit: 'Visa / Mastercard', withdrawal: 'Bank', transfer: 'E-wallet', bonus: 'Bonus', rebate: 'Rebate' }[kind];
+    return {
+      id,
+      clientId: account.clientId,
+      accountNumber: account.number,
+      date: time,
+      type: movementType[kind],
+      subType: { deposit: 3, withdrawal: 1, transfer: -1, bonus: -1, rebate: 4 }[kind],
+      title: kind === 'transfer' ? 'Transfer' : other,
+      amount: text,
+      currency: 'USD',
+      accountAmount: kind === 'withdrawal' ? `-${text}` : text,
+      ...(kind === 'transfer' && { walletAmount: `-${text}` }),
+      from,
+      fromText: from === '' ? other : 'Trading account',
+      to,
+      toText: to === '' ? other : 'Trading account',
+      status,
+      booked: holdsMoney(movementType[kind], status),
+      log: [{ date: time, from: movementStatus.undefined, to: status }],
+    };
+  });
+}

@@ -1,0 +1,214 @@
+import { fullPhone } from '../clients/clients';
+import { movementType } from '../clients/movementStatus';
+import type { Fault } from '../faults';
+import { isoTime } from '../isoTime';
+import { escaped } from '../rest/html';
+import { configurationValues } from '../rest/remoteConfiguration';
+import type { World } from '../world';
+import { consoleScript } from './consoleScript';
+import { consoleStyle } from './consoleStyle';
+import { button, form, input, row, section, select } from './controls';
+
+const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] as const;
+const cards = ['no card', 'card processing', 'card approved', 'card rejected'] as const;
+const movementStatuses = new Map([
+  [0, 'unpaid'],
+  [1, 'in progress'],
+  [2, 'paid'],
+  [4, 'failed'],
+  [5, 'rejected'],
+  [6, 'cancelled'],
+  [7, 'in review'],
+  [8, 'approved by support'],
+  [9, 'approved by finance'],
+  [10, 'rejected by finance'],
+]);
+
+const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
+  ['Wrong password once', { kind: 'http-status', path: 'signin/mobile-user', status: 401, times: 1 }],
+  ['Server down', { kind: 'http-status', path: '/api/', status: 503 }],
+  ['Slow network', { kind: 'http-delay', path: '', ms: 3000 }],
+  ['No answers', { kind: 'http-hang', path: '/api/' }],
+  ['Connections cut', { kind: 'http-cut', path: '/api/' }],
+  ['Unreadable replies', { kind: 'http-body', path: '/api/', body: '<html>' }],
+  ['Hub refuses for 20 s', { kind: 'hub-connect', status: 503, seconds: 20 }],
+  ['Trading login refused', { kind: 'hub-login', status: 2 }],
+  ['Not enough money once', { kind: 'hub-status', target: 'PlaceOrder', status: 2, times: 1 }],
+  ['Order call refused once', { kind: 'hub-refuse', target: 'PlaceOrder', times: 1 }],
+  ['Slow hub replies', { kind: 'hub-delay', ms: 3000 }],
+  ['Order reply lost once', { kind: 'hub-lost-reply', target: 'PlaceOrder', times: 1 }],
+  ['Silent hub', { kind: 'hub-silent' }],
+  ['Order shows up late', { kind: 'order-late', ms: 20_000, times: 1 }],
+  ['No EURUSD quotes', { kind: 'quotes-stop', name: 'EURUSD' }],
+];
+
+/** Everything at a glance, and every switch as a button. */
+export function consolePage(world: World): string {
+  const sections = [
+    section('clients', 'Clients', clientList(world)),
+    section('codes', 'Codes', codeList(world)),
+    section('accounts', 'Trading accounts', accountList(world)),
+    section('market', 'Market', marketForms(world)),
+    section('faults', 'Faults', faultForms(world)),
+    section('money', 'Money', movementList(world)),
+    section('settings', 'Settings', settingForms(world)),
+    section('requests', 'Requests and hub messages', requestList(world)),
+    section('events', 'Events', jsonList('event-list', world.received.events)),
+    section('errors', 'Error reports', jsonList('error-list', world.received.errors)),
+  ];
+  const links = [...sections.join('').matchAll(/<section id="(\w+)"><h2>([^<]+)/g)].map(([, id, title]) => `<a href="#${id}">${title}</a>`);
+  return `<!doctype html><html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1">
+<title>Sandbox broker</title><link rel="icon" href="data:,"><style>${consoleStyle}</style></head>
+<body><header><h1>Sandbox broker</h1><nav>${links.join('')}</nav></header><main>${sections.join('')}</main><div id="said" role="status"></div>
+<script>${consoleScript}</script></body></html>`;
+}
+
+/** Lists that the page keeps fresh by itself. */
+function live(id: string, rows: readonly string[], empty = 'Nothing yet'): string {
+  return `<ul id="${id}" data-live>${rows.join('') || `<li class="empty">${empty}</li>`}</ul>`;
+}
+
+function clientList({ clients }: World): string {
+  const rows = clients.all.map((client) => {
+    const url = `/sandbox/clients/${client.id}`;
+    const name = `${client.firstName} ${client.lastName}`;
+    const state = `${statuses[client.statusNumber]}, ${cards[client.bankCardStatus]}, ${client.isSigned ? 'signed' : 'not signed'}`;
+    return row(
+      name,
+      `${client.email} · +${fullPhone(client)} · ${client.password} · ${state}`,
+      ...statuses.map((text, statusNumber) => (statusNumber === client.statusNumber ? '' : button(text, url, { statusNumber }))),
+      ...cards.map((text, bankCardStatus) => (bankCardStatus === client.bankCardStatus ? '' : button(text, url, { bankCardStatus }))),
+      button(client.isSigned ? 'unsign' : 'sign', url, { isSigned: !client.isSigned }),
+      button(client.inspectionType === 0 ? 'identity check' : 'documents', url, { inspectionType: 1 - client.inspectionType }),
+      button('expire tokens', '/sandbox/tokens/expire', { clientId: client.id }),
+      button('end sessions', '/sandbox/tokens/expire', { clientId: client.id, refresh: true }),
+    );
+  });
+  const names = clients.all.map((client) => [client.id, client.firstName] as const);
+  const message = form(
+    '/sandbox/notifications',
+    'Notify',
+    select('clientId', 'Client', names),
+    input('source', 'Title', 'text', 'Deposit'),
+    input('content', 'Text', 'text', 'Hello'),
+    input('link', 'Link'),
+  );
+  return `${live('client-list', rows)}<h3>Notification and push</h3>${message}`;
+}
+
+function codeList({ store }: World): string {
+  const rows = store.state.codes.map(({ time, receiver, purpose, code }) => row(code, `${purpose} · ${receiver} · ${isoTime(time)}`));
+  return live('code-list', rows, 'No code was asked for');
+}
+
+function accountList({ market }: World): string {
+  const rows = market.accounts.map((account) => {
+    const url = `/sandbox/accounts/${account.id}`;
+    const { equity } = market.figures(account);
+    return row(
+      `${account.number} ${account.live ? 'live' : 'demo'} ${account.type}`,
+      `id ${account.id} · balance ${account.balance.toFixed(2)} · equity ${equity.toFixed(2)} · 1:${account.leverage}`,
+      button(account.enabled ? 'disable' : 'enable', url, { enabled: !account.enabled }),
+      button(account.readOnly ? 'writable' : 'read-only', url, { readOnly: !account.readOnly }),
+      button(account.isArchived ? 'from archive' : 'archive', url, { isArchived: !account.isArchived }),
+      button('drop sockets', '/sandbox/hub/drop', { accountId: account.id }),
+    );
+  });
+  const numbers = market.accounts.map(({ id, number }) => [id, number] as const);
+  const change = form(
+    '/sandbox/accounts/{id}',
+    'Set',
+    select('id', 'Account', numbers),
+    input('balance', 'Balance', 'number'),
+    input('leverage', 'Leverage', 'number'),
+  );
+  return `${live('account-list', rows)}<h3>Balance and leverage</h3>${change}<div class="buttons">${button('Drop all sockets', '/sandbox/hub/drop')}</div>`;
+}
+
+function marketForms({ market }: World): string {
+  const names = market.instruments.map(({ name }) => [name, name] as const);
+  const instrument = select('name', 'Instrument', names);
+  const quick = ['EURUSD', 'XAUUSD', 'US500', 'BTCUSD'].map((name) => {
+    const url = `/sandbox/market/${name}`;
+    return row(
+      name,
+      `${market.quote(name).bid.toFixed()}`,
+      button('close 5 min', url, { open: false, minutes: 5 }),
+      button('open 5 min', url, { open: true, minutes: 5 }),
+      button('holiday', url, { holiday: true }),
+      button('no holiday', url, { holiday: false }),
+      button('no trading', url, { tradeMode: 0 }),
+      button('closing only', url, { tradeMode: 1 }),
+      button('full trading', url, { tradeMode: 2 }),
+      button('−2 %', `/sandbox/price/${name}`, { percent: -2 }),
+      button('+2 %', `/sandbox/price/${name}`, { percent: 2 }),
+    );
+  });
+  return `<h3>Move a price</h3>${form('/sandbox/price/{name}', 'Move', instrument, input('percent', 'Percent', 'number', '-2'), input('bid', 'or to this bid'))}
+<h3>Any instrument</h3>${form('/sandbox/market/{name}', 'Set trade mode', instrument, input('tradeMode', '0 none, 1 closing, 2 full', 'number', '2'))}
+${live('market-list', quick)}`;
+}
+
+function faultForms({ faults }: World): string {
+  const active = faults
+    .list()
+    .map(({ id, kind, ...rest }: Fault) => row(kind, JSON.stringify(rest), button('remove', `/sandbox/faults/${id}`, {}, 'DELETE')));
+  const example = JSON.stringify({ kind: 'http-status', method: 'POST', path: 'payments/v2/deposit', status: 500, times: 1 }, null, 1);
+  return `${live('fault-list', active, 'No active faults')}
+<div class="buttons">${wantedFaults.map(([text, fault]) => button(text, '/sandbox/faults', fault)).join('')}${button('Remove all', '/sandbox/faults', {}, 'DELETE')}</div>
+<h3>Any other</h3>${form('/sandbox/faults', 'Add', `<textarea name="json" rows="7" aria-label="Fault">${escaped(example)}</textarea>`)}`;
+}
+
+function movementList({ store }: World): string {
+  const names = new Map<number, string>(Object.entries(movementType).map(([name, number]) => [number, name]));
+  const rows = store.state.movements
+    .slice(0, 30)
+    .map((movement) =>
+      row(
+        `${movement.id} ${names.get(movement.type) ?? ''} ${movement.accountAmount}`,
+        `${movement.accountNumber || 'e-wallet'} · ${movementStatuses.get(movement.status) ?? movement.status} · ${isoTime(movement.date)}`,
+        ...[2, 4, 5, 6, 10]
+          .filter((status) => status !== movement.status)
+          .map((status) => button(movementStatuses.get(status) ?? '', `/sandbox/movements/${movement.id}`, { status })),
+      ),
+    );
+  return live('movement-list', rows);
+}
+
+function settingForms({ settings, store }: World): string {
+  const flags = Object.entries(configurationValues(store.state.configuration)).map(([key, value]) =>
+    row(
+      key,
+      String(value),
+      typeof value === 'boolean' ? button(value ? 'switch off' : 'switch on', '/sandbox/config', { [key]: !value }) : '',
+      key in store.state.configuration ? button('as before', '/sandbox/config', { [key]: null }) : '',
+    ),
+  );
+  const current = row(
+    `Speed ${settings.speed}, seed ${settings.seed}`,
+    settings.alwaysOpen ? 'markets always open' : 'real market hours',
+    button(settings.alwaysOpen ? 'real hours' : 'always open', '/sandbox/settings', { alwaysOpen: !settings.alwaysOpen }),
+    ...[1, 20].map((speed) => button(`speed ${speed}`, '/sandbox/settings', { speed })),
+    button('reset everything', '/sandbox/reset'),
+    button('expire all tokens', '/sandbox/tokens/expire'),
+    button('end all sessions', '/sandbox/tokens/expire', { refresh: true }),
+  );
+  return `${live('setting-list', [current])}${form('/sandbox/reset', 'Reset', input('seed', 'with this seed', 'number', '2'))}
+<h3>Remote configuration</h3>${live('configuration-list', flags)}${form('/sandbox/config', 'Set', '<textarea name="json" rows="2" aria-label="Remote configuration">{"disable_trading": true}</textarea>')}`;
+}
+
+function requestList({ log }: World): string {
+  const rows = log.list().map(({ time, method, path, status, body }) => {
+    const sent = body === null ? '' : `<pre>${escaped(JSON.stringify(body))}</pre>`;
+    return `<li><div><b>${escaped(method)} ${escaped(String(status))}</b><span>${time.slice(11, 19)}</span></div><span>${escaped(path)}</span>${sent}</li>`;
+  });
+  return live('request-list', rows);
+}
+
+function jsonList(id: string, entries: readonly object[]): string {
+  const rows = entries
+    .slice(-200)
+    .toReversed()
+    .map((entry) => `<li><pre>${escaped(JSON.stringify(entry, null, 1))}</pre></li>`);
+  return live(id, rows);
+}

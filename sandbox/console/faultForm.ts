@@ -1,0 +1,47 @@
+import { Failure } from '../rest/failure';
+import { Fields } from '../rest/fields';
+
+type Kind = 'text' | 'number';
+
+const path = { method: 'text?', path: 'text' } as const;
+
+/** The keys of each kind of fault; "?" = may be left out. */
+const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>>> = {
+  'http-status': { ...path, status: 'number', field: 'text?', code: 'text?' },
+  'http-delay': { ...path, ms: 'number' },
+  'http-hang': path,
+  'http-cut': path,
+  'http-body': { ...path, body: 'text' },
+  'hub-connect': { hub: 'text?', status: 'number' },
+  'hub-login': { accountId: 'text?', status: 'number' },
+  'hub-status': { target: 'text', status: 'number', accountId: 'text?' },
+  'hub-refuse': { target: 'text', accountId: 'text?' },
+  'hub-delay': { target: 'text?', ms: 'number' },
+  'hub-lost-reply': { target: 'text' },
+  'hub-silent': { accountId: 'text?' },
+  'order-late': { ms: 'number' },
+  'quotes-stop': { name: 'text' },
+};
+
+const common = { kind: 'text', times: 'number?', seconds: 'number?', clientId: 'text?' } as const;
+
+/** A fault as it was ordered; unknown keys are refused, so that a slip of the pen does not go unseen. */
+export function readFault(body: unknown): { kind: string; seconds?: number; [key: string]: unknown } {
+  const fields = new Fields(body);
+  const kind = fields.text('kind');
+  const keys = Object.hasOwn(kinds, kind) ? kinds[kind] : undefined;
+  if (!keys) throw Failure.field('kind', 'invalid_value');
+  const form: Readonly<Record<string, string>> = { ...common, ...keys };
+  for (const key of Object.keys(body as object)) if (!Object.hasOwn(form, key)) throw Failure.field(key, 'invalid_value');
+  const read = Object.entries(form).flatMap(([key, type]) => {
+    if (type.endsWith('?') && !fields.has(key)) return [];
+    if (type.startsWith('text')) return [[key, fields.text(key)]];
+    const number = fields.decimal(key).toNumber();
+    if (number < 0) throw Failure.field(key, 'invalid_value');
+    return [[key, number]];
+  });
+  const fault = { kind, ...Object.fromEntries(read) };
+  const isHttpStatus = (status: unknown): boolean => Number(status) >= 100 && Number(status) <= 599;
+  if ((kind === 'http-status' || kind === 'hub-connect') && !isHttpStatus(fault.status)) throw Failure.field('status', 'invalid_value');
+  return fault;
+}

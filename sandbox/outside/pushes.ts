@@ -1,0 +1,70 @@
+import type { ServerResponse } from 'node:http';
+import type { PushToken } from '../clients/state';
+import type { Store } from '../clients/store';
+
+export interface PushMessage {
+  readonly title: string;
+  readonly body: string;
+  readonly image: string | null;
+  readonly 'trading-account': string | null;
+  /** Shown also when nobody is signed in. */
+  readonly landing: boolean;
+  readonly uniqueMessageId: string | null;
+  readonly link: string | null;
+}
+
+/** The push service: tokens of devices and the messages they listen to. */
+export class Pushes {
+  readonly #store: Store;
+  readonly #listeners = new Map<string, Set<ServerResponse>>();
+
+  constructor(store: Store) {
+    this.#store = store;
+  }
+
+  register(serialNumber: string): string {
+    const known = this.#store.state.pushTokens.find((each) => each.serialNumber === serialNumber);
+    if (known) {
+      known.dropped = false;
+      return known.token;
+    }
+    const token = `push-${this.#store.next('push')}`;
+    this.#store.state.pushTokens.push({ serialNumber, token, enabled: true, dropped: false });
+    return token;
+  }
+
+  find(token: string): PushToken | undefined {
+    return this.#store.state.pushTokens.find((each) => each.token === token && !each.dropped);
+  }
+
+  listen(token: string, response: ServerResponse): void {
+    const listeners = this.#listeners.get(token) ?? new Set();
+    this.#listeners.set(token, listeners.add(response));
+    response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
+    response.write(':\n\n');
+    const alive = setInterval(() => response.write(':\n\n'), 15_000);
+    response.once('close', () => {
+      clearInterval(alive);
+      listeners.delete(response);
+    });
+  }
+
+  send(token: string, message: Partial<PushMessage>): void {
+    const device = this.find(token);
+    if (!device || (!device.enabled && message.landing !== true)) return;
+    for (const listener of this.#listeners.get(token) ?? []) listener.write(`event: message\ndata: ${JSON.stringify(message)}\n\n`);
+  }
+
+  /** To every device that the client linked and that has told its token. */
+  sendToClient(clientId: string, message: Partial<PushMessage>): void {
+    for (const device of this.#store.state.devices) {
+      const token = device.properties.push_token;
+      if (device.clientId === clientId && token) this.send(token, message);
+    }
+  }
+
+  close(): void {
+    for (const listeners of this.#listeners.values()) for (const listener of listeners) listener.end();
+    this.#listeners.clear();
+  }
+}

@@ -1,0 +1,16 @@
+const kept = 5000;
+
+/** What the stand-ins for outside services were told, oldest first. */
+export class Received {
+  events: readonly object[] = [];
+  identities: readonly object[] = [];
+  errors: readonly object[] = [];
+
+  add(kind: 'events' | 'identities' | 'errors', ...entries: readonly object[]): void {
+    this[kind] = [...this[kind], ...entries].slice(-kept);
+  }
+
+  clear(): void {
+    this.events = this.identities = this.errors = [];
+  }
+}

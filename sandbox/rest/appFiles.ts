@@ -1,0 +1,104 @@
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { extname, resolve, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { Failure } from './failure';
+
+const types: Readonly<Record<string, string>> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+};
+/** Packed already by their own format. */
+const dense = new Set(['.png', '.jpg', '.webp', '.woff2', '.mp3']);
+/** Names with the content's hash never change their content. */
+const lasting = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
+
+type Encoding = 'br' | 'gzip' | 'identity';
+
+interface AppFile {
+  readonly changed: number;
+  readonly etag: string;
+  readonly packed: Map<Encoding, Promise<Buffer>>;
+}
+
+const pack: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> = {
+  br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (content) => promisify(gzip)(content),
+  identity: async (content) => content,
+};
+
+/** Serves the built app: each file is packed once, and addresses without a file open the app itself. */
+export function serveApp(server: FastifyInstance, folder: string): void {
+  const root = resolve(folder);
+  const files = new Map<string, AppFile>();
+
+  const open = async (path: string): Promise<AppFile | undefined> => {
+    const name = resolve(root, `.${path}`);
+    if (!name.startsWith(root + sep)) return undefined;
+    const found = await stat(name).catch(() => undefined);
+    if (!found?.isFile()) return undefined;
+    const known = files.get(path);
+    if (known?.changed === found.mtimeMs) return known;
+    const content = await readFile(name);
+    const etag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 22)}"`;
+    const file: AppFile = { changed: found.mtimeMs, etag, packed: new Map([['identity', Promise.resolve(content)]]) };
+    files.set(path, file);
+    return file;
+  };
+
+  server.get('/*', async (request, reply) => {
+    const asked = pathOf(request);
+    const isPage = extname(asked) === '';
+    const path = isPage ? '/index.html' : asked;
+    const file = await open(path);
+    if (!file) throw new Failure(404);
+    const extension = extname(path);
+    const encoding = dense.has(extension) ? 'identity' : bestEncoding(request.headers['accept-encoding'] ?? '');
+    const etag = encoding === 'identity' ? file.etag : `${file.etag.slice(0, -1)}-${encoding}"`;
+    reply.headers({
+      'cache-control': lasting.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      etag,
+      vary: 'accept-encoding',
+      'x-content-type-options': 'nosniff',
+    });
+    if (request.headers['if-none-match'] === etag) return reply.code(304).send();
+    reply.type(types[extension] ?? 'application/octet-stream');
+    if (encoding !== 'identity') reply.header('content-encoding', encoding);
+    return reply.send(await packedAs(file, encoding));
+  });
+}
+
+async function packedAs(file: AppFile, encoding: Encoding): Promise<Buffer> {
+  const known = file.packed.get(encoding);
+  if (known) return known;
+  const made = Promise.resolve(file.packed.get('identity')).then((content) => pack[encoding](content ?? Buffer.alloc(0)));
+  file.packed.set(encoding, made);
+  return made;
+}
+
+function pathOf(request: FastifyRequest): string {
+  try {
+    return decodeURIComponent(request.url.split('?')[0] ?? '/');
+  } catch {
+    throw new Failure(400);
+  }
+}
+
+function bestEncoding(accepted: string): Encoding {
+  const accepts = (name: string): boolean => new RegExp(`\\b${name}\\b(?!\\s*;\\s*q=0(\\.0*)?\\s*(,|$))`).test(accepted);
+  return accepts('br') ? 'br' : accepts('gzip') ? 'gzip' : 'identity';
+}

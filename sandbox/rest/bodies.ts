@@ -1,0 +1,31 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+
+/** Two pictures of the greatest size and what is around them. */
+const mostUploaded = 25 * 1024 * 1024;
+
+/** Bodies the sandbox reads: JSON, plain forms and uploads. */
+export function readBodies(server: FastifyInstance): void {
+  const parseJson = server.getDefaultJsonParser('error', 'error');
+  server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
+    // Calls without a body may still name its type.
+    if (body === '') done(null, undefined);
+    else parseJson(request, String(body), done);
+  });
+  server.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    { parseAs: 'string' },
+    async (_request: unknown, body: string | Buffer) => Object.fromEntries(new URLSearchParams(String(body))),
+  );
+  server.addContentTypeParser(
+    'multipart/form-data',
+    { parseAs: 'buffer', bodyLimit: mostUploaded },
+    async (request: FastifyRequest, body: Buffer) => {
+      const headers = { 'content-type': request.headers['content-type'] ?? '' };
+      try {
+        return await new Response(new Uint8Array(body), { headers }).formData();
+      } catch {
+        throw Object.assign(new Error('The form cannot be read.'), { statusCode: 400 });
+      }
+    },
+  );
+}

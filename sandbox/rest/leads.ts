@@ -1,0 +1,39 @@
+import { digitsOf } from '../clients/clients';
+import type { Lead } from '../clients/state';
+import type { World } from '../world';
+import { Failure } from './failure';
+import type { Call, Routes } from './routes';
+
+export function leadRoutes(routes: Routes, { codes, limits, store }: World): void {
+  const named = (call: Call): Lead => {
+    const lead = store.state.leads.find(({ id }) => id === call.parameter('leadId'));
+    if (!lead) throw new Failure(404);
+    return lead;
+  };
+
+  routes.device('POST', '/api/leads/v1/items', ({ body }) => {
+    const phone = digitsOf(body.maybe('phone', body.text) ?? '');
+    const receiver = phone ? digitsOf(body.text('phoneCode')) + phone : body.text('email');
+    if (limits.codes.reached(receiver)) throw Failure.code('request_rate_limit');
+    limits.codes.count(receiver);
+    codes.send('sign-up', [receiver]);
+    const lead: Lead = { id: `lead-${store.next('lead')}`, receiver };
+    store.state.leads.push(lead);
+    return { leadId: lead.id };
+  });
+
+  routes.device('POST', '/api/leads/v1/items/:leadId/verify', (call) => {
+    const lead = named(call);
+    const code = call.body.text('code');
+    if (lead.verifiedCode === code) return;
+    if (!codes.right('sign-up', [lead.receiver], code)) throw Failure.field('code', 'wrong_verification_code');
+    codes.use('sign-up', [lead.receiver]);
+    lead.verifiedCode = code;
+  });
+
+  routes.device('PUT', '/api/leads/v1/items/:leadId', (call) => {
+    named(call);
+    call.body.text('firstName');
+    call.body.text('lastName');
+  });
+}

@@ -1,0 +1,27 @@
+import type { World } from '../world';
+import { Failure } from './failure';
+import { newsLanguages, postJson, posts, postTypes } from './newsPosts';
+import { page } from './page';
+import type { Routes } from './routes';
+
+export function newsRoutes(routes: Routes, { clock }: World): void {
+  routes.device('GET', '/api/news/v1/post-types', ({ query }) => {
+    query.oneOf('Language', newsLanguages);
+    return postTypes;
+  });
+
+  routes.device('GET', '/api/news/v1/posts', ({ query, origin }) => {
+    const [typeId, language] = [query.integer('TypeId'), query.oneOf('Language', newsLanguages)];
+    const chosen = posts(clock.now()).filter((post) => post.typeId === typeId);
+    const { result } = page(chosen, query.integer('Page'), query.integer('PageSize'));
+    return result.map((post) => postJson(post, language, origin, false));
+  });
+
+  routes.device('GET', '/api/news/v1/posts/:id', (call) => {
+    const id = Number(call.parameter('id'));
+    const language = newsLanguages[Math.floor(id / 1000)];
+    const post = posts(clock.now()).find((each) => each.id === id % 1000);
+    if (!language || !post) throw new Failure(404);
+    return postJson(post, language, call.origin, true);
+  });
+}

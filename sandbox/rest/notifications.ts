@@ -1,0 +1,33 @@
+import type { Client, Notification } from '../clients/state';
+import { isoTime } from '../isoTime';
+import type { World } from '../world';
+import { Failure } from './failure';
+import { page } from './page';
+import type { Routes } from './routes';
+
+export function notificationRoutes(routes: Routes, { store }: World): void {
+  const of = (client: Client): Notification[] => store.state.notifications.filter(({ clientId }) => clientId === client.id);
+
+  routes.user('GET', '/api/notifications/v1/notifications/', ({ client, query }) => {
+    const newest = of(client).sort((a, b) => b.date - a.date);
+    const { page: numbers, result } = page(
+      newest,
+      query.maybe('pageNum', query.integer) ?? 1,
+      query.maybe('pageSize', query.integer) ?? 20,
+    );
+    return {
+      page: numbers,
+      result: result.map(({ id, date, source, content, read }) => ({ id, date: isoTime(date), source, content, read })),
+    };
+  });
+
+  routes.user('GET', '/api/notifications/v1/notifications/stats', ({ client }) => ({
+    unread: of(client).filter(({ read }) => !read).length,
+  }));
+
+  routes.user('PATCH', '/api/notifications/v1/notifications/:id', (call) => {
+    const found = of(call.client).find(({ id }) => id === call.parameter('id'));
+    if (!found) throw new Failure(404);
+    found.read = true;
+  });
+}

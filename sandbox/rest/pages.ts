@@ -1,0 +1,94 @@
+import { movementStatus } from '../clients/movementStatus';
+import type { Client } from '../clients/state';
+import type { World } from '../world';
+import { escaped } from './html';
+import type { Call, Routes } from './routes';
+
+const style = `*{box-sizing:border-box}body{margin:0;padding:24px 20px;font:16px/1.5 Roboto,system-ui,sans-serif;background:#f3f4f6;color:#282828}
+main{max-width:420px;margin:0 auto;padding:24px;background:#fff;border-radius:20px}h1{margin:0 0 8px;font-size:22px}
+.sum{font-size:32px;font-variant-numeric:tabular-nums;margin:12px 0 20px}
+button{display:block;width:100%;min-height:48px;margin-block-start:12px;border:0;border-radius:12px;background:#e9edfa;color:#163292;font:inherit;font-weight:500}
+button:first-of-type{background:#1f47cd;color:#fff}
+@media (prefers-color-scheme:dark){body{background:#111113;color:#f1f1f2}main{background:#1d1d1f}button{background:#21283e;color:#98aae8}}`;
+
+/** Every page tells the app around it where it is, each time it is shown. */
+const tell = `addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
+
+const outcomes = new Map<string, number>([
+  ['paid', movementStatus.paid],
+  ['pending', movementStatus.inProgress],
+  ['declined', movementStatus.rejected],
+  ['cancelled', movementStatus.cancelled],
+]);
+
+/** Pages that the app shows in a frame: payment, portal, web site, support chat. */
+export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, verification }: World): void {
+  const show = ({ reply }: Call, title: string, body = '', status = 200): string => {
+    reply.code(status).type('text/html; charset=utf-8');
+    return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${tell}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
+  };
+
+  routes.open('GET', '/pay/:transactionId', (call) => {
+    const movement = money.find(call.parameter('transactionId'));
+    if (!movement?.successUrl) return show(call, 'Payment not found', '', 404);
+    const button = (outcome: string, text: string): string => `<button name="outcome" value="${outcome}">${text}</button>`;
+    const buttons =
+      button('paid', 'Pay') + button('pending', 'Pay, arrives later') + button('declined', 'Be declined') + button('cancelled', 'Cancel');
+    return show(
+      call,
+      movement.title,
+      `<p>Account ${escaped(movement.accountNumber)}</p><p class="sum">${escaped(`${movement.amount} ${movement.currency}`)}</p><form method="post">${buttons}</form>`,
+    );
+  });
+
+  routes.open('POST', '/pay/:transactionId', (call) => {
+    const movement = money.find(call.parameter('transactionId'));
+    if (!movement?.successUrl || !movement.faultUrl) return show(call, 'Payment not found', '', 404);
+    if (movement.status === movementStatus.unpaid) {
+      const status = outcomes.get(call.body.oneOf('outcome', [...outcomes.keys()]));
+      if (status !== undefined) money.order(movement, status);
+      if (status === movementStatus.inProgress) schedule.after(30, { kind: 'movement', id: movement.id, status: movementStatus.paid });
+    }
+    const failed = movement.status === movementStatus.rejected || movement.status === movementStatus.cancelled;
+    const back = new URL(failed ? movement.faultUrl : movement.successUrl);
+    back.searchParams.set('transaction', movement.id);
+    return void call.reply.code(303).header('location', back.href).send();
+  });
+
+  const ticketHolder = ({ query }: Call): Client | undefined => clients.byId(tickets.clientOf(query.maybe('ticket', query.text) ?? ''));
+
+  routes.open('GET', '/portal/personal-info/payment-verification', (call) => {
+    const client = ticketHolder(call);
+    const form = `<p>${escaped(client?.email ?? '')}</p><form method="post"><button>Verify my card</button></form>`;
+    return show(call, 'Payment verification', client ? form : '<p>This link has expired. Please open the page again.</p>');
+  });
+
+  routes.open('POST', '/portal/personal-info/payment-verification', (call) => {
+    const client = ticketHolder(call);
+    if (!client) return show(call, 'Payment verification', '<p>This link has expired. Please open the page again.</p>', 403);
+    verification.start(client, 'bankCardStatus');
+    if (!client.destinations.includes('bank')) client.destinations.push('bank');
+    return show(call, 'Payment verification', '<p>Thank you. Your card is being checked.</p>');
+  });
+
+  const fixed = [
+    ['/portal/', 'Back to the app'],
+    ['/portal/personal-info', 'Edit profile'],
+    ['/site/terms-and-conditions', 'Terms and conditions'],
+    ['/site/store', 'App store'],
+    ['/site/mt4', 'Trading platform'],
+    ['/site/lead', 'Registration'],
+  ] as const;
+  for (const [address, title] of fixed) routes.open('GET', address, (call) => show(call, title));
+
+  routes.open('GET', '/portal/trading/reset-mt4-password/:kind(^(?:demo|live)$)/:number', (call) =>
+    show(call, 'New trading password', `<p>Account ${escaped(call.parameter('number'))}, ${call.parameter('kind')}</p>`),
+  );
+  routes.open('GET', '/site/interest/:language(^(?:en|vn|th)$)/', (call) => show(call, 'Interest programme'));
+  routes.open('GET', '/site/interest/:language(^(?:en|vn|th)$)/terms', (call) => show(call, 'Terms of the interest programme'));
+  routes.open('GET', '/site/news/:id', (call) => show(call, `Article ${call.parameter('id')}`));
+  routes.open('GET', '/outside/chat/customer/action/open_chat', (call) => {
+    const name = call.query.maybe('name', call.query.text) ?? 'guest';
+    return show(call, 'Support chat', `<p>Hello ${escaped(name)}, how can we help you?</p>`);
+  });
+}

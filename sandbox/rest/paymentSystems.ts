@@ -1,0 +1,138 @@
+import type { Client } from '../clients/state';
+
+interface PaymentField {
+  readonly key: string;
+  readonly title: string;
+  readonly titleKey: string;
+  /** 0 text, 1 list, 2 country. */
+  readonly type: 0 | 1 | 2;
+  readonly required: boolean;
+  readonly defaultValue?: (client: Client) => string;
+  readonly values?: readonly (readonly [key: string, value: string])[];
+}
+
+export interface PaymentSystem {
+  readonly id: number;
+  readonly title: string;
+  readonly category: { readonly id: number; readonly title: string; readonly sortOrder: number } | undefined;
+  readonly least: string;
+  readonly most: string;
+  readonly currencies: readonly [string, ...string[]];
+  readonly description: string;
+  readonly staticView: string | null;
+  readonly fields: readonly PaymentField[];
+  /** What happens before the payment page: nothing, a check, or a refusal. */
+  readonly first?: 'liveness' | 'documents' | 'refusal';
+}
+
+const card = { id: 2, title: 'Bank card', sortOrder: 1 };
+const transfer = { id: 3, title: 'Bank transfer', sortOrder: 2 };
+const wallets = { id: 4, title: 'E-wallets', sortOrder: 3 };
+
+const firstName: PaymentField = {
+  key: 'firstName',
+  title: 'First name',
+  titleKey: 'payment_provider_field_first_name',
+  type: 0,
+  required: true,
+  defaultValue: (client) => client.firstName,
+};
+const bank: PaymentField = {
+  key: 'bank',
+  title: 'Bank',
+  titleKey: 'payment_provider_field_bank',
+  type: 1,
+  required: true,
+  defaultValue: () => 'b1',
+  values: [
+    ['b1', 'First Bank'],
+    ['b2', 'Second Bank'],
+  ],
+};
+const country: PaymentField = {
+  key: 'billCountry',
+  title: 'Billing country',
+  titleKey: 'payment_provider_field_bill_country',
+  type: 2,
+  required: true,
+};
+const state: PaymentField = {
+  key: 'billState',
+  title: 'Billing state',
+  titleKey: 'payment_provider_field_bill_state',
+  type: 0,
+  required: false,
+};
+const secondBank: PaymentField = {
+  ...bank,
+  key: 'secondBank',
+  title: 'Second bank',
+  titleKey: '',
+  required: false,
+  defaultValue: () => '',
+};
+
+const usual = { category: card, least: '10', most: '5000', currencies: ['USD'], staticView: null, fields: [] } as const;
+
+const wireDetails = `<h3>Bank details</h3>
+<table><tr><td>Bank</td><td>First Bank</td></tr><tr><td>Account</td><td>GB33BUKB20201555555555</td></tr></table>
+<p>Write your account number into the reference. The money arrives within three days.</p>`;
+
+export const paymentSystems: readonly PaymentSystem[] = [
+  {
+    ...usual,
+    id: 1,
+    title: 'Visa / Mastercard',
+    currencies: ['USD', 'EUR', 'GBP'],
+    description: 'The money arrives at once.',
+    fields: [firstName, bank],
+  },
+  { ...usual, id: 2, title: 'Card with selfie', description: 'Needs a short check with the camera.', first: 'liveness' },
+  { ...usual, id: 3, title: 'Card with documents', description: 'Needs a verified profile.', first: 'documents' },
+  { ...usual, id: 4, title: 'Card with name check', description: 'Only for cards in your own name.', first: 'refusal' },
+  {
+    ...usual,
+    id: 5,
+    title: 'Local bank',
+    category: transfer,
+    currencies: ['MYR', 'THB', 'VND'],
+    description: 'Pay with your bank in your own currency.',
+    fields: [firstName, bank, country, state, secondBank],
+  },
+  { ...usual, id: 6, title: 'Wire transfer', category: transfer, description: 'Takes up to three days.', staticView: wireDetails },
+  { ...usual, id: 7, title: 'Skrill', category: wallets, description: 'The money arrives at once.' },
+  { ...usual, id: 8, title: 'Voucher', category: undefined, least: '5', most: '50', description: 'Pay with a voucher code.' },
+];
+
+export function paymentSystemJson(system: PaymentSystem, currency: string = system.currencies[0]): object {
+  return {
+    id: system.id,
+    ...(system.category && { category: system.category }),
+    recommended: system.id === 1,
+    title: system.title,
+    minAmount: system.least,
+    maxAmount: system.most,
+    accountCurrency: 'USD',
+    defaultPaymentCurrency: currency,
+    paymentCurrencies: system.currencies,
+    sortOrder: system.id,
+  };
+}
+
+export function paymentFormJson(system: PaymentSystem, client: Client, currency?: string): object {
+  return {
+    ...paymentSystemJson(system, currency),
+    description: system.description,
+    descriptionLocalization: { key: '' },
+    staticView: system.staticView,
+    fields: system.fields.map(({ key, title, titleKey, type, required, defaultValue, values }) => ({
+      key,
+      title,
+      titleLocalization: { key: titleKey },
+      type,
+      defaultValue: defaultValue?.(client) ?? null,
+      required,
+      values: values?.map(([valueKey, value]) => ({ key: valueKey, value, valueLocalization: { key: '' } })) ?? null,
+    })),
+  };
+}

@@ -1,0 +1,34 @@
+import type { World } from '../world';
+import { Failure } from './failure';
+import { escaped } from './html';
+import type { Routes } from './routes';
+
+const colors = ['#1f47cd', '#287448', '#985900', '#7a3fb0', '#0f6f82', '#b0366b'];
+
+/** Pictures drawn on the spot. */
+export function staticContentRoutes(routes: Routes, { market }: World): void {
+  routes.open('GET', '/static-content/symbols/:name/icon.svg', (call) => {
+    const instrument = market.find(call.parameter('name'));
+    if (!instrument) throw new Failure(404);
+    call.reply.type('image/svg+xml').header('cache-control', 'public, max-age=86400');
+    const color = colors[instrument.category.id - 1] ?? colors[0];
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><circle cx="20" cy="20" r="20" fill="${color}"/>${label(instrument.name.slice(0, 3), 20, 25, 13)}</svg>`;
+  });
+
+  routes.open('GET', '/static-content/news/:file', (call) => {
+    const file = call.parameter('file');
+    const [, id = 'QRV', size = '800'] = /^(?:placeholder|(\d+)-(300|800))\.svg$/.exec(file) ?? [];
+    if (file !== 'placeholder.svg' && id === 'QRV') throw new Failure(404);
+    const [width, height] = size === '300' ? [300, 200] : [800, 533];
+    call.reply.type('image/svg+xml').header('cache-control', 'public, max-age=86400');
+    const line = Array.from(
+      { length: 9 },
+      (_, i) => `${(i * width) / 8},${height * (0.55 + 0.2 * Math.sin(i * 1.7 + Number(id) || i))}`,
+    ).join(' ');
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><rect width="100%" height="100%" fill="#e9edfa"/><polyline points="${line}" fill="none" stroke="#1f47cd" stroke-width="${height / 60}"/></svg>`;
+  });
+}
+
+function label(text: string, x: number, y: number, size: number): string {
+  return `<text x="${x}" y="${y}" font-family="Roboto, sans-serif" font-size="${size}" font-weight="600" fill="#fff" text-anchor="middle">${escaped(text)}</text>`;
+}
