@@ -41,9 +41,13 @@ export interface SessionParts {
   readonly requests: Pick<SessionRequests, 'signInDevice' | 'signIn' | 'refresh' | 'linkDevice' | 'unlinkDevice'>;
   readonly secrets: SecretStore;
   readonly codes: Pick<CodeStore, 'has' | 'matches' | 'set' | 'clear'>;
-  readonly biometrics: Pick<Biometrics, 'isAvailable' | 'enrol' | 'verify'>;
+  readonly biometrics: Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;
   readonly tabs: Pick<SessionTabs, 'messages' | 'tell' | 'exclusively'>;
   readonly users: () => Users;
+  /** Answers kept or under way for this client are given to nobody else. */
+  readonly forgetAnswers: () => void;
+  /** Deletes what the device keeps of this client. */
+  readonly clearStores: () => Promise<void>;
   readonly log: Logger;
 }
 
@@ -174,6 +178,7 @@ export class AuthService implements TokenProvider {
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#hasCode = true;
     this.#isUnlocked = true;
+    this.#permit = undefined;
     await this.#tokens.store();
   }
 
@@ -181,13 +186,19 @@ export class AuthService implements TokenProvider {
     return this.#parts.biometrics.isAvailable();
   }
 
+  /** Touch or face was switched on, and the device can still ask for it. */
+  async canUnlockWithBiometrics(): Promise<boolean> {
+    return this.isBiometricUsed.value && (await this.#parts.biometrics.isEnrolled());
+  }
+
   /** Switches unlocking by touch or face; false when the device's own question was refused. */
-  async useBiometrics(isWanted: boolean): Promise<boolean> {
+  async setBiometricUsed(isWanted: boolean): Promise<boolean> {
     if (this.#permit !== 'set-biometrics' && !(this.status.value === 'locked' && this.#isUnlocked)) throw new NotConfirmedFailure();
     const session = this.#tokens.session;
     const { biometrics, secrets } = this.#parts;
     const credential = isWanted ? await biometrics.enrol() : undefined;
-    if (isWanted && !credential) return false;
+    const isAgreed = isWanted ? credential !== undefined : !(await this.canUnlockWithBiometrics()) || (await biometrics.verify());
+    if (!isAgreed) return false;
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     if (credential) await secrets.write(biometricCredentialKey, credential);
     await secrets.write(biometricIsUsedKey, String(isWanted));
@@ -209,7 +220,7 @@ export class AuthService implements TokenProvider {
   }
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
-    const { requests, tabs, users } = this.#parts;
+    const { requests, tabs, users, forgetAnswers, clearStores } = this.#parts;
     if (extent === 'everywhere' && this.status.value === 'authorized') {
       await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
     }
@@ -219,10 +230,11 @@ export class AuthService implements TokenProvider {
     this.#permit = undefined;
     this.#userId = undefined;
     this.isBiometricUsed.next(false);
-    const cleared = extent === 'here' ? undefined : this.#clearSecrets();
+    const isCleared = extent === 'here' ? undefined : Promise.all([this.#clearSecrets(), this.#step(clearStores)]);
+    await this.#step(forgetAnswers);
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
-    await cleared;
+    await isCleared;
     for (const hook of this.#signedOutHooks) await this.#step(hook);
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out' }));
   }
@@ -258,6 +270,7 @@ export class AuthService implements TokenProvider {
   }
 
   async #matches(code: string): Promise<boolean> {
+    await this.ready;
     const session = this.#tokens.session;
     const isRight = await this.#parts.codes.matches(code);
     if (session !== this.#tokens.session) throw new SessionEndedFailure();

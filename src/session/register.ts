@@ -2,6 +2,7 @@ import type { Container } from '../app/core/container';
 import { Loggers } from '../app/core/logging/loggers';
 import { DeviceSettings } from '../app/settings/deviceSettings';
 import { HttpClient } from '../backend/client';
+import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
 import { TokenProviderKey } from '../backend/tokenProvider';
 import { UserService } from '../profile/userService';
@@ -27,6 +28,8 @@ export function registerBase(container: Container): void {
       biometrics: new Biometrics(secrets, log),
       tabs: new SessionTabs(),
       users: () => container.get(UserService),
+      forgetAnswers: () => container.get(HttpClient).forgetUser(),
+      clearStores: () => container.get(NamedStores).clearForSignOut(),
       log,
     });
   });

@@ -1,7 +1,7 @@
 import type { HttpClient } from '../backend/client';
+import { appVersion } from '../backend/interceptors/headers';
 import { type DeviceToken, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
-const appVersion = '3.23.0';
 const applicationId = 1;
 
 const nothing = (): void => undefined;

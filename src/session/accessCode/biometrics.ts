@@ -31,6 +31,11 @@ export class Biometrics {
     return PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false);
   }
 
+  /** This device's credential is there to be asked for. */
+  async isEnrolled(): Promise<boolean> {
+    return Boolean(await this.#secrets.read(biometricCredentialKey)) && (await this.isAvailable());
+  }
+
   /** Makes a credential of this device; its id, or nothing when the person or the device refused. */
   async enrol(): Promise<string | undefined> {
     return this.#ask(async () => {

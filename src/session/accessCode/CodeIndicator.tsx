@@ -1,0 +1,35 @@
+import type { CSSProperties } from 'react';
+import { classes } from '../../design/classes';
+import styles from './CodeIndicator.module.css';
+import { codeLength } from './codeLength';
+
+interface Props {
+  readonly label: string;
+  /** How many digits were typed. */
+  readonly filled: number;
+  readonly isWrong?: boolean;
+  readonly isShaking?: boolean;
+}
+
+const positions = Array.from({ length: codeLength }, (_, i) => i);
+
+/** Tells how far the code is typed, never what was typed. */
+export function CodeIndicator({ label, filled, isWrong, isShaking }: Props) {
+  return (
+    <div
+      role="progressbar"
+      aria-label={label}
+      aria-valuemin={0}
+      aria-valuemax={codeLength}
+      aria-valuenow={filled}
+      aria-valuetext={`${filled}/${codeLength}`}
+      className={classes(styles.indicator, isWrong && styles.wrong, isShaking && styles.shaking)}
+      style={{ '--filled': filled } as CSSProperties}
+    >
+      <span className={styles.bar} />
+      {positions.map((position) => (
+        <span key={position} className={classes(styles.dot, position < filled && styles.filled)} />
+      ))}
+    </div>
+  );
+}

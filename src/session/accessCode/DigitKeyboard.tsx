@@ -1,0 +1,100 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { classes } from '../../design/classes';
+import { Icon } from '../../design/icons/Icon';
+import { useLabels } from '../../design/useLabels';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './DigitKeyboard.module.css';
+
+export type Key = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | 'delete' | 'exit';
+
+const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const satisfies readonly Key[];
+
+interface Props {
+  readonly onKey: (key: Key) => void;
+  readonly hasExit?: boolean;
+}
+
+function keyOf({ key }: KeyboardEvent): Key | undefined {
+  if (key === 'Backspace') return 'delete';
+  return key === '0' ? key : digits.find((digit) => digit === key);
+}
+
+/** The pad for access codes; the keys of a real keyboard work as well. */
+export function DigitKeyboard({ onKey, hasExit = false }: Props) {
+  const { t } = useTexts();
+  const say = useLabels();
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const key = keyOf(event);
+    if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    onKey(key);
+  });
+
+  useEffect(() => {
+    const listen = (event: KeyboardEvent): void => onKeyDown(event);
+    document.addEventListener('keydown', listen);
+    return () => document.removeEventListener('keydown', listen);
+  }, []);
+
+  return (
+    <div className={styles.keyboard}>
+      {digits.map((digit) => (
+        <PadKey key={digit} onPress={() => onKey(digit)}>
+          {digit}
+        </PadKey>
+      ))}
+      {hasExit ? (
+        <PadKey className={styles.exit} onPress={() => onKey('exit')}>
+          {t('digit_keyboard_exit_button')}
+        </PadKey>
+      ) : (
+        <span />
+      )}
+      <PadKey onPress={() => onKey('0')}>0</PadKey>
+      <PadKey className={styles.delete} label={say('clear')} onPress={() => onKey('delete')}>
+        <Icon name="backspace" size={26} />
+      </PadKey>
+    </div>
+  );
+}
+
+interface PadKeyProps {
+  readonly onPress: () => void;
+  readonly label?: string;
+  readonly className?: string | undefined;
+  readonly children: ReactNode;
+}
+
+const clickDelay = 400;
+
+/** Takes the touch itself: two quick thumbs overlap, and browsers make no click of a second finger. */
+function PadKey({ onPress, label, className, children }: PadKeyProps) {
+  const lastTouch = useRef(Number.NEGATIVE_INFINITY);
+  return (
+    <button
+      type="button"
+      className={classes(styles.key, className)}
+      aria-label={label}
+      onPointerDown={(event) => {
+        if (event.button !== 0) return;
+        lastTouch.current = Number.POSITIVE_INFINITY;
+        onPress();
+      }}
+      onPointerUp={(event) => {
+        lastTouch.current = event.timeStamp;
+      }}
+      onPointerCancel={(event) => {
+        lastTouch.current = event.timeStamp;
+      }}
+      onPointerLeave={(event) => {
+        lastTouch.current = Math.min(lastTouch.current, event.timeStamp);
+      }}
+      onClick={(event) => {
+        // Only what came without a touch: Enter, the space bar, a screen reader.
+        if (event.timeStamp - lastTouch.current > clickDelay) onPress();
+      }}
+    >
+      {children}
+    </button>
+  );
+}

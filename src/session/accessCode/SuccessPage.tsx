@@ -1,0 +1,30 @@
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import type { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { Icon } from '../../design/icons/Icon';
+import { Button } from '../../design/shared/Button';
+import { Screen } from '../../design/shared/Screen';
+import { TaggedText } from '../../design/shared/TaggedText';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './SuccessPage.module.css';
+
+export function SuccessPage({ params }: PageProps<typeof routes.accessCodeSetupSuccess>) {
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  return (
+    <Screen footer={<Button onPress={() => navigation.pop()}>{t('access_code_success_continue')}</Button>}>
+      <div className={styles.page}>
+        <span className={styles.picture}>
+          <Icon name="check" size={56} />
+        </span>
+        <h1 className={styles.title}>{t('access_code_success_congratulations')}</h1>
+        {params.behavior === 'change-pin-code' && (
+          <p className={styles.message}>
+            <TaggedText text={t('access_code_success_change_code_formatted_message')} />
+          </p>
+        )}
+      </div>
+    </Screen>
+  );
+}
