@@ -1,0 +1,37 @@
+export const digitsIn = (text: string): string => text.replace(/\D/g, '');
+
+/** What a phone field gives to its form. */
+export interface PhoneNumberValue {
+  /** The country's code as the broker writes it, perhaps with a hyphen: `1-242`. */
+  readonly phoneCode: string;
+  /** Digits only. */
+  readonly nationalNumber: string;
+  /** Code and number, digits only: what a client signs in with. */
+  readonly fullNumber: string;
+}
+
+export function phoneValueOf(text: string, phoneCode = ''): PhoneNumberValue {
+  const nationalNumber = digitsIn(text);
+  return { phoneCode, nationalNumber, fullNumber: digitsIn(phoneCode) + nationalNumber };
+}
+
+/** The text behind a country's code; the whole text when it starts otherwise. */
+export function withoutPhoneCode(text: string, phoneCode: string): string {
+  const code = digitsIn(phoneCode);
+  if (!digitsIn(text).startsWith(code)) return text;
+  let rest = text;
+  for (const _ of code) rest = rest.replace(/^\D*\d/, '');
+  return rest.replace(/^\D+/, '');
+}
+
+/** The content of a phone field, with the place of its caret. */
+export interface TypedPhone {
+  readonly text: string;
+  readonly caret: number;
+}
+
+/** Groups the digits as the country writes them. */
+export type FormatPhone = (typed: TypedPhone, phoneCode: string) => TypedPhone;
+
+/** The rules of all countries are heavy: a form that has a phone field fetches them when it opens. */
+export const loadPhoneFormat = (): Promise<FormatPhone> => import('./phoneFormat').then((module) => module.formatPhone);

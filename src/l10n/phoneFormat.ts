@@ -1,0 +1,25 @@
+import { AsYouType, parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { digitsIn, type TypedPhone, withoutPhoneCode } from './phone';
+
+function grouped(digits: string, phoneCode: string): string {
+  const international = `+${digitsIn(phoneCode)}${digits}`;
+  const number = parsePhoneNumberFromString(international);
+  // Many type the 0 that only calls within the country need; the complete number does without.
+  const plain = number?.isPossible() ? number.number : international;
+  return withoutPhoneCode(new AsYouType().input(plain), phoneCode);
+}
+
+export function formatPhone({ text, caret }: TypedPhone, phoneCode: string): TypedPhone {
+  const digits = digitsIn(text);
+  if (!digits || !digitsIn(phoneCode)) return { text, caret };
+  const formatted = grouped(digits, phoneCode);
+  const before = digitsIn(formatted).length - digitsIn(text.slice(caret)).length;
+  return { text: formatted, caret: placeAfter(before, formatted) };
+}
+
+/** Right behind the digit, so that the next backspace takes a digit and not a blank. */
+function placeAfter(digits: number, text: string): number {
+  let place = 0;
+  for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place] ?? '')) left--;
+  return place;
+}
