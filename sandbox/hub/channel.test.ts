@@ -1,0 +1,57 @@
+import { expect, it, vi } from 'vitest';
+import { Channel } from './channel';
+
+function channel() {
+  const clock = { time: 0, now: () => clock.time };
+  const socket = { send: vi.fn(), close: vi.fn(), terminate: vi.fn() };
+  const events = { opened: vi.fn(), called: vi.fn(), isSilent: () => false, log: vi.fn() };
+  const it = new Channel(socket, clock, events);
+  const pass = (seconds: number) => {
+    for (let i = 0; i < seconds; i++) {
+      clock.time += 1000;
+      it.beat();
+    }
+  };
+  const sent = () => socket.send.mock.calls.splice(0).map(([text]) => text);
+  return { it, socket, events, pass, sent };
+}
+
+const HANDSHAKE = '{"protocol":"json","version":1}\u001e';
+
+it('pings after 15 quiet seconds and closes after 45 without a word from the client', () => {
+  const { it, socket, pass, sent } = channel();
+  it.receive(HANDSHAKE);
+  expect(sent()).toEqual(['{}\u001e']);
+  pass(14);
+  expect(sent()).toEqual([]);
+  pass(1);
+  expect(sent()).toEqual(['{"type":6}\u001e']);
+  it.receive('{"type":6}\u001e');
+  pass(44);
+  expect(socket.close).not.toHaveBeenCalled();
+  pass(1);
+  expect(socket.close).toHaveBeenCalled();
+});
+
+it('waits 15 seconds for the handshake', () => {
+  const { socket, pass, sent } = channel();
+  pass(14);
+  expect(socket.close).not.toHaveBeenCalled();
+  pass(1);
+  expect(socket.close).toHaveBeenCalled();
+  expect(sent()).toEqual([]);
+});
+
+it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the handshake %s with an error and closes', (text) => {
+  const { it, socket, events, sent } = channel();
+  it.receive(`${text}\u001e`);
+  expect(sent()).toEqual([expect.stringContaining('{"error":')]);
+  expect(socket.close).toHaveBeenCalled();
+  expect(events.opened).not.toHaveBeenCalled();
+});
+
+it('reads several messages that come together', () => {
+  const { it, events } = channel();
+  it.receive(`${HANDSHAKE}{"type":1,"invocationId":"0","target":"A","arguments":[1]}\u001e{"type":1,"target":"B","arguments":[]}\u001e`);
+  expect(events.called.mock.calls).toEqual([[{ id: '0', target: 'A', values: [1] }], [{ id: undefined, target: 'B', values: [] }]]);
+});

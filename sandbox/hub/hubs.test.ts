@@ -1,0 +1,219 @@
+import { once } from 'node:events';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { purchase } from '../market/marketFixture';
+import { alex, lena, openHubs } from './hubFixture';
+
+const TRADE = '/api/trading/1/v1/trade';
+const login = { UserId: '1001', UserMt4Login: 500001 };
+
+let world: Awaited<ReturnType<typeof openHubs>>;
+beforeEach(async () => {
+  world = await openHubs();
+});
+afterEach(() => world.close());
+
+it('serves a session from login to the closed trade, each reply before its events', async () => {
+  const { next, begin } = await world.connect(TRADE);
+  const read = async (count: number) => {
+    const messages = [];
+    for (let i = 0; i < count; i++) messages.push(await next());
+    return messages;
+  };
+  const told = (target: string, ...records: unknown[]) => ({ type: 1, target, arguments: [records] });
+  const common = { accessFailed: 0, exception: null, correlationId: 'c', localizationKey: '', localizationDefault: '' };
+  const idle = { leverage: 200, balance: '2500.00', equity: '2500.00', volume: '0.00', margin: '0.00', marginFree: '2500.00', level: '0' };
+  const time = '2026-03-02T09:30:00Z';
+
+  begin('Login', JSON.stringify({ ...login, correlationId: 'c' }));
+  expect(await read(4)).toEqual([
+    { type: 3, invocationId: '0', result: { ...common, status: 1 } },
+    told('SendAccountUpdate', { id: 1001, name: 'Alex Morgan', enabled: true, readOnly: false }),
+    told('SendGroupUpdate', { name: 'live-ecn-usd', currency: 'USD', marginCall: 100, marginStopout: 50 }),
+    told('SendMarginUpdate', { ...idle, updated: Date.parse(time) / 1000, marginType: 0, levelType: 0 }),
+  ]);
+
+  begin('TrySubscribeQuotes', { symbols: ['EURUSD', 'NOPE', 'XAUUSD'], frequency: 500, correlationId: 'c' });
+  expect(await read(2)).toEqual([
+    { type: 3, invocationId: '1', result: common },
+    told(
+      'SendQuotes',
+      { s: 'EURUSD', t: time, b: '1.08044', a: '1.08057', d: 5 },
+      { s: 'XAUUSD', t: time, b: '2119.31', a: '2119.60', d: 2 },
+    ),
+  ]);
+
+  begin('TrySubscribeRates', { symbol: 'EURUSD', period: 1, correlationId: 'c' });
+  const candle = { t: time, o: 1.08044, h: expect.any(Number), l: expect.any(Number), c: 1.08044, v: 1 };
+  expect(await read(2)).toEqual([{ type: 3, invocationId: '2', result: common }, told('SendRates', { s: 'EURUSD', p: 1, r: [candle] })]);
+
+  begin('PlaceOrder', { ...purchase, StopLoss: 1.07, correlationId: 'c' });
+  const trade = { Id: 900101, Tm: time, CTm: null, Symbol: 'EURUSD', Type: 0, TradeRecordState: 0, VolumeLots: 0.1, Digits: 5 };
+  const bought = { ...trade, Price: 1.08057, ClosePrice: null, SL: 1.07, TP: 0, Comment: '', Profit: -1.3 };
+  expect(await read(3)).toEqual([
+    { type: 3, invocationId: '3', result: { ...common, status: 1, orderId: 900101 } },
+    told('TradeOrderAdded', bought),
+    told('SendMarginUpdate', expect.objectContaining({ equity: '2498.70', volume: '0.10', margin: '54.03', marginFree: '2444.67' })),
+  ]);
+
+  world.clock.time += 60_000;
+  world.market.movePrice('EURUSD', { bid: '1.08137' });
+  begin('CloseOrder', { OrderId: 900101, Volume: 0.1, correlationId: 'c' });
+  const closed = { ...bought, CTm: '2026-03-02T09:31:00Z', TradeRecordState: 3, ClosePrice: '1.08137', Profit: 8 };
+  expect(await next(({ target }) => target === 'TradeOrderDeleted')).toEqual(told('TradeOrderDeleted', closed));
+  expect(await next(({ target }) => target === 'SendMarginUpdate')).toMatchObject(
+    told('SendMarginUpdate', { balance: '2508.00', level: '0' }),
+  );
+
+  begin('ChangeUpdateOrdersPeriod', { frequency: 5, correlationId: 'c' });
+  for (let i = 0; i < 2; i++)
+    expect(await next(({ target }) => target === 'SendOrders')).toEqual({ type: 1, target: 'SendOrders', arguments: [[]] });
+});
+
+it('sends the ended candle together with the new one', async () => {
+  const { call, next } = await world.connect(TRADE);
+  await call('Login', login);
+  await call('TrySubscribeRates', { symbol: 'EURUSD', period: 1 });
+  await next(({ target }) => target === 'SendRates');
+  world.clock.time += 60_000;
+  world.market.tick();
+  expect(await next(({ target }) => target === 'SendRates')).toMatchObject({
+    arguments: [
+      [{ r: [{ t: '2026-03-02T09:30:00Z', o: 1.08044, h: 1.08046, l: 1.08042, c: 1.08042, v: 70 }, { t: '2026-03-02T09:31:00Z' }] }],
+    ],
+  });
+});
+
+describe('refuses', () => {
+  const reply = (expected: object) => expect.objectContaining(expected);
+  it.each([
+    ['a call before the login', 'GetOpenedOrders', '{}', reply({ accessFailed: 2, exception: 'NotLoggedIn' })],
+    ['the same sent as an object', 'GetOpenedOrders', {}, reply({ accessFailed: 2, exception: 'NotLoggedIn' })],
+    ['a login without number', 'Login', { UserId: '1001' }, reply({ status: 3 })],
+    ['a wrong number', 'Login', { ...login, UserMt4Login: 1 }, reply({ status: 4 })],
+    ['an account of the other server', 'Login', { UserId: '2001', UserMt4Login: 700001 }, reply({ status: 4 })],
+    ['an account of another client', 'Login', { UserId: '1004', UserMt4Login: 500004 }, reply({ status: 4 })],
+    ['a reserved method', 'CloseAllOrder', {}, expect.stringContaining('Unknown method')],
+    ['an argument that is no JSON', 'Login', 'no', expect.stringContaining('not a JSON')],
+  ])('%s', async (_, target, argument, expected) => {
+    const { call } = await world.connect(TRADE);
+    expect(await call(target, argument)).toEqual(expected);
+  });
+
+  it('orders of read-only and of switched-off accounts', async () => {
+    const readOnly = await world.connect(TRADE, lena);
+    await readOnly.call('Login', { UserId: '1006', UserMt4Login: 500006 });
+    expect(await readOnly.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountReadonly' });
+    const other = await world.connect(TRADE);
+    await other.call('Login', login);
+    const account = world.market.account('1001');
+    if (account) world.market.update(account, { enabled: false });
+    expect(await other.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountDisabled' });
+  });
+});
+
+it('closes the connection whose login it refused when the account is enabled again', async () => {
+  const { call, closed } = await world.connect(TRADE, lena);
+  expect(await call('Login', { UserId: '1005', UserMt4Login: 500005 })).toMatchObject({ status: 2 });
+  const account = world.market.account('1005');
+  if (account) world.market.update(account, { enabled: true });
+  await closed;
+});
+
+it.each([
+  ['a token of nobody', TRADE, undefined, '', 401],
+  ['an unknown connection token', TRADE, 'x', alex, 404],
+  ['the token of another hub', '/api/trading/2/v1/trade', undefined, alex, 404],
+])('opens no socket for %s', async (_, path, token, clientId, status) => {
+  const { body } = world.negotiate(TRADE, alex);
+  const id = token ?? ('connectionToken' in body ? String(body.connectionToken) : '');
+  const [, response] = await once(world.open(path, id, clientId), 'unexpected-response');
+  expect(response.statusCode).toBe(status);
+});
+
+describe('ordered failures', () => {
+  const trader = async () => {
+    const connection = await world.connect(TRADE);
+    await connection.call('Login', login);
+    return connection;
+  };
+  const openOrders = () => world.market.account('1001')?.open.length;
+
+  it('refuses to negotiate', () => {
+    world.faults.add({ kind: 'hub-connect', hub: 'trade', status: 503, times: 1 });
+    expect([world.negotiate(TRADE, alex).status, world.negotiate(TRADE, alex).status]).toEqual([503, 200]);
+  });
+
+  it('answers with any status and does nothing', async () => {
+    const { call } = await trader();
+    world.faults.add({ kind: 'hub-status', target: 'PlaceOrder', status: 42, times: 1 });
+    expect(await call('PlaceOrder', purchase)).toMatchObject({
+      status: 42,
+      orderId: 0,
+      localizationDefault: 'Place order error: Unknown error',
+    });
+    expect(openOrders()).toBe(0);
+  });
+
+  it('carries an order out and drops the socket before the reply', async () => {
+    const { begin, closed } = await trader();
+    world.faults.add({ kind: 'hub-lost-reply', target: 'PlaceOrder' });
+    begin('PlaceOrder', purchase);
+    await closed;
+    expect(openOrders()).toBe(1);
+  });
+
+  it('shows a late order only when its time has come', async () => {
+    const { call, next } = await trader();
+    world.faults.add({ kind: 'order-late', ms: 20_000, times: 1 });
+    expect(await call('PlaceOrder', purchase)).toMatchObject({ status: 1 });
+    expect(await call('GetOpenedOrders', {})).toMatchObject({ orders: [] });
+    world.clock.time += 20_000;
+    world.market.tick();
+    await next(({ target }) => target === 'TradeOrderAdded');
+    expect(await call('GetOpenedOrders', {})).toMatchObject({ orders: [{ Symbol: 'EURUSD' }] });
+  });
+
+  it('falls silent for one account and speaks again', async () => {
+    const { begin, next } = await trader();
+    const { id } = world.faults.add({ kind: 'hub-silent', accountId: '1001' });
+    begin('GetOpenedOrders', {});
+    const other = await world.connect(TRADE, lena);
+    expect(await other.call('Login', { UserId: '1004', UserMt4Login: 500004 })).toMatchObject({ status: 1 });
+    world.faults.remove(id);
+    const answered = begin('GetOpenedOrders', {});
+    expect(await next(({ type }) => type === 3)).toMatchObject({ invocationId: answered });
+  });
+
+  it('drops the sockets of one account only', async () => {
+    const dropped = await trader();
+    const other = await world.connect(TRADE, lena);
+    await other.call('Login', { UserId: '1004', UserMt4Login: 500004 });
+    world.hubs.drop({ accountId: '1001' });
+    await dropped.closed;
+    expect(await other.call('GetOpenedOrders', {})).toMatchObject({ status: 1 });
+  });
+});
+
+it('sends the hours of all markets at once and of changed ones later', async () => {
+  const { next } = await world.connect('/api/symbols/1/v1/symbols/settings');
+  const first = { id: 1, name: 'EURUSD', marketOpenFrom: '2026-03-08T22:00:00Z', marketOpenTo: '2026-03-06T22:00:00Z', tradeMode: 2 };
+  expect(await next()).toEqual({
+    type: 1,
+    target: 'OnSymbolMarketStatusChanged',
+    arguments: [expect.arrayContaining([first, expect.objectContaining({ id: 60 })])],
+  });
+  world.market.forceMarket('EURUSD', { tradeMode: 1 });
+  expect(await next()).toMatchObject({ arguments: [[{ ...first, tradeMode: 1 }]] });
+});
+
+it('tells how a liveness check stands and how it ends', async () => {
+  const { call, next } = await world.connect('/api/payments/v1/deposit-stream');
+  world.checks.set('insp-1', { status: 0 });
+  const passed = { status: 1, url: 'http://x/pay/tx-105', transactionId: 'tx-105' } as const;
+  expect(await call('SubscribeInspectionStatusChange', 'insp-1')).toMatchObject({ accessFailed: 0, correlationId: null });
+  expect(await next()).toEqual({ type: 1, target: 'OnInspectionStatusChanged', arguments: [{ status: 0 }] });
+  world.checks.set('insp-1', passed);
+  world.depositEvents.emit('changed', 'insp-2');
+  world.depositEvents.emit('changed', 'insp-1');
+  expect(await next()).toEqual({ type: 1, target: 'OnInspectionStatusChanged', arguments: [passed] });
+});
