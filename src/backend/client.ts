@@ -84,13 +84,10 @@ export class HttpClient {
     const call = { request, url, method, body, isRenewed: false, resends: 0 };
     const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
     return this.#queue.run(key, async () => {
-      if (!isBlocking) {
-        await this.#queue.unblocked();
-        return this.#pass(call);
-      }
       // A call that brings a token is what the others wait for: it never waits itself.
-      if (bearer !== 'none') await this.#queue.unblocked();
-      return this.#queue.block(() => this.#pass(call));
+      const bringsToken = isBlocking && bearer === 'none';
+      if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
+      return isBlocking ? this.#queue.block(() => this.#pass(call)) : this.#pass(call);
     });
   }
 

@@ -34,6 +34,7 @@ function freshFor(headers: Headers, url: string, now: number): number {
 export class HttpCache {
   readonly #entries = new Map<string, Entry>();
   #total = 0;
+  #forgottenAt = Number.NEGATIVE_INFINITY;
 
   find(url: string): { readonly reply: Reply; readonly isFresh: boolean } | undefined {
     const entry = this.#entries.get(url);
@@ -44,14 +45,17 @@ export class HttpCache {
     return undefined;
   }
 
-  keep({ url, request }: Call, reply: Reply): void {
+  keep({ url, request, startedAt }: Call, reply: Reply): void {
+    const isPersonal = request.bearer !== 'none';
+    // An answer that comes after the sign-out still belongs to the one who left.
+    if (isPersonal && startedAt <= this.#forgottenAt) return;
     this.remove(url);
     const control = reply.headers.get('Cache-Control') ?? '';
     const now = Date.now();
     const lifetime = freshFor(reply.headers, url, now);
     const canBeAskedAgain = reply.headers.has('ETag');
     if (/\bno-store\b/.test(control) || reply.size > largestEntry || (lifetime <= 0 && !canBeAskedAgain)) return;
-    this.#entries.set(url, { reply, freshUntil: now + lifetime, isPersonal: request.bearer !== 'none' });
+    this.#entries.set(url, { reply, freshUntil: now + lifetime, isPersonal });
     this.#total += reply.size;
     for (const oldest of this.#entries.keys()) {
       if (this.#total <= largestTotal) break;
@@ -77,6 +81,7 @@ export class HttpCache {
 
   /** The next person at this device gets to see none of it. */
   forgetUser(): void {
+    this.#forgottenAt = performance.now();
     for (const [url, entry] of this.#entries) if (entry.isPersonal) this.remove(url);
   }
 }

@@ -25,8 +25,12 @@ export class RequestQueue {
     }
   }
 
+  get isBlocked(): boolean {
+    return this.#blocking.size > 0;
+  }
+
   async unblocked(): Promise<void> {
-    while (this.#blocking.size > 0) await Promise.allSettled(this.#blocking);
+    while (this.isBlocked) await Promise.allSettled(this.#blocking);
   }
 
   /** Calls of the next session share nothing with those of the last one. */
