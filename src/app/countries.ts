@@ -21,18 +21,29 @@ interface Parts {
 const tag = 'CounrtyGuessService';
 const patience = 1000;
 
-/** Canada and Kazakhstan share their codes with the United States and Russia; these numbers are theirs. */
-const sharedCodes: Readonly<Record<string, { readonly iso: string; readonly others: string; readonly beginnings: ReadonlySet<string> }>> = {
-  1: {
-    iso: 'US',
-    others: 'CA',
-    beginnings: new Set(
-      '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905'.split(' '),
-    ),
-  },
-  7: { iso: 'RU', others: 'KZ', beginnings: new Set(['7701', '7702', '7705', '7777']) },
-  44: { iso: 'GB', others: 'GB', beginnings: new Set() },
+/** Codes that several countries of the list share, with the one that most numbers belong to. */
+const mainCountries: Readonly<Record<string, string>> = {
+  1: 'US',
+  7: 'RU',
+  39: 'IT',
+  44: 'GB',
+  47: 'NO',
+  61: 'AU',
+  212: 'MA',
+  262: 'RE',
+  358: 'FI',
+  590: 'GP',
+  599: 'CW',
 };
+
+const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
+const kazakhstan = '7701 7702 7705 7777';
+
+/** Beginnings by which numbers under a shared code tell their country. */
+const beginnings: ReadonlyMap<string, string> = new Map([
+  ...canada.split(' ').map((digits) => [digits, 'CA'] as const),
+  ...kazakhstan.split(' ').map((digits) => [digits, 'KZ'] as const),
+]);
 
 const longestCode = 7;
 
@@ -70,20 +81,18 @@ export class Countries {
   /** Codes with a hyphen are found with and without it. */
   byPhoneCode(code: string): Country | undefined {
     const digits = digitsIn(code);
-    const shared = sharedCodes[digits];
-    return digits
-      ? ((shared && this.byIso(shared.iso)) ?? this.list.value.findLast(({ phoneCode }) => digitsIn(phoneCode) === digits))
-      : undefined;
+    if (!digits) return undefined;
+    const main = mainCountries[digits];
+    return (main && this.byIso(main)) || this.list.value.findLast(({ phoneCode }) => digitsIn(phoneCode) === digits);
   }
 
   /** The country that an international number most likely belongs to. */
   byPhone(number: string): Country | undefined {
     const digits = digitsIn(number);
+    const told = beginnings.get(digits.slice(0, 4));
+    if (told) return this.byIso(told);
     for (let length = Math.min(digits.length, longestCode); length > 0; length--) {
-      const code = digits.slice(0, length);
-      const shared = sharedCodes[code];
-      if (shared?.beginnings.has(digits.slice(0, 4))) return this.byIso(shared.others);
-      const country = this.byPhoneCode(code);
+      const country = this.byPhoneCode(digits.slice(0, length));
       if (country) return country;
     }
     return undefined;
