@@ -144,10 +144,8 @@ export class OrdersStore {
     const names = [...new Set([...held, ...pricedBy(held)])].sort();
     const symbols = names.join(' ');
     if (symbols === (this.#quotes?.symbols ?? '')) return;
-    // First the new ones: an instrument that stays is never dropped in between.
-    const before = this.#quotes;
+    this.#quotes?.stop();
     this.#quotes = names.length > 0 ? { symbols, stop: hub.subscribeQuotes('portfolio', names) } : undefined;
-    before?.stop();
   }
 
   async #requestLists(accountId: string): Promise<void> {
