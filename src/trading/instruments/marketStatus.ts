@@ -4,18 +4,19 @@ import type { MarketHours } from './symbol';
 
 export interface MarketState {
   readonly isOpen: boolean;
-  /** The next opening when closed, the next closing when open; undefined when the broker named none that lies ahead. */
+  /** The next opening when closed, the next closing when open; undefined when there is no trading or none lies ahead. */
   readonly nextChange: Date | undefined;
 }
 
 /** The longest wait a browser's timer can hold; a longer one would end at once. */
 const longestWait = 2 ** 31 - 1;
 
-/** A moment equal to now counts as past. */
+/** A moment equal to now counts as past. Without trading there is no change to wait for. */
 export function marketStateAt(now: number, { marketOpenFrom, marketOpenTo, tradeMode }: MarketHours): MarketState {
-  const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now).sort((a, b) => a.getTime() - b.getTime());
-  const nextChange = ahead[0];
-  return { isOpen: nextChange !== undefined && nextChange === marketOpenTo && tradeMode !== 'no', nextChange };
+  if (tradeMode === 'no') return { isOpen: false, nextChange: undefined };
+  const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now);
+  const nextChange = ahead.reduce<Date | undefined>((first, time) => (first && first <= time ? first : time), undefined);
+  return { isOpen: nextChange !== undefined && nextChange === marketOpenTo, nextChange };
 }
 
 interface Entry {
@@ -70,7 +71,9 @@ export class MarketStatus {
     clearTimeout(entry.timer);
     if (next.nextChange) {
       entry.timer = setTimeout(() => this.#decide(entry), Math.min(next.nextChange.getTime() - now, longestWait));
-    } else this.#log.warning(() => `${hours.name}: opening and closing both lie in the past`, 'MarketStatus');
+    } else if (hours.tradeMode !== 'no') {
+      this.#log.warning(() => `${hours.name}: opening and closing both lie in the past`, 'MarketStatus');
+    }
     const last = entry.state.value;
     if (last?.isOpen !== next.isOpen || last.nextChange?.getTime() !== next.nextChange?.getTime()) entry.state.next(next);
   }

@@ -3,6 +3,7 @@ import type { TradingAccount } from '../../accounts/account';
 import type { AccountSettingsService } from '../../accounts/accountSettings';
 import type { AccountsService } from '../../accounts/accountsService';
 import type { Decimal } from '../../app/core/decimal';
+import { AppException } from '../../app/core/failures';
 import { asrList } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
 import type { HttpClient } from '../../backend/client';
@@ -27,6 +28,21 @@ export interface SymbolsSources {
   readonly log: Logger;
 }
 
+class FavouriteFailure extends AppException {
+  override readonly name = 'FavouriteFailure';
+  constructor(symbol: string, isAdded: boolean, cause: unknown) {
+    const list = 'Favorites';
+    super({
+      message: {
+        l10NKey: `${isAdded ? 'add_symbol_to' : 'remove_symbol_from'}_watch_list_market_watch_list_service_exception`,
+        defaultValue: `An error occurred while ${isAdded ? `adding ${symbol} to` : `deleting ${symbol} from`} ${list} watchlist.`,
+        args: [symbol, list],
+      },
+      cause,
+    });
+  }
+}
+
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
 const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
 
@@ -35,6 +51,8 @@ export class SymbolsService {
   readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
   /** Names, newest first. */
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
+  /** The category that was looked at last; 0 are the favourites. Stays when the page closes. */
+  lastCategoryId: number | undefined;
 
   readonly #known = new Map<string, Known>();
   readonly #loads = new Map<string, Promise<void>>();
@@ -87,7 +105,7 @@ export class SymbolsService {
         return isAdded;
       } catch (error) {
         this.#setFavourites(account.id, toggled(this.#known.get(account.id)?.favourites ?? [], !isAdded));
-        throw error;
+        throw new FavouriteFailure(name, isAdded, error);
       }
     });
     this.#saving = saved.catch(() => undefined);

@@ -1,0 +1,64 @@
+import { type ReactNode, useState } from 'react';
+import { useValue } from '../app/core/useHolder';
+import { Icon } from '../design/icons/Icon';
+import { formatMoney } from '../l10n/money';
+import { useTexts } from '../l10n/useTexts';
+import styles from './AccountHeader.module.css';
+import { AccountMark } from './AccountMark';
+import { AccountSelection } from './AccountSelection';
+import { accountAmounts, currencySign, type TradingAccount } from './account';
+import type { AccountsService } from './accountsService';
+import { accountMoney, accountTypeName } from './accountText';
+import { type AmountVisibility, maskAmounts } from './amountVisibility';
+
+interface Props {
+  readonly accounts: AccountsService;
+  readonly amounts: AmountVisibility;
+  readonly actions?: ReactNode;
+}
+
+/** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
+export function AccountHeader({ accounts, amounts, actions }: Props) {
+  const { t } = useTexts();
+  const account = useValue(accounts.active);
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <header className={styles.header}>
+      {account && (
+        <button type="button" className={styles.account} aria-haspopup="dialog" onClick={() => setOpen(true)}>
+          <AccountMark account={account} />
+          <span className={styles.who}>
+            <strong>{accountTypeName(account, t)}</strong>
+            <small>{account.number}</small>
+          </span>
+          <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} />
+          <Icon name="chevronDown" size={20} />
+        </button>
+      )}
+      {actions && <div className={styles.actions}>{actions}</div>}
+      <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} accounts={accounts} amounts={amounts} />
+    </header>
+  );
+}
+
+interface MoneyProps extends Omit<Props, 'actions'> {
+  readonly account: TradingAccount;
+}
+
+/** Renders every second; nothing around it does. */
+function AccountMoney({ account, accounts, amounts }: MoneyProps) {
+  const figures = useValue(accounts.figures(account.id));
+  const isShown = useValue(amounts.isShown);
+  const { balance, equity } = accountAmounts(account, figures);
+  const profit = figures?.volume.gt(0) && balance && equity ? equity.minus(balance) : undefined;
+  return (
+    <span className={styles.money}>
+      <strong>{maskAmounts(accountMoney(account, equity), isShown)}</strong>
+      {profit && (
+        <small data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : undefined}>
+          {maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown)}
+        </small>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,96 @@
+import { combineLatest } from 'rxjs';
+import type { AccountsService } from '../../accounts/accountsService';
+import { CustomState } from '../../app/core/customState';
+import type { L10NMessage } from '../../app/core/failures';
+import type { Logger } from '../../app/core/logging/logger';
+import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import type { SymbolCategory, TradingSymbol } from './symbol';
+import type { SymbolsService } from './symbolsService';
+
+export type MarketsEvent =
+  | { readonly type: 'LoadMarketsScreenEvent'; readonly isForced: boolean }
+  | { readonly type: 'SelectMarketsTabEvent'; readonly id: number }
+  | { readonly type: 'ToggleFavoriteQuoteItemEvent'; readonly symbol: string }
+  | { readonly type: 'MarketsChangedEvent' };
+
+export const favouritesId = 0;
+const favouritesTitle: L10NMessage = { l10NKey: 'markets_tabs_favorites', defaultValue: 'Favorites' };
+
+export interface MarketsTab {
+  readonly id: number;
+  readonly title: L10NMessage;
+}
+
+export interface MarketsData {
+  readonly tabs: readonly MarketsTab[];
+  readonly selectedId: number;
+  readonly symbols: readonly TradingSymbol[];
+  readonly favourites: readonly string[];
+}
+
+interface Sources {
+  readonly symbols: SymbolsService;
+  readonly accounts: Pick<AccountsService, 'active'>;
+  readonly log: Logger;
+}
+
+/** The Trading tab: the instruments of the selected account by category, favourites first. */
+export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
+  protected readonly name = 'MarketsHolder';
+  readonly #symbols: SymbolsService;
+  #accountId: string | undefined;
+
+  constructor({ symbols, accounts, log }: Sources) {
+    super(CustomState.initial({ isLoading: true }), log);
+    this.#symbols = symbols;
+    this.follow(combineLatest([symbols.categories, symbols.favourites]), () => ({ type: 'MarketsChangedEvent' }));
+    this.follow(accounts.active, (account) => {
+      this.#accountId = account?.id;
+      return { type: 'LoadMarketsScreenEvent', isForced: false };
+    });
+  }
+
+  protected readonly handlers: Handlers<MarketsEvent> = {
+    LoadMarketsScreenEvent: async ({ isForced }) => {
+      const accountId = this.#accountId;
+      if (this.#symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
+      await this.#symbols.load(isForced);
+      // Another account was selected meanwhile: its own load ends the waiting.
+      if (accountId === this.#accountId) this.change({ isLoading: false, data: this.#data() });
+    },
+
+    SelectMarketsTabEvent: ({ id }) => {
+      this.#symbols.lastCategoryId = id;
+      this.change({ data: this.#data() });
+    },
+
+    ToggleFavoriteQuoteItemEvent: async ({ symbol }) => {
+      await this.#symbols.toggleFavourite(symbol);
+    },
+
+    MarketsChangedEvent: () => {
+      const data = this.#data();
+      if (data) this.change({ data, isLoading: false });
+    },
+  };
+
+  #data(): MarketsData | undefined {
+    const categories = this.#symbols.categories.value;
+    if (categories.length === 0) return undefined;
+    const favourites = this.#symbols.favourites.value;
+    const selected = this.#selected(categories);
+    return {
+      tabs: [{ id: favouritesId, title: favouritesTitle }, ...categories],
+      selectedId: selected?.id ?? favouritesId,
+      symbols: selected?.symbols ?? favourites.flatMap((name) => this.#symbols.find(name) ?? []),
+      favourites,
+    };
+  }
+
+  #selected(categories: readonly SymbolCategory[]): SymbolCategory | undefined {
+    const { lastCategoryId } = this.#symbols;
+    // Nobody has chosen yet: an empty list of favourites would be a poor start.
+    const isEmptyStart = lastCategoryId === undefined && this.#symbols.favourites.value.length === 0;
+    return isEmptyStart ? categories.find(({ symbols }) => symbols.length > 0) : categories.find(({ id }) => id === lastCategoryId);
+  }
+}
