@@ -5,7 +5,9 @@ import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';
 
 const databaseName = 'qrv';
+/** One more with every new table: then the present ones stay as they are. */
 const version = 1;
+const logTable = 'diagnosticLogs';
 const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
 
 /** The device's database, shared by all tabs. Where there is none, everything lives in memory. */
@@ -59,9 +61,10 @@ export class Database implements Tables {
       this.#tables = undefined;
     };
     const database = await openDB(databaseName, version, {
-      upgrade(fresh) {
-        for (const table of keyed) fresh.createObjectStore(table);
-        fresh.createObjectStore('diagnosticLogs', { autoIncrement: true });
+      upgrade(present) {
+        const missing = keyed.filter((table) => !present.objectStoreNames.contains(table));
+        for (const table of missing) present.createObjectStore(table);
+        if (!present.objectStoreNames.contains(logTable)) present.createObjectStore(logTable, { autoIncrement: true });
       },
       // Another tab makes it anew: this one lets go and opens it again at the next use.
       blocking() {

@@ -1,0 +1,143 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { openDB } from 'idb';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { asrT } from '../../app/core/json';
+import { type LogEntry, Logger } from '../../app/core/logging/logger';
+import { Database } from './database';
+import { DiagnosticLog } from './diagnosticLog';
+import { NamedStores } from './namedStores';
+import { SecureStore } from './secureStore';
+import type { Tables } from './tables';
+
+const log = new Logger('common', 'none', []);
+const asText = (value: unknown): string => asrT(value, 'string');
+const hours = 3_600_000;
+
+/** Another tab has its own objects over the same database. */
+const openTab = () => {
+  const database = new Database(log);
+  return { database, stores: new NamedStores(database, log), secrets: new SecureStore(database, log) };
+};
+
+const failing = (tables: Tables, isBroken: (key: string) => boolean): Tables => ({
+  get: (...args) => tables.get(...args),
+  addOnce: (...args) => tables.addOnce(...args),
+  clear: (...args) => tables.clear(...args),
+  append: (...args) => tables.append(...args),
+  all: (...args) => tables.all(...args),
+  change: (changes) => (changes.some(({ key }) => isBroken(key)) ? Promise.reject(new Error('No space')) : tables.change(changes)),
+});
+
+beforeEach(() => {
+  vi.stubGlobal('indexedDB', new IDBFactory());
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('named stores', () => {
+  it.each([
+    ['8 h', 8 * hours, 'kept'],
+    ['8 h and 1 s', 8 * hours + 1000, undefined],
+  ])('give an entry after %s as %s ms: %s', async (_, age, expected) => {
+    const { stores } = openTab();
+    vi.useFakeTimers({ toFake: ['Date'] });
+    await stores.open('NewsPersistent').write('post-1', 'kept');
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    vi.setSystemTime(Date.now() + age);
+    expect(await stores.open('NewsPersistent').read('post-1', asText)).toBe(expected);
+    expect(await stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+  });
+
+  it('count an entry of the wrong form as absent, and delete it alone', async () => {
+    const store = openTab().stores.open('Settings');
+    await store.writeAll({ language: 7, theme: 'Brightness.dark' });
+    expect(await store.read('language', asText)).toBeUndefined();
+    expect(await store.read('language', (value) => value)).toBeUndefined();
+    expect(await store.read('theme', asText)).toBe('Brightness.dark');
+  });
+
+  it('are shared by tabs: what is made once is the same in both, sign-out clears what is the user’s', async () => {
+    const [first, second] = [openTab().stores, openTab().stores];
+    const made = await Promise.all([first.open('Settings').readOrMake('id', 'a'), second.open('Settings').readOrMake('id', 'b')]);
+    expect(made[0]).toBe(made[1]);
+    await first.open('Chat').write('chat_user', 'Alex');
+    await second.clearForSignOut();
+    expect(await first.open('Chat').read('chat_user', asText)).toBeUndefined();
+    expect(await first.open('Settings').read('id', asText)).toBe(made[0]);
+  });
+});
+
+describe('secrets', () => {
+  it('are read back by every tab and stand nowhere in the clear', async () => {
+    const [first, second] = [openTab().secrets, openTab().secrets];
+    await Promise.all([first.write('tokens', 'eyJ-secret'), second.write('code', '123456')]);
+    expect([await second.read('tokens'), await first.read('code')]).toEqual(['eyJ-secret', '123456']);
+    const raw = await openDB('qrv');
+    const records = await raw.getAll('secure');
+    const bytes = records.map(({ data, iv }) => Buffer.concat([Buffer.from(data), iv]).toString('latin1')).join();
+    expect(bytes).not.toMatch(/eyJ|123456/);
+    const key: CryptoKey = await raw.get('keys', 'device');
+    await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
+    raw.close();
+  });
+
+  it('cannot take each other’s place, and one that is damaged goes alone', async () => {
+    const { database, secrets } = openTab();
+    await secrets.write('biometric', 'true');
+    await secrets.write('code', 'hash');
+    await database.change([{ table: 'secure', key: 'code', value: await database.get('secure', 'biometric') }]);
+    expect(await secrets.read('code')).toBeUndefined();
+    expect(await database.get('secure', 'code')).toBeUndefined();
+    expect(await secrets.read('biometric')).toBe('true');
+  });
+
+  it('survive a failed write of another one, which reaches its caller', async () => {
+    const { database } = openTab();
+    const secrets = new SecureStore(
+      failing(database, (key) => key === 'activeAccountIdKey'),
+      log,
+    );
+    await secrets.write('tokens', 'pair');
+    await expect(secrets.write('activeAccountIdKey', '1001')).rejects.toThrow('No space');
+    expect(await secrets.read('tokens')).toBe('pair');
+  });
+});
+
+describe('the database', () => {
+  it('is made anew once when it is damaged, also while another tab holds it', async () => {
+    const other = await openDB('qrv', 1, { upgrade: (fresh) => void fresh.createObjectStore('strange') });
+    other.addEventListener('versionchange', () => other.close());
+    const { stores } = openTab();
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    expect(await openTab().stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+  });
+
+  it('is replaced by memory where there is none', async () => {
+    vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+      throw new DOMException('Private mode', 'InvalidStateError');
+    });
+    const { stores, secrets } = openTab();
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    await secrets.write('tokens', 'pair');
+    expect([await stores.open('Settings').read('theme', asText), await secrets.read('tokens')]).toEqual(['Brightness.dark', 'pair']);
+  });
+});
+
+it('the diagnostic log keeps its newest lines and gives them as a file', async () => {
+  const { database } = openTab();
+  const lines = new DiagnosticLog(database);
+  const entry = (message: string): LogEntry => ({ time: new Date(), level: 'extended', name: 'main', tag: '', message });
+  for (let i = 0; i < 20_010; i++) lines.write(entry(`line ${i}`));
+  await lines.flush();
+  lines.write(entry('last; "one"'));
+  const rows = (await lines.export()).trimEnd().split('\r\n');
+  expect(rows).toHaveLength(20_001);
+  expect([rows[0], rows[1]?.split(';').at(-1), rows.at(-1)]).toEqual([
+    'DateTime;Level;Name;Tag;Message',
+    '"line 11"',
+    expect.stringContaining('"last; ""one"""'),
+  ]);
+});
