@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { useTexts } from '../../l10n/useTexts';
+import { Button } from '../shared/Button';
+import { Sheet } from './Sheet';
+
+interface Props {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly onConfirm: () => unknown;
+  readonly title?: string | undefined;
+  readonly label?: string | undefined;
+  readonly confirmText?: string | undefined;
+  readonly cancelText?: string | undefined;
+  readonly isDanger?: boolean | undefined;
+  readonly isBusy?: boolean | undefined;
+  readonly isConfirmDisabled?: boolean | undefined;
+  readonly hasCancel?: boolean | undefined;
+  readonly children?: ReactNode;
+}
+
+/** Asks before something happens. It stays open until the caller closes it, so that it can show the work. */
+export function ConfirmSheet({
+  isOpen,
+  onClose,
+  onConfirm,
+  title,
+  label,
+  confirmText,
+  cancelText,
+  isDanger,
+  isBusy,
+  isConfirmDisabled,
+  hasCancel = true,
+  children,
+}: Props) {
+  const { t } = useTexts();
+  const confirm = confirmText ?? t('button_title_confirm');
+  return (
+    <Sheet
+      isOpen={isOpen}
+      onClose={onClose}
+      title={title}
+      label={label ?? confirm}
+      footer={
+        <>
+          <Button variant={isDanger ? 'danger' : 'filled'} isBusy={isBusy} isDisabled={isConfirmDisabled} onPress={onConfirm}>
+            {confirm}
+          </Button>
+          {hasCancel && (
+            <Button variant="text" size="large" onPress={onClose}>
+              {cancelText ?? t('button_title_cancel')}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {children}
+    </Sheet>
+  );
+}

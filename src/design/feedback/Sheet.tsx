@@ -1,0 +1,63 @@
+import { type ReactNode, useCallback, useEffect, useId, useRef } from 'react';
+import { useLabels } from '../useLabels';
+import { followFinger } from './followFinger';
+import { Modal, type ModalProps } from './Modal';
+import styles from './Sheet.module.css';
+
+interface Props extends ModalProps {
+  readonly title?: string | undefined;
+  /** Names the sheet for screen readers where it has no title. */
+  readonly label?: string | undefined;
+  /** Stays below the content while that scrolls. */
+  readonly footer?: ReactNode;
+  /** As high as the screen allows, whatever it holds: for searches, so that the sheet does not jump. */
+  readonly isTall?: boolean | undefined;
+}
+
+const motion = { from: 'translateY(100%)', duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
+
+export function Sheet({ title, label, footer, isTall, isOpen, onClose, onGone, children }: Props) {
+  const id = useId();
+  const panel = useRef<HTMLDivElement>(null);
+  return (
+    <Modal isOpen={isOpen} onClose={onClose} onGone={onGone} panel={panel} motion={motion} {...(title ? { labelledBy: id } : { label })}>
+      <Panel panel={panel} onClose={onClose} isTall={isTall}>
+        {title && (
+          <h2 id={id} className={styles.title} data-handle>
+            {title}
+          </h2>
+        )}
+        <div className={styles.content}>{children}</div>
+        {footer && <div className={styles.footer}>{footer}</div>}
+      </Panel>
+    </Modal>
+  );
+}
+
+interface PanelProps {
+  readonly panel: { current: HTMLDivElement | null };
+  readonly onClose: () => void;
+  readonly isTall: boolean | undefined;
+  readonly children: ReactNode;
+}
+
+function Panel({ panel, onClose, isTall, children }: PanelProps) {
+  const say = useLabels();
+  const close = useRef(onClose);
+  useEffect(() => {
+    close.current = onClose;
+  });
+  const attach = useCallback(
+    (element: HTMLDivElement | null) => {
+      panel.current = element;
+      return element ? followFinger(element, () => close.current()) : undefined;
+    },
+    [panel],
+  );
+  return (
+    <div ref={attach} className={styles.panel} tabIndex={-1} data-tall={isTall || undefined}>
+      <button type="button" className={styles.grab} aria-label={say('close')} data-handle onClick={onClose} />
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import { type ReactNode, useEffect } from 'react';
+import type { CustomState } from '../../app/core/customState';
+import { mapErrorToFailure } from '../../app/core/failures';
+import { useTexts } from '../../l10n/useTexts';
+import { ErrorView } from './ErrorView';
+import { Loader } from './Loader';
+import { toasts } from './toasts';
+
+interface Props<Data> {
+  readonly state: CustomState<Data>;
+  /** The shape of what comes, in skeletons. */
+  readonly loading?: ReactNode;
+  readonly empty?: ReactNode;
+  readonly onRetry?: (() => unknown) | undefined;
+  readonly children: (data: Data) => ReactNode;
+}
+
+/** The four faces of a screen. A failure with data on screen leaves the data and says itself in a toast. */
+export function StateView<Data>({ state, loading, empty, onRetry, children }: Props<Data>) {
+  const { message } = useTexts();
+  const { error, data } = state;
+  useEffect(() => {
+    if (error !== undefined && data !== undefined) toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+  }, [error, data, message]);
+
+  return state.when<ReactNode>({
+    // What the person sees stays there while it is fetched anew.
+    loading: () => (data === undefined ? (loading ?? <Loader />) : children(data)),
+    empty: () => empty ?? null,
+    data: children,
+    error: (failure) => <ErrorView failure={failure} onRetry={onRetry} />,
+  });
+}

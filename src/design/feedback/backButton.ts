@@ -1,0 +1,63 @@
+type Close = () => void;
+
+/** What lies over the page, the topmost last. */
+const layers: Close[] = [];
+let afterReturn: Close | undefined;
+let isBackByCode = false;
+let isListening = false;
+
+const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
+
+function comeBack(then: Close): void {
+  const finish = (): void => {
+    clearTimeout(timer);
+    afterReturn = undefined;
+    then();
+  };
+  const timer = setTimeout(finish, 300);
+  afterReturn = finish;
+  history.forward();
+}
+
+/** The router never hears of a step back that only closed a layer: this listener comes first and keeps it. */
+function onPop(event: PopStateEvent): void {
+  const close = layers.at(-1);
+  if (afterReturn) {
+    event.stopImmediatePropagation();
+    afterReturn();
+  } else if (close && !isBackByCode) {
+    event.stopImmediatePropagation();
+    comeBack(close);
+  } else if (isFloor()) {
+    event.stopImmediatePropagation();
+    history.back();
+  }
+  isBackByCode = false;
+}
+
+/** On the first page there is nothing to go back to, and the button would leave the app: a copy of the page goes below. */
+function layFloor(): void {
+  const { pushState, replaceState } = History.prototype;
+  const state = history.state as object | null;
+  replaceState.call(history, { ...state, isFloor: true }, '');
+  pushState.call(history, state, '');
+}
+
+/** While the layer is open, the back button of browser or phone closes it in place of leaving the page. */
+export function closeOnBack(close: Close): () => void {
+  if (!isListening) {
+    isListening = true;
+    window.addEventListener('popstate', onPop, { capture: true });
+    layFloor();
+  }
+  layers.push(close);
+  return () => {
+    const index = layers.lastIndexOf(close);
+    if (index >= 0) layers.splice(index, 1);
+  };
+}
+
+/** Called before code goes back in the history itself: then the page is meant, whatever lies over it. */
+export function allowBack(): void {
+  isBackByCode = layers.length > 0;
+}

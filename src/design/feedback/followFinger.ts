@@ -1,0 +1,89 @@
+const settle = 'transform 260ms cubic-bezier(0.32, 0.72, 0, 1)';
+
+/** The scrolled part between the finger and the panel: it moves first, and the panel only when it is at its top. */
+function isScrolled(target: EventTarget | null, panel: HTMLElement): boolean {
+  for (let element = target instanceof Element ? target : null; element && element !== panel; element = element.parentElement) {
+    if (element.scrollTop > 0) return true;
+  }
+  return panel.scrollTop > 0;
+}
+
+/** Lets a panel at the bottom be pulled down by finger or mouse; let go far or fast enough, it closes. */
+export function followFinger(panel: HTMLElement, onClose: () => void): () => void {
+  let start: { x: number; y: number; time: number } | undefined;
+  let isPulling = false;
+  let offset = 0;
+
+  const begin = (x: number, y: number, target: EventTarget | null): void => {
+    const isOwn = target instanceof Element && target.closest('[data-own-gestures], input, textarea') !== null;
+    start = isOwn || isScrolled(target, panel) ? undefined : { x, y, time: performance.now() };
+    isPulling = false;
+  };
+
+  const move = (x: number, y: number): boolean => {
+    if (!start) return false;
+    const down = y - start.y;
+    if (!isPulling) {
+      if (Math.abs(x - start.x) > Math.abs(down) || down < 0) {
+        start = undefined;
+        return false;
+      }
+      if (down < 4) return false;
+      isPulling = true;
+      panel.style.transition = 'none';
+    }
+    // Upwards it gives way a little and no more.
+    offset = down > 0 ? down : down / 6;
+    panel.style.transform = `translateY(${offset}px)`;
+    return true;
+  };
+
+  const end = (): void => {
+    if (!start || !isPulling) return;
+    const speed = offset / Math.max(1, performance.now() - start.time);
+    start = undefined;
+    isPulling = false;
+    if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) {
+      onClose();
+      return;
+    }
+    panel.style.transition = settle;
+    panel.style.transform = '';
+  };
+
+  const onTouchStart = (event: TouchEvent): void => {
+    const touch = event.touches[0];
+    if (touch && event.touches.length === 1) begin(touch.clientX, touch.clientY, event.target);
+    else start = undefined;
+  };
+  const onTouchMove = (event: TouchEvent): void => {
+    const touch = event.touches[0];
+    if (touch && move(touch.clientX, touch.clientY) && event.cancelable) event.preventDefault();
+  };
+  const onMouseMove = (event: MouseEvent): void => void move(event.clientX, event.clientY);
+  const onMouseUp = (): void => {
+    window.removeEventListener('mousemove', onMouseMove);
+    end();
+  };
+  const onMouseDown = (event: MouseEvent): void => {
+    if (!(event.target instanceof Element) || !event.target.closest('[data-handle]')) return;
+    begin(event.clientX, event.clientY, event.target);
+    window.addEventListener('mousemove', onMouseMove);
+    window.addEventListener('mouseup', onMouseUp, { once: true });
+  };
+
+  panel.addEventListener('touchstart', onTouchStart, { passive: true });
+  panel.addEventListener('touchmove', onTouchMove, { passive: false });
+  panel.addEventListener('touchend', end);
+  panel.addEventListener('touchcancel', end);
+  panel.addEventListener('mousedown', onMouseDown);
+  return () => {
+    panel.removeEventListener('touchstart', onTouchStart);
+    panel.removeEventListener('touchmove', onTouchMove);
+    panel.removeEventListener('touchend', end);
+    panel.removeEventListener('touchcancel', end);
+    panel.removeEventListener('mousedown', onMouseDown);
+    window.removeEventListener('mousemove', onMouseMove);
+    window.removeEventListener('mouseup', onMouseUp);
+  };
+}

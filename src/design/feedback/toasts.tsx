@@ -1,0 +1,87 @@
+import { useEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { BehaviorSubject } from 'rxjs';
+import { useValue } from '../../app/core/useHolder';
+import { Icon, type IconName } from '../icons/Icon';
+import { IconButton } from '../shared/IconButton';
+import { useLabels } from '../useLabels';
+import { openModals } from './openModals';
+import styles from './toasts.module.css';
+
+interface Toast {
+  readonly text: string;
+  readonly tone?: 'plain' | 'success' | 'error' | undefined;
+  /** Makes the message itself a button, for details. */
+  readonly onPress?: (() => unknown) | undefined;
+}
+
+interface ShownToast extends Toast {
+  readonly id: number;
+}
+
+const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
+const readingTime = (text: string): number => Math.min(10_000, 3500 + text.length * 40);
+
+let lastId = 0;
+
+/** Short messages over whatever is on screen. A new one takes the place of the one before. */
+export const toasts = {
+  show(toast: Toast): void {
+    const { value } = shown;
+    // The same message again stays where it is and only lasts longer.
+    const id = value && value.text === toast.text && value.tone === toast.tone ? value.id : ++lastId;
+    shown.next({ ...toast, id });
+  },
+  hide(): void {
+    shown.next(undefined);
+  },
+};
+
+const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
+
+/** Stands once in the root of the app. */
+export function ToastHost() {
+  const toast = useValue(shown);
+  const dialog = useValue(openModals).at(-1);
+  const host = useRef<HTMLDivElement>(null);
+  const say = useLabels();
+
+  useEffect(() => {
+    if (!toast) return;
+    // Over open dialogs as well: the latest popover lies on top.
+    if (host.current?.showPopover && host.current.isConnected) {
+      if (host.current.matches(':popover-open')) host.current.hidePopover();
+      host.current.showPopover();
+    }
+    const timer = setTimeout(toasts.hide, readingTime(toast.text));
+    return () => clearTimeout(timer);
+  }, [toast]);
+
+  const icon = toast && icons[toast.tone ?? 'plain'];
+  return createPortal(
+    <div ref={host} className={styles.host} popover="manual" role={toast?.tone === 'error' ? 'alert' : 'status'}>
+      {toast && (
+        <div key={toast.id} className={styles.toast} data-tone={toast.tone}>
+          {icon && <Icon name={icon} />}
+          {toast.onPress ? (
+            <button
+              type="button"
+              className={styles.text}
+              onClick={() => {
+                toasts.hide();
+                toast.onPress?.();
+              }}
+            >
+              {toast.text}
+            </button>
+          ) : (
+            <p className={styles.text}>{toast.text}</p>
+          )}
+          <IconButton icon="close" size={18} label={say('close')} onPress={toasts.hide} />
+        </div>
+      )}
+    </div>,
+    // Inside the topmost dialog, as nothing outside it can be pressed.
+    dialog ?? document.body,
+  );
+}

@@ -1,0 +1,57 @@
+import { useTexts } from '../../l10n/useTexts';
+import { Flag } from '../icons/Flag';
+import { SearchSheet } from './SearchSheet';
+
+/** What the fields show of a country. */
+export interface CountryChoice {
+  readonly name: string;
+  readonly localName: string | undefined;
+  readonly shortCode: string;
+  readonly phoneCode: string;
+  readonly blocked: boolean;
+}
+
+interface Props<Country extends CountryChoice> {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly countries: readonly Country[];
+  readonly onSelect: (country: Country) => void;
+  readonly title?: string | undefined;
+  /** Blocked countries are grey, say why and cannot be chosen. */
+  readonly isBlockedNoted?: boolean | undefined;
+}
+
+const featuredCodes = ['CN', 'ID', 'MY', 'TH', 'VN'];
+
+export const countryName = ({ localName, name }: CountryChoice): string => localName || name;
+
+/** Where a person picks a country, by name or phone code. */
+export function CountrySheet<Country extends CountryChoice>({
+  isOpen,
+  onClose,
+  countries,
+  onSelect,
+  title,
+  isBlockedNoted,
+}: Props<Country>) {
+  const { t } = useTexts();
+  const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
+  return (
+    <SearchSheet
+      isOpen={isOpen}
+      onClose={onClose}
+      title={title ?? t('country_selection_title')}
+      hint={t('registration_country_search_hint')}
+      items={countries}
+      featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
+      row={(country) => ({
+        title: countryName(country),
+        start: <Flag country={country.shortCode} size={32} />,
+        end: country.phoneCode && `+${country.phoneCode}`,
+        ...(isBlocked(country) ? { note: t('country_picker_blocked_note') } : {}),
+      })}
+      isDisabled={isBlocked}
+      onSelect={onSelect}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { classes } from '../classes';
+import { Icon } from '../icons/Icon';
+import styles from './FieldFrame.module.css';
+
+export interface FrameProps {
+  readonly id: string;
+  readonly label: string;
+  readonly error?: string | undefined;
+  readonly hint?: string | undefined;
+  readonly isDisabled?: boolean | undefined;
+  /** The label lies where the text will stand. */
+  readonly isEmpty?: boolean | undefined;
+  readonly start?: ReactNode;
+  readonly end?: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** The box around an input: label, parts at both sides, and the line below for an error or a hint. */
+export function FieldFrame({ id, label, error, hint, isDisabled, isEmpty, start, end, children }: FrameProps) {
+  return (
+    <div className={styles.field}>
+      <div className={classes(styles.box, error && styles.wrong, isDisabled && styles.disabled, isEmpty && !start && styles.empty)}>
+        {start}
+        <div className={styles.middle}>
+          <label className={styles.label} htmlFor={id}>
+            {label}
+          </label>
+          {children}
+        </div>
+        {end}
+        {error && (
+          <span className={styles.alert}>
+            <Icon name="alert" size={20} />
+          </span>
+        )}
+      </div>
+      <p id={`${id}-note`} className={classes(styles.note, error && styles.error)} aria-live="polite">
+        {error || hint}
+      </p>
+    </div>
+  );
+}

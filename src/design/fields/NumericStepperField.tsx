@@ -1,0 +1,109 @@
+import { type ReactNode, useId } from 'react';
+import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../app/core/decimal';
+import { useLabels } from '../useLabels';
+import styles from './NumericStepperField.module.css';
+import { RepeatButton } from './RepeatButton';
+
+interface Props {
+  readonly label: string;
+  /** The text as typed: an exact decimal once it is one. */
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  /** In place of a plain step, where the next value depends on more than the last. `count` rises while a button is held. */
+  readonly onStep?: ((direction: 1 | -1, count: number) => void) | undefined;
+  readonly step: Decimal;
+  readonly min?: Decimal | undefined;
+  readonly max?: Decimal | undefined;
+  /** How many decimals a stepped value shows. */
+  readonly digits: number;
+  readonly error?: string | undefined;
+  /** Below the number: the unit, or what the value means in money. */
+  readonly suffix?: ReactNode;
+  /** Where an empty field starts when it is stepped: the market price, for example. */
+  readonly start?: Decimal | undefined;
+  readonly isDisabled?: boolean | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
+  readonly name?: string | undefined;
+}
+
+const typed = /^\d*[.,]?\d*$/;
+
+/** A number between minus and plus; held, they run. */
+export function NumericStepperField({
+  label,
+  value,
+  onChange,
+  onStep,
+  step,
+  min,
+  max,
+  digits,
+  error,
+  suffix,
+  start,
+  isDisabled,
+  onFocus,
+  onBlur,
+  name,
+}: Props) {
+  const id = useId();
+  const say = useLabels();
+  const number = parseDecimal(value);
+
+  const move = (direction: 1 | -1, count = 1): void => {
+    if (onStep) return onStep(direction, count);
+    const next = number ? number.plus(step.times(direction)) : (start ?? min ?? zero);
+    const raised = min ? larger(next, min) : next;
+    onChange((max ? smaller(raised, max) : raised).toFixed(digits));
+  };
+
+  return (
+    <div>
+      {error && (
+        <p id={`${id}-error`} className={styles.bubble} role="alert">
+          {error}
+        </p>
+      )}
+      <div className={styles.box} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
+        <RepeatButton
+          icon="minus"
+          label={`${say('decrease')}: ${label}`}
+          isDisabled={isDisabled || (min && number?.lte(min))}
+          onStep={(count) => move(-1, count)}
+          className={styles.step}
+        />
+        <div className={styles.middle}>
+          <label htmlFor={id}>{label}</label>
+          <input
+            id={id}
+            name={name}
+            value={value}
+            inputMode="decimal"
+            autoComplete="off"
+            enterKeyHint="done"
+            disabled={isDisabled}
+            aria-invalid={error ? true : undefined}
+            aria-describedby={error ? `${id}-error` : undefined}
+            onChange={(event) => typed.test(event.target.value) && onChange(event.target.value)}
+            onKeyDown={(event) => {
+              if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+              event.preventDefault();
+              move(event.key === 'ArrowUp' ? 1 : -1);
+            }}
+            onFocus={onFocus}
+            onBlur={onBlur}
+          />
+          {suffix && <small>{suffix}</small>}
+        </div>
+        <RepeatButton
+          icon="plus"
+          label={`${say('increase')}: ${label}`}
+          isDisabled={isDisabled || (max && number?.gte(max))}
+          onStep={(count) => move(1, count)}
+          className={styles.step}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,141 @@
+import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { digitsIn, type FormatPhone, loadPhoneFormat, type PhoneNumberValue, phoneValueOf } from '../../l10n/phone';
+import { useTexts } from '../../l10n/useTexts';
+import { Flag } from '../icons/Flag';
+import { Icon } from '../icons/Icon';
+import { IconButton } from '../shared/IconButton';
+import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
+import { FieldFrame } from './FieldFrame';
+import styles from './PhoneNumberField.module.css';
+
+interface Props<Country extends CountryChoice> {
+  readonly value: PhoneNumberValue;
+  readonly onChange: (value: PhoneNumberValue, country: Country | undefined) => void;
+  readonly countries: readonly Country[];
+  /** Needed where several countries share a code; else the value's code decides. */
+  readonly country?: Country | undefined;
+  readonly label?: string | undefined;
+  readonly error?: string | undefined;
+  readonly name?: string | undefined;
+  readonly isDisabled?: boolean | undefined;
+  readonly isCountryFixed?: boolean | undefined;
+  readonly isBlockedNoted?: boolean | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
+  /** Without countries the field cannot be used; this fetches them again. */
+  readonly onRetry?: (() => unknown) | undefined;
+}
+
+const longest = 18;
+
+export function PhoneNumberField<Country extends CountryChoice>({
+  value,
+  onChange,
+  countries,
+  country: given,
+  label,
+  error,
+  name,
+  isDisabled: isOff = false,
+  isCountryFixed = false,
+  isBlockedNoted,
+  onFocus,
+  onBlur,
+  onRetry,
+}: Props<Country>) {
+  const { t } = useTexts();
+  const id = useId();
+  const input = useRef<HTMLInputElement>(null);
+  const caret = useRef<number | undefined>(undefined);
+  const [isOpen, setOpen] = useState(false);
+  const [picked, setPicked] = useState(given);
+  const [format, setFormat] = useState<{ apply: FormatPhone }>();
+  const [typed, setTyped] = useState(value.nationalNumber);
+
+  useEffect(() => {
+    void loadPhoneFormat().then((apply) => setFormat({ apply }));
+  }, []);
+
+  const isDisabled = isOff || countries.length === 0;
+  const country =
+    [given, picked].find((each) => each?.phoneCode === value.phoneCode) ?? countries.find(({ phoneCode }) => phoneCode === value.phoneCode);
+  // What the form holds decides; what was typed only adds the gaps.
+  const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
+  const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
+
+  useLayoutEffect(() => {
+    const place = caret.current;
+    caret.current = undefined;
+    if (place !== undefined) input.current?.setSelectionRange(place, place);
+  });
+
+  const type = (raw: string, at: number): void => {
+    const allowed = raw.replace(/[^\d\s-]/g, '').slice(0, longest);
+    const next = format?.apply({ text: allowed, caret: Math.min(at, allowed.length) }, value.phoneCode) ?? { text: allowed, caret: at };
+    caret.current = next.caret;
+    setTyped(next.text);
+    onChange(phoneValueOf(next.text, value.phoneCode), country);
+  };
+
+  const flag = <Flag country={country?.shortCode} />;
+  return (
+    <>
+      <FieldFrame
+        id={id}
+        label={label ?? t('registration_phone_field_label')}
+        error={error}
+        hint={countries.length === 0 && onRetry ? t('country_picker_empty_note') : undefined}
+        isDisabled={isDisabled}
+        start={
+          isCountryFixed ? (
+            <span className={styles.badge}>{flag}</span>
+          ) : (
+            <button
+              type="button"
+              className={styles.badge}
+              disabled={isDisabled}
+              aria-haspopup="dialog"
+              aria-label={`${t('country_selection_title')}${country ? `: ${countryName(country)}` : ''}`}
+              onClick={() => setOpen(true)}
+            >
+              {flag}
+              <Icon name="chevronDown" size={16} />
+            </button>
+          )
+        }
+        end={countries.length === 0 && onRetry && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
+      >
+        <span className={styles.number} dir="ltr">
+          {value.phoneCode && <span>+{value.phoneCode}</span>}
+          <input
+            ref={input}
+            id={id}
+            name={name}
+            type="tel"
+            inputMode="tel"
+            autoComplete="tel-national"
+            enterKeyHint="next"
+            value={text}
+            disabled={isDisabled}
+            aria-invalid={error ? true : undefined}
+            aria-describedby={`${id}-note`}
+            onChange={(event) => type(event.target.value, event.target.selectionStart ?? event.target.value.length)}
+            onFocus={onFocus}
+            onBlur={onBlur}
+          />
+        </span>
+      </FieldFrame>
+      <CountrySheet
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        countries={countries}
+        isBlockedNoted={isBlockedNoted}
+        onSelect={(next) => {
+          setPicked(next);
+          onChange(phoneValueOf(text, next.phoneCode), next);
+          input.current?.focus();
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+const initial = (text: string): string => (text.trim()[0] ?? '').toUpperCase();
+
+/** Brackets and commas around a word do not hide it: "Korea, Republic of" is found by "republic". */
+const words = (text: string): string[] =>
+  text
+    .toLowerCase()
+    .split(' ')
+    .map((word) => word.replace(/[(),]/g, ''));
+
+const hasWord = (text: string, beginning: string): boolean => words(text).some((word) => word.startsWith(beginning));
+
+/** What a search goes by. */
+export interface Searched {
+  readonly name: string;
+  readonly localName?: string | undefined;
+  readonly phoneCode?: string | undefined;
+}
+
+/** The items a query finds, in their order; those whose name itself begins with it come first. */
+export function searchList<Item extends Searched>(items: readonly Item[], text: string): readonly Item[] {
+  const query = text.replace(/\+/g, '').trim().toLowerCase();
+  if (!query) return items;
+  const found = items.filter(
+    ({ name, localName, phoneCode }) =>
+      name.toLowerCase().startsWith(query) ||
+      localName?.toLowerCase().startsWith(query) ||
+      hasWord(name, query) ||
+      (localName && hasWord(localName, query)) ||
+      phoneCode?.replace(/\D/g, '').startsWith(query),
+  );
+  const isFirst = ({ name }: Item): boolean => name.toLowerCase().startsWith(query);
+  return /^\d+$/.test(query) ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
+}
+
+export interface Section<Item> {
+  readonly letter: string;
+  readonly items: readonly Item[];
+}
+
+/** Grouped by first letter, in the order in which the letters come. */
+export function sectionsOf<Item extends Searched>(items: readonly Item[]): readonly Section<Item>[] {
+  const sections = new Map<string, Item[]>();
+  for (const item of items) {
+    const letter = initial(item.name);
+    const section = sections.get(letter);
+    if (section) section.push(item);
+    else sections.set(letter, [item]);
+  }
+  return [...sections].map(([letter, members]) => ({ letter, items: members }));
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+
+/** The first thing that is wrong with a value, in words. */
+export type Validator<Value = string> = (value: Value) => string | undefined;
+
+export const firstError =
+  <Value>(...validators: readonly Validator<Value>[]): Validator<Value> =>
+  (value) => {
+    for (const validate of validators) {
+      const error = validate(value);
+      if (error) return error;
+    }
+    return undefined;
+  };
+
+export interface Validation {
+  /** Spread into the field: `<TextField {...email.field} />`. */
+  readonly field: { readonly error: string | undefined; readonly onFocus: () => void; readonly onBlur: () => void };
+  /** For the submit button: shows the error there is and tells whether there was none. */
+  readonly check: () => boolean;
+}
+
+/**
+ * Nobody is corrected while still typing for the first time: an error shows when the field is left, and once it
+ * showed, every key press checks again.
+ */
+export function useValidation<Value>(value: Value, validate: Validator<Value>): Validation {
+  const [isChecking, setChecking] = useState(false);
+  const error = validate(value);
+  return {
+    field: {
+      error: isChecking ? error : undefined,
+      onFocus: () => setChecking((was) => was && error !== undefined),
+      onBlur: () => setChecking(true),
+    },
+    check: () => {
+      setChecking(true);
+      return error === undefined;
+    },
+  };
+}

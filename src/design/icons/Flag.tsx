@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import styles from './Flag.module.css';
+
+let urls: ReadonlyMap<string, string> | undefined;
+
+interface Props {
+  /** Two letters, as `GB`. Without a country there is a question mark. */
+  readonly country: string | undefined;
+  readonly size?: number | undefined;
+}
+
+/** A round flag. The name of the country stands beside it, so it says nothing itself. */
+export function Flag({ country, size = 24 }: Props) {
+  const [isReady, setReady] = useState(urls !== undefined);
+  useEffect(() => {
+    if (isReady) return;
+    let isGone = false;
+    void import('./flagUrls').then((module) => {
+      urls = module.flagUrls;
+      if (!isGone) setReady(true);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [isReady]);
+
+  const url = country && urls?.get(country.toUpperCase());
+  const isUnknown = !country || (isReady && !url);
+  return (
+    <span className={styles.flag} data-unknown={isUnknown || undefined} style={{ width: size, height: size }} aria-hidden="true">
+      {url ? <img src={url} alt="" width={size} height={size} loading="lazy" decoding="async" /> : isUnknown && '?'}
+    </span>
+  );
+}

@@ -1,0 +1,23 @@
+import type { KeyboardEvent } from 'react';
+
+const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+
+/** Arrow keys, Home and End move among the items of a list; the tabulator passes it as one stop. */
+export function moveFocus(event: KeyboardEvent<HTMLElement>, selector: string): void {
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>(selector)];
+  const present = items.indexOf(document.activeElement as HTMLElement);
+  const ahead = getComputedStyle(event.currentTarget).direction === 'rtl' ? -1 : 1;
+  const step = event.key === 'ArrowRight' ? ahead : event.key === 'ArrowLeft' ? -ahead : steps[event.key];
+  const next =
+    event.key === 'Home'
+      ? 0
+      : event.key === 'End'
+        ? items.length - 1
+        : step && present >= 0
+          ? (present + step + items.length) % items.length
+          : -1;
+  const item = items[next];
+  if (!item) return;
+  event.preventDefault();
+  item.focus();
+}

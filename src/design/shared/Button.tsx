@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { classes } from '../classes';
+import { Icon, type IconName } from '../icons/Icon';
+import styles from './Button.module.css';
+
+export interface ButtonProps {
+  readonly variant?: 'filled' | 'outlined' | 'text' | 'danger' | undefined;
+  /** `large` fills its line, the others are as wide as their text. */
+  readonly size?: 'large' | 'medium' | 'small' | undefined;
+  readonly icon?: IconName | undefined;
+  /** Keeps its place and its focus, shows that work is running and takes no presses. */
+  readonly isBusy?: boolean | undefined;
+  readonly isDisabled?: boolean | undefined;
+  readonly onPress?: (() => unknown) | undefined;
+  readonly type?: 'button' | 'submit' | undefined;
+  readonly id?: string | undefined;
+  readonly children: ReactNode;
+}
+
+export function Button({
+  variant = 'filled',
+  size = variant === 'text' ? 'medium' : 'large',
+  icon,
+  isBusy = false,
+  isDisabled = false,
+  onPress,
+  type = 'button',
+  id,
+  children,
+}: ButtonProps) {
+  return (
+    <button
+      id={id}
+      type={type}
+      className={classes(styles.button, styles[variant], styles[size], isBusy && styles.busy)}
+      disabled={isDisabled}
+      aria-busy={isBusy || undefined}
+      aria-disabled={isBusy || undefined}
+      onClick={(event) => {
+        if (isBusy) event.preventDefault();
+        else onPress?.();
+      }}
+    >
+      <span className={styles.content}>
+        {icon && <Icon name={icon} size={20} />}
+        <span>{children}</span>
+      </span>
+      {isBusy && <span className={styles.spinner} />}
+    </button>
+  );
+}

@@ -1,0 +1,39 @@
+import { classes } from '../classes';
+import { Icon, type IconName } from '../icons/Icon';
+import { Badge } from './Badge';
+import styles from './IconButton.module.css';
+
+interface Props {
+  readonly icon: IconName;
+  readonly label: string;
+  readonly onPress?: (() => unknown) | undefined;
+  readonly size?: number | undefined;
+  readonly tone?: 'plain' | 'quiet' | 'primary' | 'tinted' | undefined;
+  readonly isDisabled?: boolean | undefined;
+  /** For buttons that stay in: a favourite, a shown balance. */
+  readonly isPressed?: boolean | undefined;
+  /** A number over the corner, as for unread messages. */
+  readonly count?: number | undefined;
+}
+
+export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', isDisabled, isPressed, count = 0 }: Props) {
+  return (
+    <button
+      type="button"
+      className={classes(styles.button, styles[tone])}
+      aria-label={count > 0 ? `${label} (${count})` : label}
+      aria-pressed={isPressed}
+      disabled={isDisabled}
+      onClick={() => onPress?.()}
+    >
+      <span className={styles.picture}>
+        <Icon name={icon} size={size} />
+        {count > 0 && (
+          <span className={styles.count}>
+            <Badge count={count} />
+          </span>
+        )}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,48 @@
+import { AppException } from '../../app/core/failures';
+
+/** One theme's colours as they stand in `assets/colors.json`: texts RRGGBB or AARRGGBB, some of them grouped. */
+export interface ColorSet {
+  readonly [name: string]: string | ColorSet;
+}
+
+export type Theme = 'light' | 'dark';
+export type ThemeColorSets = Readonly<Record<Theme, ColorSet>>;
+
+/** A colour of the asset file as CSS writes it. */
+export function cssColor(text: string): string {
+  const digits = text.replace(/^#/, '').toLowerCase();
+  if (/^[\da-f]{6}$/.test(digits)) return `#${digits}`;
+  if (/^[\da-f]{8}$/.test(digits)) return `#${digits.slice(2)}${digits.slice(0, 2)}`;
+  throw new AppException({ message: { l10NKey: '', defaultValue: `"${text}" is not a colour` } });
+}
+
+const groups: Readonly<Record<string, string>> = {
+  accountTypeColorScheme: 'account',
+  slideActionColorScheme: 'slide',
+  tradeColorScheme: 'trade',
+  userStatusColorScheme: 'status',
+};
+
+const propertyName = (name: string): string =>
+  groups[name] ?? name.replace(/_/g, '-').replace(/[A-Z]/g, (capital) => `-${capital.toLowerCase()}`);
+
+/** `onPrimary` becomes `--on-primary`, `accountTypeColorScheme.ecn.background` becomes `--account-ecn-background`. */
+export function colorProperties(set: ColorSet, prefix = '-'): readonly (readonly [name: string, color: string])[] {
+  return Object.entries(set).flatMap(([key, value]) => {
+    const name = `${prefix}-${propertyName(key)}`;
+    return typeof value === 'string' ? [[name, cssColor(value)] as const] : colorProperties(value, name);
+  });
+}
+
+/** The style sheet `colors.css`. */
+export function colorsCss(sets: ThemeColorSets): string {
+  const block = (selector: string, theme: Theme): string =>
+    [
+      `${selector} {`,
+      `  color-scheme: ${theme};`,
+      ...colorProperties(sets[theme]).map(([name, color]) => `  ${name}: ${color};`),
+      '}',
+      '',
+    ].join('\n');
+  return `${block(':root,\n[data-theme="light"]', 'light')}\n${block('[data-theme="dark"]', 'dark')}`;
+}

@@ -1,0 +1,27 @@
+import { useTexts } from '../l10n/useTexts';
+
+const names = ['back', 'close', 'clear', 'showPassword', 'hidePassword', 'increase', 'decrease', 'loading', 'actions'] as const;
+
+type LabelName = (typeof names)[number];
+
+/** What a screen reader says for the pictures on the controls themselves, in the order of `names`. */
+const labels: Readonly<Record<string, readonly string[]>> = {
+  en: ['Back', 'Close', 'Clear', 'Show password', 'Hide password', 'Increase', 'Decrease', 'Loading', 'Actions'],
+  ar: ['رجوع', 'إغلاق', 'مسح', 'إظهار كلمة المرور', 'إخفاء كلمة المرور', 'زيادة', 'تقليل', 'جارٍ التحميل', 'إجراءات'],
+  es: ['Atrás', 'Cerrar', 'Borrar', 'Mostrar contraseña', 'Ocultar contraseña', 'Aumentar', 'Disminuir', 'Cargando', 'Acciones'],
+  id: ['Kembali', 'Tutup', 'Hapus', 'Tampilkan kata sandi', 'Sembunyikan kata sandi', 'Tambah', 'Kurangi', 'Memuat', 'Tindakan'],
+  ko: ['뒤로', '닫기', '지우기', '비밀번호 표시', '비밀번호 숨기기', '늘리기', '줄이기', '로드 중', '작업'],
+  ms: ['Kembali', 'Tutup', 'Kosongkan', 'Tunjukkan kata laluan', 'Sembunyikan kata laluan', 'Tambah', 'Kurangkan', 'Memuatkan', 'Tindakan'],
+  pt: ['Voltar', 'Fechar', 'Limpar', 'Mostrar senha', 'Ocultar senha', 'Aumentar', 'Diminuir', 'Carregando', 'Ações'],
+  th: ['กลับ', 'ปิด', 'ล้าง', 'แสดงรหัสผ่าน', 'ซ่อนรหัสผ่าน', 'เพิ่ม', 'ลด', 'กำลังโหลด', 'การดำเนินการ'],
+  tr: ['Geri', 'Kapat', 'Temizle', 'Şifreyi göster', 'Şifreyi gizle', 'Artır', 'Azalt', 'Yükleniyor', 'İşlemler'],
+  vi: ['Quay lại', 'Đóng', 'Xóa', 'Hiện mật khẩu', 'Ẩn mật khẩu', 'Tăng', 'Giảm', 'Đang tải', 'Thao tác'],
+  Hans: ['返回', '关闭', '清除', '显示密码', '隐藏密码', '增加', '减少', '正在加载', '操作'],
+  Hant: ['返回', '關閉', '清除', '顯示密碼', '隱藏密碼', '增加', '減少', '正在載入', '操作'],
+};
+
+export function useLabels(): (name: LabelName) => string {
+  const { locale } = useTexts();
+  const words = labels[locale.script ?? locale.language] ?? labels['en'];
+  return (name) => words?.[names.indexOf(name)] ?? name;
+}
