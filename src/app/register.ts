@@ -9,6 +9,7 @@ import { AppConfiguration } from './configuration/appConfiguration';
 import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import type { Container } from './core/container';
 import { Loggers } from './core/logging/loggers';
+import { Countries } from './countries';
 import { ErrorReports } from './error/errorReports';
 import { DeviceSettings } from './settings/deviceSettings';
 import { UpdateCheck } from './update/updateCheck';
@@ -37,6 +38,19 @@ export function registerBase(container: Container): void {
         client: container.get(HttpClient),
         country: () => container.get(UserService).user.value?.countryCode ?? '',
         log: loggers.get('serviceRemoteConfig'),
+      }),
+  );
+
+  container.singleton(
+    Countries,
+    () =>
+      new Countries({
+        client: container.get(HttpClient),
+        store: container.get(NamedStores).open('Country'),
+        shipped: async () => (await import('../../assets/countries.json')).default,
+        prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
+        deviceLanguage: navigator.language,
+        log: loggers.get('serviceCounrtyGuess'),
       }),
   );
 

@@ -1,5 +1,4 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react';
-import { I18nProvider } from 'react-aria-components';
 import { useValue } from '../app/core/useHolder';
 import { directionOf, localeLanguageTag } from './locale';
 import type { Texts, TextsInUse } from './texts';
@@ -15,11 +14,7 @@ export function TextsProvider({ texts, children }: { readonly texts: Texts; read
     document.documentElement.dir = directionOf(locale);
   }, [tag, locale]);
 
-  return (
-    <I18nProvider locale={tag}>
-      <TextsContext value={inUse}>{children}</TextsContext>
-    </I18nProvider>
-  );
+  return <TextsContext value={inUse}>{children}</TextsContext>;
 }
 
 /** Every component that shows texts, amounts or dates calls this: it renders anew when the language changes. */

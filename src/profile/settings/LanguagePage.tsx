@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { mapErrorToFailure } from '../../app/core/failures';
+import { NavigationKey } from '../../app/core/navigation';
+import { useService } from '../../app/core/services';
+import { DeviceSettings } from '../../app/settings/deviceSettings';
+import { Sheet } from '../../design/feedback/Sheet';
+import { toasts } from '../../design/feedback/toasts';
+import { OptionList } from '../../design/fields/OptionList';
+import { Flag } from '../../design/icons/Flag';
+import { languageFlag, languageName } from '../../l10n/languages';
+import { type AppLocale, isSameLocale, localeLanguageTag, selectableLocales } from '../../l10n/locale';
+import { LocaleHolder } from '../../l10n/localeHolder';
+import { Texts } from '../../l10n/texts';
+import { useTexts } from '../../l10n/useTexts';
+
+/** The offered languages in a sheet over the page below. It closes at once; the language follows when its texts are there. */
+export function LanguagePage() {
+  const navigation = useService(NavigationKey);
+  const locales = useService(LocaleHolder);
+  const settings = useService(DeviceSettings);
+  const texts = useService(Texts);
+  const { t, locale } = useTexts();
+  const [isOpen, setOpen] = useState(true);
+
+  const change = async (chosen: AppLocale): Promise<void> => {
+    if (isSameLocale(chosen, locale)) return;
+    try {
+      await locales.setLocale(chosen);
+      await settings.changeLanguage(localeLanguageTag(chosen));
+    } catch (error) {
+      toasts.show({ text: texts.message(mapErrorToFailure(error).l10n), tone: 'error' });
+    }
+  };
+
+  const title = t('profile_details_choose_language');
+  return (
+    <Sheet isOpen={isOpen} onClose={() => setOpen(false)} onGone={() => navigation.pop()} title={title}>
+      <OptionList
+        label={title}
+        options={selectableLocales.map((each) => ({
+          value: localeLanguageTag(each),
+          title: languageName(each, t),
+          start: <Flag country={languageFlag(each)} />,
+        }))}
+        value={localeLanguageTag(locale)}
+        onSelect={(tag) => {
+          setOpen(false);
+          const chosen = selectableLocales.find((each) => localeLanguageTag(each) === tag);
+          if (chosen) void change(chosen);
+        }}
+      />
+    </Sheet>
+  );
+}
