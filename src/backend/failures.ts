@@ -1,4 +1,5 @@
 import { AppException, type L10NMessage } from '../app/core/failures';
+import { maskText } from '../app/core/logging/masking';
 import type { ServerError, ServerFieldError } from './serverError';
 
 /** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */
@@ -40,7 +41,7 @@ export class HttpsException extends AppException {
     return [
       `[${this.name}] Error ID: ${this.id}`,
       ...(this.cause === undefined ? [] : [`UnderlinedError: ${this.cause}`]),
-      ...(trace ? [`URL: ${trace.url}`, `Request-ID: ${trace.requestId}`, `token: ${JSON.stringify(trace.claims)}`] : []),
+      ...(trace ? [`URL: ${maskText(trace.url)}`, `Request-ID: ${trace.requestId}`, `token: ${JSON.stringify(trace.claims)}`] : []),
       ...(serverError ? [`ServerError: ${JSON.stringify({ ...serverError, errors: Object.fromEntries(serverError.errors) })}`] : []),
     ].join('\n');
   }

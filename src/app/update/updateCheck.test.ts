@@ -20,7 +20,7 @@ it.each<[unknown, boolean]>([
   [undefined, false],
   ['<b>soon</b>', false],
 ])('version %s is newer: %s', async (version, isNewer) => {
-  expect((await ask(version)).update !== undefined).toBe(isNewer);
+  expect((await ask(version)).update.value !== undefined).toBe(isNewer);
 });
 
 it('offers the update once a run, a forced one at every step', async () => {

@@ -1,3 +1,4 @@
+import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/client';
 import { appVersion } from '../../backend/interceptors/headers';
 import { asBool, asrT, RequiredCastException } from '../core/json';
@@ -28,7 +29,8 @@ export function readUpdateInfo(json: unknown): AppUpdateInfo {
 export class UpdateCheck {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
-  #update: AppUpdateInfo | undefined;
+  /** The newer version, if there is one. */
+  readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
   #isOffered = false;
 
   constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
@@ -36,17 +38,12 @@ export class UpdateCheck {
     this.#log = log;
   }
 
-  /** The newer version, if there is one. */
-  get update(): AppUpdateInfo | undefined {
-    return this.#update;
-  }
-
   async ask(): Promise<void> {
     try {
       const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
       const isNewer = isOlder(appVersion, info.version);
       this.#log.info(isNewer ? `There is update with link ${info.url}.` : 'There is no update.', 'FetchSettingsUpdateEvent');
-      if (isNewer) this.#update = info;
+      if (isNewer) this.update.next(info);
     } catch (error) {
       this.#log.exception('Nobody knows whether there is an update', error, 'FetchSettingsUpdateEvent');
     }
@@ -54,8 +51,9 @@ export class UpdateCheck {
 
   /** The update page's location for whoever goes somewhere; none from the second time on, unless there is no way past it. */
   takeLocation(from: string): string | undefined {
-    if (!this.#update || (this.#isOffered && !this.#update.force)) return undefined;
+    const update = this.update.value;
+    if (!update || (this.#isOffered && !update.force)) return undefined;
     this.#isOffered = true;
-    return routes.update.location({ from, currentVersion: appVersion, availableVersion: this.#update.version });
+    return routes.update.location({ from, currentVersion: appVersion, availableVersion: update.version });
   }
 }

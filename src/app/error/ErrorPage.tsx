@@ -1,0 +1,69 @@
+import { useEffect, useMemo } from 'react';
+import { HttpsException } from '../../backend/failures';
+import { toasts } from '../../design/feedback/toasts';
+import { Illustration } from '../../design/icons/Illustration';
+import { Button } from '../../design/shared/Button';
+import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { type AppException, mapErrorToFailure, UnknownFailure } from '../core/failures';
+import { Loggers } from '../core/logging/loggers';
+import { NavigationKey } from '../core/navigation';
+import type { PageProps } from '../core/route';
+import type { routes } from '../core/routes';
+import { useService } from '../core/services';
+import styles from './ErrorPage.module.css';
+import { ServerErrorDetails } from './ServerErrorDetails';
+
+/** What the page that opens this one hands over. */
+export interface ErrorPageExtra {
+  readonly error: unknown;
+  /** Another try; the page that failed decides what becomes of this one. */
+  readonly onAction?: (failure: AppException) => unknown;
+}
+
+const isExtra = (extra: unknown): extra is ErrorPageExtra => typeof extra === 'object' && extra !== null && 'error' in extra;
+
+/** Everything about a failure that helps its finder: the user, or the support that the user writes to. */
+export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowError');
+  const { t, message } = useTexts();
+  // After a reload nobody knows any more what it was.
+  const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
+  const failure = useMemo(() => (error === undefined ? new UnknownFailure(undefined) : mapErrorToFailure(error)), [error]);
+  const serverError = failure instanceof HttpsException ? failure.serverError : undefined;
+
+  useEffect(() => log.exception('Shown to the user', failure, 'ErrorQrv'), [log, failure]);
+
+  const copy = async (text: string): Promise<void> => {
+    try {
+      await navigator.clipboard.writeText(text);
+      toasts.show({ text: t('support_buffer_copy') });
+    } catch (reason) {
+      log.exception('The browser does not let the text be copied', reason, 'ErrorPage');
+    }
+  };
+
+  return (
+    <Screen
+      title={t('error_page_title')}
+      onBack={() => navigation.pop()}
+      footer={
+        <div className={styles.actions}>
+          {onAction && <Button onPress={() => onAction(failure)}>{t('error_load_again')}</Button>}
+          <Button variant={onAction ? 'outlined' : 'filled'} onPress={() => navigation.pop()}>
+            {t('common_ok')}
+          </Button>
+        </div>
+      }
+    >
+      <div className={styles.page}>
+        <Illustration name={failure instanceof HttpsException ? 'offline' : 'failure'} />
+        {serverError ? <ServerErrorDetails error={serverError} onCopy={copy} /> : <p className={styles.message}>{message(failure.l10n)}</p>}
+        <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
+          {t('error_id_description', { id: failure.id })}
+        </button>
+      </div>
+    </Screen>
+  );
+}

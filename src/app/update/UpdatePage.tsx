@@ -1,0 +1,55 @@
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Button } from '../../design/shared/Button';
+import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { Loggers } from '../core/logging/loggers';
+import { NavigationKey } from '../core/navigation';
+import type { PageProps } from '../core/route';
+import type { routes } from '../core/routes';
+import { useService } from '../core/services';
+import { useValue } from '../core/useHolder';
+import styles from './UpdatePage.module.css';
+import { UpdateCheck } from './updateCheck';
+
+const isWebAddress = (url: string): boolean => /^https?:\/\//.test(url);
+const isOwnLocation = (location: string): boolean => /^\/(?!\/)/.test(location);
+
+/** Offers the newer version of the app; without a way past it when the broker insists. */
+export function UpdatePage({ params: { from, currentVersion, availableVersion } }: PageProps<typeof routes.update>) {
+  const update = useValue(useService(UpdateCheck).update);
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowUpdate');
+  const { t } = useTexts();
+
+  const openStore = (): void => {
+    if (update && isWebAddress(update.url)) window.open(update.url, '_blank', 'noopener');
+    else log.warning('There is no update link to open.', 'OpenLinkUpdateEvent');
+  };
+
+  return (
+    <Screen
+      footer={
+        <div className={styles.actions}>
+          <Button onPress={openStore} isDisabled={!update}>
+            {t('update_page_go_to_store_button')}
+          </Button>
+          {from && isOwnLocation(from) && !update?.force && (
+            <Button variant="text" size="large" onPress={() => navigation.go(from)}>
+              {t('update_page_later_button')}
+            </Button>
+          )}
+        </div>
+      }
+    >
+      <div className={styles.page}>
+        <EmptyView illustration="update" title={t('update_page_title')} />
+        <div className={styles.versions}>
+          {availableVersion && <p className={styles.newVersion}>{t('update_page_new_version', { value: availableVersion })}</p>}
+          {currentVersion && <p>{t('update_page_your_version', { value: currentVersion })}</p>}
+        </div>
+        <p>{t('update_page_default_update_text')}</p>
+        <p>{t('update_page_go_to_store')}</p>
+      </div>
+    </Screen>
+  );
+}
