@@ -14,7 +14,9 @@ async function refresh() {
     const old = document.getElementById(fresh.id);
     if (old.innerHTML === fresh.innerHTML || old.contains(document.activeElement)) continue;
     const top = old.scrollTop;
+    const unfolded = [...old.querySelectorAll('details')].map((each) => each.open);
     old.innerHTML = fresh.innerHTML;
+    old.querySelectorAll('details').forEach((each, i) => (each.open = unfolded[i] ?? false));
     old.scrollTop = top;
   }
 }

@@ -19,6 +19,8 @@ li span,.empty{color:var(--quiet)}
 li span{overflow-wrap:anywhere}
 li p,.buttons{display:flex;flex-wrap:wrap;gap:6px;margin:8px 0 0}
 li p:empty{display:none}
+summary{min-height:44px;padding:11px 0;color:var(--ink);font-weight:500;cursor:pointer}
+details p{margin:0 0 8px}
 button{min-height:44px;padding:0 14px;border:0;border-radius:12px;background:var(--soft);color:var(--ink);font:inherit;font-weight:500;cursor:pointer}
 button:focus-visible,input:focus-visible,select:focus-visible,textarea:focus-visible{outline:2px solid var(--accent);outline-offset:1px}
 form{display:flex;flex-wrap:wrap;gap:8px;align-items:end;margin:8px 0}

@@ -24,6 +24,11 @@ export function section(id: string, title: string, body: string): string {
   return `<section id="${id}"><h2>${escaped(title)}</h2>${body}</section>`;
 }
 
+const fewButtons = 3;
+
 export function row(title: string, details: string, ...buttons: readonly string[]): string {
-  return `<li><div><b>${escaped(title)}</b><span>${escaped(details)}</span></div><p>${buttons.join('')}</p></li>`;
+  const shown = buttons.filter((each) => each !== '');
+  const all = `<p>${shown.join('')}</p>`;
+  const controls = shown.length > fewButtons ? `<details><summary>Change</summary>${all}</details>` : all;
+  return `<li><div><b>${escaped(title)}</b><span>${escaped(details)}</span></div>${controls}</li>`;
 }

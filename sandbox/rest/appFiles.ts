@@ -27,6 +27,9 @@ const dense = new Set(['.png', '.jpg', '.webp', '.woff2', '.mp3']);
 /** Names with the content's hash never change their content. */
 const lasting = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 
+/** What is missing there is missing: the app has no pages below these. */
+const brokerPath = /^\/(api|static-content|pay|portal|site|outside|sandbox)\//;
+
 type Encoding = 'br' | 'gzip' | 'identity';
 
 interface AppFile {
@@ -62,7 +65,8 @@ export function serveApp(server: FastifyInstance, folder: string): void {
 
   server.get('/*', async (request, reply) => {
     const asked = pathOf(request);
-    const isPage = extname(asked) === '';
+    if (brokerPath.test(asked)) return reply.callNotFound();
+    const isPage = types[extname(asked)] === undefined;
     const path = isPage ? '/index.html' : asked;
     const file = await open(path);
     if (!file) throw new Failure(404);

@@ -1,0 +1,116 @@
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { testSandbox } from '../testSandbox';
+
+const sandbox = await testSandbox();
+const { call, device, pass, signIn } = sandbox;
+const me = '/api/personal/v1/current-extended';
+
+beforeEach(async () => void (await call('POST', '/sandbox/reset', {})));
+afterAll(sandbox.close);
+
+describe('sign-in', () => {
+  it.each([
+    ['447700900123', 'Secret123', 200],
+    [' Alex@Example.com ', 'Secret123', 200],
+    ['alex@example.com', 'secret123', 401],
+    ['nobody@example.com', 'Secret123', 404],
+  ])('%s with %s: %i', async (login, password, status) => {
+    expect((await call('POST', '/api/auth/v1/signin/mobile-user', { login, password })).status).toBe(status);
+  });
+
+  it('stops guessing after ten wrong passwords, for a minute', async () => {
+    const attempt = (password: string) => call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password });
+    for (let i = 0; i < 10; i++) expect((await attempt('Wrong1234')).status).toBe(401);
+    expect((await attempt('Secret123')).json.errors.request_rate_limit.code).toBe('request_rate_limit');
+    pass(60);
+    expect((await attempt('Secret123')).status).toBe(200);
+  });
+});
+
+describe('tokens', () => {
+  it('keeps a device token away from what belongs to a client', async () => {
+    expect((await call('GET', me, undefined, await device())).status).toBe(401);
+    expect((await call('GET', me)).status).toBe(401);
+  });
+
+  it('renews an expired access token; a used refresh token works 30 s longer', async () => {
+    const { json: first } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
+    expect(first.accessTokenExpiry).toBe(
+      new Date(Date.parse(first.refreshTokenExpiry) - (30 * 86_400 - 300) * 1000).toISOString().replace('.000', ''),
+    );
+    pass(300);
+    expect((await call('GET', me, undefined, first.accessToken)).status).toBe(401);
+    const refresh = (refreshToken: string) => call('POST', '/api/auth/v1/token/refresh', { accessToken: first.accessToken, refreshToken });
+    const second = await refresh(first.refreshToken);
+    expect((await call('GET', me, undefined, second.json.accessToken)).status).toBe(200);
+    pass(29);
+    expect((await refresh(first.refreshToken)).status).toBe(200);
+    pass(1);
+    expect((await refresh(first.refreshToken)).status).toBe(401);
+    expect((await refresh(second.json.refreshToken)).status).toBe(200);
+  });
+
+  it('ends sessions by switch', async () => {
+    const { json: pair } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
+    await call('POST', '/sandbox/tokens/expire', { refresh: true });
+    expect((await call('GET', me, undefined, pair.accessToken)).status).toBe(401);
+    expect((await call('POST', '/api/auth/v1/token/refresh', pair)).status).toBe(401);
+  });
+});
+
+describe('new password', () => {
+  const right = { verificationCode: '123456', oldPassword: 'Secret123', password: 'Better456', passwordConfirmation: 'Better456' };
+
+  it('names the first thing that is wrong, and takes the code only when all is right', async () => {
+    const token = await signIn();
+    const other = await signIn();
+    const change = (body: object) => call('PUT', '/api/auth/v1/profile/password', { ...right, ...body }, token);
+    expect((await change({})).json.errors).toHaveProperty('verificationCode');
+    await call('POST', '/api/auth/v1/profile/password-change-request', { languageId: 0, countryId: 826 }, token);
+    const cases = [
+      [{ verificationCode: '000000', oldPassword: 'x', password: 'x' }, 'verificationCode', 'wrong_verification_code'],
+      [{ oldPassword: 'x', password: 'x' }, 'oldPassword', 'incorrect_password'],
+      [{ password: 'alllower1' }, 'password', 'invalid_value'],
+      [{ password: 'Has Blank1' }, 'password', 'invalid_value'],
+      [{ passwordConfirmation: 'Better457' }, 'passwordConfirmation', 'match_restriction'],
+    ] as const;
+    for (const [body, field, code] of cases) {
+      const { status, json } = await change(body);
+      expect([status, Object.keys(json.errors), json.errors[field]?.code]).toEqual([400, [field], code]);
+    }
+    expect((await change({})).status).toBe(200);
+    expect((await change({ oldPassword: 'Better456' })).json.errors).toHaveProperty('verificationCode');
+    expect((await call('GET', me, undefined, token)).status).toBe(200);
+    expect((await call('GET', me, undefined, other)).status).toBe(401);
+    expect(await signIn('alex@example.com', 'Better456')).toBeTruthy();
+  });
+
+  it('recovers by phone and by e-mail, each with its own code, good for ten minutes', async () => {
+    const token = await device();
+    const ask = (way: string, body: object) =>
+      call('POST', `/api/auth/v1/users/password-recovery-request/${way}`, { languageId: 0, ...body }, token);
+    const set = (way: string, body: object) =>
+      call(
+        'PUT',
+        `/api/auth/v1/users/${way}/password`,
+        { verificationCode: '123456', newPassword: 'Better456', newPasswordConfirmation: 'Better456', ...body },
+        token,
+      );
+    expect((await ask('phone', { phone: '447700900123' })).status).toBe(200);
+    expect((await ask('phone', { phone: '440000000000' })).status).toBe(200);
+    expect((await call('GET', '/sandbox/codes')).json).toMatchObject([{ receiver: '447700900123', purpose: 'new password' }]);
+    expect((await set('phone', { phone: '440000000000' })).status).toBe(404);
+    expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);
+    expect((await set('phone', { phone: '447700900123' })).status).toBe(200);
+    await ask('email', { email: 'alex@example.com' });
+    pass(600);
+    expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);
+  });
+
+  it('sends five codes a minute', async () => {
+    const token = await signIn();
+    const statuses = [];
+    for (let i = 0; i < 6; i++) statuses.push((await call('POST', '/api/auth/v1/profile/password-change-request', {}, token)).status);
+    expect(statuses).toEqual([200, 200, 200, 200, 200, 400]);
+  });
+});

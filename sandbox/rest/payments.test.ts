@@ -1,0 +1,168 @@
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { testSandbox } from '../testSandbox';
+
+const sandbox = await testSandbox({ settings: { speed: 20 } });
+const { call, pass, signIn } = sandbox;
+const back = 'http://localhost:5173/portal/?from=app';
+
+let token: string;
+beforeEach(async () => {
+  await call('POST', '/sandbox/reset', {});
+  token = await signIn();
+});
+afterAll(sandbox.close);
+
+const balance = async (number: string): Promise<string> =>
+  (await call('GET', '/sandbox/state')).json.accounts.find((account: { number: string }) => account.number === number).balance;
+const movement = async (id: string) => (await call('GET', `/api/payments/v1/transactions-history/${id}`, undefined, token)).json;
+const deposit = (body: object = {}) =>
+  call(
+    'POST',
+    '/api/payments/v2/deposit',
+    {
+      pspId: 7,
+      tradingAccountNumber: 500001,
+      paymentAmount: 100,
+      paymentCurrency: 'USD',
+      accountAmount: 100,
+      accountCurrency: 'USD',
+      pspFields: {},
+      successUrl: back,
+      faultUrl: back,
+      appId: 2,
+      language: 'en',
+      ...body,
+    },
+    token,
+  );
+const pay = async (url: string, outcome: string) =>
+  fetch(url, { method: 'POST', body: new URLSearchParams({ outcome }), redirect: 'manual' });
+
+describe('withdrawal', () => {
+  const withdraw = (body: object = {}) =>
+    call(
+      'POST',
+      '/api/payments/v1/withdrawal',
+      { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '125.5', ...body },
+      token,
+    );
+
+  it('takes the money at once and goes through all steps', async () => {
+    const { transactionId } = (await withdraw()).json;
+    expect(transactionId).toBe('tx-101');
+    expect(await balance('500001')).toBe('2374.5');
+    const statuses = [];
+    for (let i = 0; i < 4; i++, pass(0.5)) statuses.push((await movement(transactionId)).status);
+    expect(statuses).toEqual([7, 8, 9, 2]);
+    expect((await movement(transactionId)).processLog.map((step: { toStatus: number }) => step.toStatus)).toEqual([7, 8, 9, 2]);
+    const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNum=1', undefined, token);
+    expect(json.result[0]).toMatchObject({ source: 'Withdrawal', read: false });
+  });
+
+  it.each([4, 5, 6, 10])('gives the money back with status %i, once and for good', async (status) => {
+    const { transactionId } = (await withdraw()).json;
+    for (let i = 0; i < 2; i++) await call('POST', `/sandbox/movements/${transactionId}`, { status });
+    pass(60);
+    expect((await movement(transactionId)).status).toBe(status);
+    expect(await balance('500001')).toBe('2500');
+  });
+
+  it.each([
+    [{ amount: '0' }, 'amount', 'invalid_amount'],
+    [{ amount: '10.001' }, 'amount', 'invalid_amount'],
+    [{ amount: '9.99' }, 'amount', 'min_max_restriction'],
+    [{ amount: '2500.01' }, 'amount', 'min_max_restriction'],
+    [{ amount: '1e3' }, 'amount', 'invalid_value'],
+    [{ destinationType: 'card' }, 'destinationType', 'invalid_value'],
+    [{ fromAccountNumber: 500004 }, 'fromAccountNumber', 'account_not_found'],
+  ])('refuses %j', async (body, field, code) => {
+    const { status, json } = await withdraw(body);
+    expect([status, json.errors[field]?.code]).toEqual([400, code]);
+    expect(await balance('500001')).toBe('2500');
+  });
+
+  it('never pays out the same money twice', async () => {
+    const answers = await Promise.all([withdraw({ amount: '2000' }), withdraw({ amount: '1999' })]);
+    expect(answers.map(({ status }) => status).toSorted()).toEqual([200, 400]);
+  });
+});
+
+describe('deposit', () => {
+  it.each([
+    ['paid', 2, '2600'],
+    ['pending', 1, '2500'],
+    ['declined', 5, '2500'],
+    ['cancelled', 6, '2500'],
+  ])('%s on the payment page', async (outcome, status, expected) => {
+    const { json } = await deposit();
+    expect(json).toMatchObject({ kycStatus: 0, transactionId: 'tx-101' });
+    const answer = await pay(json.url, outcome);
+    expect([answer.status, answer.headers.get('location')]).toEqual([303, `${back}&transaction=tx-101`]);
+    await pay(json.url, 'paid');
+    expect((await movement('tx-101')).status).toBe(status);
+    expect(await balance('500001')).toBe(expected);
+    pass(1.5);
+    expect(await balance('500001')).toBe(outcome === 'pending' ? '2600' : expected);
+  });
+
+  it.each([
+    [{ pspId: 3 }, { kycStatus: 1 }],
+    [{ pspId: 4 }, { errors: { full_name_invalid: {} } }],
+    [{ pspId: 8, accountAmount: 51 }, { errors: { accountAmount: { parameters: { min: '5', max: '50' } } } }],
+    [{ pspId: 1, pspFields: { firstName: 'Alex' } }, { errors: { bank: {} } }],
+    [{ successUrl: 'javascript:alert(1)' }, { errors: { successUrl: {} } }],
+  ])('%j is answered with %j', async (body, expected) => expect((await deposit(body)).json).toMatchObject(expected));
+
+  it('comes after a liveness check; a failed one shows in the next answer', async () => {
+    const check = async (passed: boolean) => {
+      const { inspectionData } = (await deposit({ pspId: 2 })).json;
+      const changed = { ...inspectionData, timestamp: '1' };
+      expect((await call('POST', '/api/sumsub/v1/inspections/selfies', changed, token)).status).toBe(400);
+      const { accessToken } = (await call('POST', '/api/sumsub/v1/inspections/selfies', inspectionData, token)).json;
+      expect((await call('GET', `/outside/identity/${accessToken}`)).json).toEqual({ kind: 'selfie' });
+      await call('POST', `/outside/identity/${accessToken}/result`, { passed });
+      expect((await call('GET', `/outside/identity/${accessToken}`)).status).toBe(404);
+    };
+    await check(false);
+    expect((await deposit({ pspId: 2 })).json).toEqual({ kycStatus: 3 });
+    await check(true);
+    expect((await movement('tx-101')).status).toBe(0);
+  });
+});
+
+describe('transfer', () => {
+  it('moves e-wallet money, and cents as cents', async () => {
+    await call('POST', '/api/payments/v1/transfer', { fromType: 2, toType: 1, toAccountNumber: 500001, amount: '20' }, token);
+    expect((await call('GET', '/api/personal/v1/wallet', undefined, token)).json.balance).toBe('300.00');
+    expect(await balance('500001')).toBe('2520');
+    token = await signIn('lena@example.com');
+    const body = { fromType: 1, fromAccountNumber: 500004, toType: 1, toAccountNumber: 500007, amount: '12.5' };
+    const { json } = await call('POST', '/api/payments/v1/transfer', body, token);
+    expect(json).toEqual({ transactionOutId: 'tx-102', transactionInId: 'tx-103' });
+    expect([await balance('500004'), await balance('500007')]).toEqual(['787.5', '6250']);
+  });
+
+  it.each([
+    [
+      'alex@example.com',
+      'fromType=1&fromAccountNumber=500001',
+      { allowed: true, reason: null, minAmount: '10', maxAmount: '2500.00', currency: 'USD' },
+    ],
+    ['omar@example.com', 'fromType=1&fromAccountNumber=500003', { allowed: false, reason: 'account_not_verified' }],
+    ['lena@example.com', 'fromType=1&fromAccountNumber=500005', { allowed: false, reason: 'restricted' }],
+  ])('limits of %s, %s', async (login, query, expected) => {
+    const { json } = await call('GET', `/api/payments/v2/validate-transaction?type=1&${query}`, undefined, await signIn(login));
+    expect(json).toMatchObject(expected);
+  });
+});
+
+it('pages the history of an account, newest first', async () => {
+  const page = async (query: string) =>
+    (await call('GET', `/api/payments/v1/transactions-history?tradingAccountNumber=500001&${query}`, undefined, token)).json;
+  const third = await page('pageNum=3&pageSize=10');
+  expect(third.page).toEqual({ pageNumber: 3, pageSize: 10, total: 24 });
+  expect(third.result.map(({ id }: { id: string }) => id)).toEqual(['tx-21', 'tx-22', 'tx-23', 'tx-24']);
+  expect((await page('since=2026-02-24T00:00:00Z&till=2026-03-01T00:00:00Z&type=1&pageNum=1&pageSize=10')).result).toMatchObject([
+    { id: 'tx-1', usdAmount: '-100.00' },
+  ]);
+});

@@ -1,0 +1,142 @@
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { testSandbox } from '../testSandbox';
+
+const sandbox = await testSandbox();
+const { call, device, pass, signIn } = sandbox;
+
+let token: string;
+beforeEach(async () => {
+  await call('POST', '/sandbox/reset', {});
+  token = await device();
+});
+afterAll(sandbox.close);
+
+const contact = { languageCode: 'en', phone: '7700900999', phoneCode: '44', email: 'mia@example.com', countryId: 826 };
+const lead = async (): Promise<string> => (await call('POST', '/api/leads/v1/items', contact, token)).json.leadId;
+const register = (version: string, body: object) =>
+  call(
+    'POST',
+    `/api/personal/${version}/registration`,
+    { ...contact, firstName: 'Mia', lastName: 'Stone', password: 'Secret123', verificationCode: '123456', ...body },
+    token,
+  );
+
+describe('sign-up', () => {
+  it('makes a client who can sign in after a second and opens one account of each kind', async () => {
+    const leadId = await lead();
+    expect((await call('HEAD', '/api/personal/v1/registration?phone=7700900999&phoneCode=44', undefined, token)).status).toBe(404);
+    expect((await call('POST', `/api/leads/v1/items/${leadId}/verify`, { code: '111111' }, token)).json.errors.code.code).toBe(
+      'wrong_verification_code',
+    );
+    expect((await call('POST', `/api/leads/v1/items/${leadId}/verify`, { code: '123456' }, token)).status).toBe(200);
+    const { accountId } = (await register('v3', { leadId })).json;
+    expect((await call('HEAD', '/api/personal/v1/registration?email=mia%40example.com', undefined, token)).status).toBe(200);
+    expect(await signIn('447700900999')).toBeUndefined();
+    pass(1);
+    const user = await signIn('447700900999');
+    expect((await call('GET', '/api/personal/v1/current-extended', undefined, user)).json).toMatchObject({
+      id: accountId,
+      isSigned: false,
+      statusNumber: 0,
+      inspectionType: 1,
+      hasLiveAccount: false,
+      maskedPhone: '+44 7*** ***999',
+    });
+    const open = (kind: string, body: object) =>
+      call('POST', `/api/trading-accounts/v1/items/${kind}`, { tradingAccountType: 0, ...body }, user);
+    expect((await open('demo', { leverage: 100, balance: 10000 })).json).toMatchObject({
+      serverType: 0,
+      balance: '10000.00',
+      leverage: 100,
+    });
+    expect((await open('live', { leverage: 200 })).json).toMatchObject({ serverType: 1, balance: '0.00', tradingAccountNumber: '500101' });
+    expect((await open('live', { leverage: 200 })).json.errors).toHaveProperty('trading_account_creation_time_interval_limit');
+  });
+
+  it.each([
+    ['v3', { phone: '7700900123' }, 'phone', 'phone_already_exists'],
+    ['v3', { email: 'Alex@example.com' }, 'email', 'email_already_exists'],
+    ['v3', { verificationCode: '000000' }, 'verificationCode', 'wrong_verification_code'],
+    ['v3', { leadId: 'lead-99' }, 'leadId', 'lead_not_found'],
+    ['v3', { countryId: 408 }, 'countryId', 'country_id_prohibited'],
+    ['v3', { password: 'secret' }, 'password', 'invalid_value'],
+    ['v1', {}, 'leadId', 'lead_not_found'],
+  ])('%s refuses %j', async (version, body, field, code) => {
+    const { status, json } = await register(version, { leadId: await lead(), ...body });
+    expect([status, json.errors[field]?.code]).toEqual([400, code]);
+  });
+});
+
+describe('verification', () => {
+  const upload = async (user: string, category: number, type: number, files: readonly [name: string, bytes: number][]) => {
+    const form = new FormData();
+    form.set('DocumentCategoryId', String(category));
+    form.set('DocumentTypeId', String(type));
+    for (const [name, bytes] of files)
+      form.append('Files', new File([new Uint8Array(bytes).fill(7)], name, { type: 'application/octet-stream' }));
+    return call('POST', '/api/personal/v1/documents', form, user);
+  };
+  const status = async (user: string) => (await call('GET', '/api/personal/v1/current-extended', undefined, user)).json;
+
+  it('follows the last needed document, and lets rejected ones be sent again', async () => {
+    const omar = await signIn('omar@example.com');
+    const passport = await upload(omar, 1, 11, [
+      ['a.jpg', 3],
+      ['reject.jpg', 4],
+    ]);
+    expect(passport.json).toMatchObject({ categoryId: 1, typeId: 11, files: [{ name: 'a.jpg' }, { name: 'reject.jpg' }] });
+    const picture = await call('GET', `/api/personal/v1/document-files/${passport.json.files[1].id}`, undefined, omar);
+    expect([picture.text.length, picture.headers.get('content-type'), picture.headers.get('cache-control')]).toEqual([
+      4,
+      'image/jpeg',
+      'no-store',
+    ]);
+    expect((await call('GET', `/api/personal/v1/document-files/${passport.json.files[1].id}`, undefined, await signIn())).status).toBe(404);
+    expect((await status(omar)).statusNumber).toBe(0);
+    await upload(omar, 3, 12, [['bill.jpg', 3]]);
+    expect((await status(omar)).statusNumber).toBe(1);
+    pass(20);
+    expect((await status(omar)).statusNumber).toBe(3);
+    await upload(omar, 1, 10, [['card.jpg', 3]]);
+    pass(20);
+    expect((await status(omar)).statusNumber).toBe(2);
+  });
+
+  it.each([
+    [7, 11, [['a.jpg', 1]], 'DocumentCategoryId', 'incorrect_document_category'],
+    [3, 11, [['a.jpg', 1]], 'DocumentTypeId', 'incorrect_document_type'],
+    [
+      3,
+      12,
+      [
+        ['a.jpg', 1],
+        ['b.jpg', 1],
+      ],
+      'Files',
+      'file_max_count_restriction',
+    ],
+    [3, 12, [['a.jpg', 10 * 1024 * 1024 + 1]], 'Files', 'file_max_size_restriction'],
+    [3, 12, [['a.jpg', 26 * 1024 * 1024]], 'Files', 'file_max_size_restriction'],
+  ] as const)('refuses category %i, type %i, %j', async (category, type, files, field, code) => {
+    const { json } = await upload(
+      await signIn(),
+      category,
+      type,
+      files.map(([name, bytes]) => [name, bytes]),
+    );
+    expect(json.errors[field]?.code).toBe(code);
+  });
+
+  it('takes the outcome of the identity check', async () => {
+    const nina = await signIn('nina@example.com');
+    const signed = (await call('POST', '/api/personal/v1/inspections', undefined, nina)).json;
+    const { accessToken } = (await call('POST', '/api/sumsub/v1/inspections/accounts', signed, nina)).json;
+    expect((await call('POST', `/outside/identity/${accessToken}/result`, { passed: true })).json.status).toBe('Approved');
+    expect((await status(nina)).statusNumber).toBe(1);
+    pass(20);
+    expect((await status(nina)).statusNumber).toBe(2);
+    expect((await call('POST', '/api/personal/v1/inspections', undefined, await signIn())).json.errors).toHaveProperty(
+      'requested_verification_not_supported_error_code',
+    );
+  });
+});

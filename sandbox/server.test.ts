@@ -1,0 +1,171 @@
+import { mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs';
+import { get as httpGet, type IncomingHttpHeaders } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { brotliDecompressSync } from 'node:zlib';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { testSandbox } from './testSandbox';
+
+const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
+const app = join(folder, 'app');
+mkdirSync(join(app, 'assets'), { recursive: true });
+writeFileSync(join(app, 'index.html'), '<title>QRV</title>');
+writeFileSync(join(app, 'assets', 'main-Ab12_x9Z.js'), 'const a = 1;'.repeat(100));
+writeFileSync(join(app, 'assets', 'tiers.json'), '[]');
+writeFileSync(join(folder, 'secret.txt'), 'secret');
+
+const sandbox = await testSandbox({ app });
+const { call, device, signIn } = sandbox;
+afterAll(sandbox.close);
+
+describe('addresses', () => {
+  let tokens: { device: string; user: string };
+  beforeAll(async () => {
+    tokens = { device: await device(), user: await signIn() };
+  });
+
+  it.each([
+    ['GET', '/api/personal/v1/current-extended', 401, 200],
+    ['GET', '/api/personal/v1/documents/settings', 401, 200],
+    ['GET', '/api/personal/v1/avatar/avatar-1', 401, 200],
+    ['GET', '/api/reference-books/v1/countries', 200, 200],
+    ['GET', '/api/geolocation/v1/geolocation/current', 200, 200],
+    ['GET', '/api/settings/v1/application-configuration/1', 200, 200],
+    ['GET', '/api/trading-accounts/v4/items', 401, 200],
+    ['GET', '/api/trading-accounts/v3/items', 501, 501],
+    ['GET', '/api/trading-accounts/v1/trading-account-types/available-options/live', 401, 200],
+    ['GET', '/api/symbols/1/v1/categories/search?Country=826&UserGroup=live-ecn-usd&PlatformId=ecn', 401, 200],
+    ['GET', '/api/symbols/3/v1/history?SymbolName=EURUSD&Period=1&Limit=1&Offset=0', 401, 501],
+    ['GET', '/api/symbols/1/v1/history?SymbolName=NOPE&Period=1&Limit=1&Offset=0', 401, 404],
+    ['GET', '/api/payments/v1/deposit/psps?tradingAccountNumber=500001&language=en', 401, 200],
+    ['GET', '/api/payments/v1/transactions-history/tx-31', 401, 404],
+    ['GET', '/api/news/v1/posts/7812', 200, 200],
+    ['GET', '/api/data/v1/me/reports/interest_calculation', 401, 200],
+    ['POST', '/api/payments/v1/deposit-stream/negotiate?negotiateVersion=1', 401, 200],
+    ['PATCH', '/api/notifications/v1/notifications/n-46', 401, 404],
+  ])('%s %s answers %i to a device and %i to a client', async (method, path, forDevice, forUser) => {
+    const statuses = [
+      (await call(method, path, undefined, tokens.device)).status,
+      (await call(method, path, undefined, tokens.user)).status,
+    ];
+    expect(statuses).toEqual([forDevice, forUser]);
+  });
+
+  it('merges device and account settings', async () => {
+    const account = '/api/trading-accounts/v1/trading-accounts?TradingAccount=500001&ApplicationId=1';
+    for (const settings of [{ favorites: '{}', quote_subscribe_period: '250' }, { favorites: '' }]) {
+      await call('POST', account, { applicationId: 1, tradingAccount: 500001, settings }, tokens.user);
+    }
+    expect((await call('GET', account, undefined, tokens.user)).json).toEqual({
+      applicationId: 1,
+      tradingAccount: 500001,
+      settings: { favorites: '', quote_subscribe_period: '250' },
+    });
+    for (const settings of [{ theme: '1', language: 'en' }, { theme: '0' }]) {
+      await call('POST', '/api/settings/v1/settings', { serialNumber: '__proto__', settings, applicationId: 1 }, tokens.device);
+    }
+    const read = (serial: string) => call('GET', `/api/settings/v1/settings/${serial}/1`, undefined, tokens.device);
+    expect([(await read('__proto__')).json, (await read('dev-9')).json]).toEqual([{ theme: '0', language: 'en' }, {}]);
+  });
+
+  it.each(['{"login":', '[]', '"text"', 'null', '{"__proto__":{"a":1}}', '{"login":5,"password":{}}'])(
+    'answers the body %s with 400',
+    async (body) => {
+      const { status, json } = await call('POST', '/api/auth/v1/signin/mobile-user', body);
+      expect([status, json.status, typeof json.traceId]).toEqual([400, 400, 'string']);
+    },
+  );
+
+  it('shows text from clients as text', async () => {
+    await call('POST', '/outside/errors', { errorId: '1', time: 'now', message: '<img src=x onerror=alert(1)>' });
+    const chat = await call('GET', '/outside/chat/customer/action/open_chat?name=%3Cscript%3Ealert(1)%3C/script%3E');
+    expect((await call('GET', '/sandbox/')).text + chat.text).not.toMatch(/<img src=x|<script>alert/);
+  });
+
+  it('keeps secrets out of the list of requests', async () => {
+    await call('GET', '/portal/personal-info?ticket=k-secret');
+    const { text } = await call('GET', '/sandbox/requests');
+    expect(text).toContain('signin/mobile-user');
+    expect(text).not.toMatch(/Secret123|k-secret|eyJ/);
+  });
+});
+
+describe('app files', () => {
+  const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.url + path, { headers });
+  /** Without the unpacking and tidying that fetch does. */
+  const raw = (path: string) =>
+    new Promise<{ status: number | undefined; headers: IncomingHttpHeaders; body: Buffer }>((resolve, reject) => {
+      httpGet({ host: '127.0.0.1', port: sandbox.port, path, headers: { 'accept-encoding': 'gzip, br' } }, async (response) => {
+        const parts: Buffer[] = [];
+        for await (const part of response) parts.push(part);
+        resolve({ status: response.statusCode, headers: response.headers, body: Buffer.concat(parts) });
+      }).on('error', reject);
+    });
+
+  it('opens the app for its own addresses, always asking for the newest', async () => {
+    for (const path of ['/', '/trading-accounts/1001/history-activities']) {
+      const answer = await get(path);
+      expect([await answer.text(), answer.headers.get('cache-control')]).toEqual(['<title>QRV</title>', 'no-cache']);
+      expect((await get(path, { 'if-none-match': answer.headers.get('etag') ?? '' })).status).toBe(304);
+    }
+    expect((await get('/assets/missing.js')).status).toBe(404);
+  });
+
+  it('packs files, and lets those named by their content be kept for good', async () => {
+    const { headers, body } = await raw('/assets/main-Ab12_x9Z.js');
+    expect(headers).toMatchObject({ 'content-encoding': 'br', 'cache-control': 'public, max-age=31536000, immutable' });
+    expect(brotliDecompressSync(body).toString()).toBe('const a = 1;'.repeat(100));
+    expect((await get('/assets/tiers.json')).headers.get('cache-control')).toBe('no-cache');
+  });
+
+  it('never leaves its folder', async () => {
+    for (const path of ['/../secret.txt', '/..%2fsecret.txt', '/assets/%2e%2e/%2e%2e/secret.txt'])
+      expect((await raw(path)).status).toBe(404);
+  });
+});
+
+it('keeps the state over a restart, and puts an unreadable file aside', async () => {
+  const state = join(folder, 'state.json');
+  const first = await testSandbox({ state });
+  const user = await first.signIn();
+  await first.call(
+    'POST',
+    '/api/payments/v1/withdrawal',
+    { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '100' },
+    user,
+  );
+  await first.close();
+  const second = await testSandbox({ state });
+  const accounts = await second.call('GET', '/api/trading-accounts/v4/items', undefined, user);
+  expect(accounts.json[0].balance).toBe('2400.00');
+  second.pass(30);
+  expect((await second.call('GET', '/api/payments/v1/transactions-history/tx-101', undefined, await second.signIn())).json.status).toBe(2);
+  await second.close();
+  writeFileSync(state, '{"clients":');
+  const complain = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const third = await testSandbox({ state });
+  expect(complain).toHaveBeenCalledOnce();
+  expect((await third.call('GET', '/api/trading-accounts/v4/items', undefined, await third.signIn())).json[0].balance).toBe('2500.00');
+  await third.close();
+  expect(readdirSync(folder)).toContain('state.json.unreadable');
+});
+
+it('pushes what happened to the devices a client linked', async () => {
+  const user = await signIn('lena@example.com');
+  const { token } = (await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-7' })).json;
+  expect((await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-7' })).json).toEqual({ token });
+  await call('POST', '/api/settings/v1/devices', { serialNumber: 'dev-7', properties: { push_token: token }, applicationId: 1 }, user);
+  await call('POST', '/api/settings/v1/users/device', { serialNumber: 'dev-7', ApplicationId: 1 }, user);
+  const stream = (await fetch(`${sandbox.url}/outside/push/messages?token=${token}`)).body
+    ?.pipeThrough(new TextDecoderStream())
+    .getReader();
+  await stream?.read();
+  await call('POST', '/sandbox/clients/44444444-4444-4444-8444-444444444444', { statusNumber: 3 });
+  const { value = '' } = (await stream?.read()) ?? {};
+  expect(value).toMatch(/^event: message\ndata: \{.*\}\n\n$/);
+  const message = JSON.parse(value.split('data: ')[1] ?? '');
+  expect(message).toMatchObject({ title: 'Verification', link: '/profile-details', landing: false });
+  const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNum=1', undefined, user);
+  expect(json.result[0]).toMatchObject({ id: message.uniqueMessageId, content: message.body });
+  await stream?.cancel();
+});
