@@ -9,6 +9,8 @@ import { UserService } from '../profile/userService';
 import { Biometrics } from './accessCode/biometrics';
 import { CodeStore } from './accessCode/codeStore';
 import { AuthService } from './authService';
+import { LoginInputCache } from './login/loginInputCache';
+import { PasswordRequests } from './password/requests';
 import { SecretStore } from './secretStore';
 import { SessionRequests } from './sessionRequests';
 import { SessionTabs } from './sessionTabs';
@@ -34,4 +36,6 @@ export function registerBase(container: Container): void {
     });
   });
   container.singleton(TokenProviderKey, () => container.get(AuthService));
+  container.singleton(LoginInputCache, () => new LoginInputCache());
+  container.singleton(PasswordRequests, () => new PasswordRequests(container.get(HttpClient)));
 }

@@ -101,7 +101,7 @@ export interface Route<Of extends Params = Params> {
 }
 
 /** What a page is given of its address, and the object that the page before handed over in memory. */
-export interface PageProps<Of extends Route> {
+export interface PageProps<Of extends Pick<Route, 'read'>> {
   readonly params: ReturnType<Of['read']>;
   readonly extra?: unknown;
 }

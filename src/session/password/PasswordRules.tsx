@@ -1,0 +1,28 @@
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './PasswordRules.module.css';
+import { passwordRules } from './rules';
+
+interface Props {
+  readonly password: string;
+  /** Somebody tried to go on: what is missing is now wrong. */
+  readonly isChecked?: boolean | undefined;
+}
+
+/** What a new password still needs, while it is typed. */
+export function PasswordRules({ password, isChecked }: Props) {
+  const { t } = useTexts();
+  return (
+    <ul className={styles.rules}>
+      {passwordRules.map(({ label, isMet }) => {
+        const state = password && isMet(password) ? 'met' : isChecked ? 'broken' : 'open';
+        return (
+          <li key={label} className={styles.rule} data-state={state}>
+            {state === 'met' ? <Icon name="check" size={16} /> : <span className={styles.mark} />}
+            {t(label)}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,164 @@
+import { type FormEvent, useEffect } from 'react';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import type { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { Countries } from '../../app/countries';
+import { StateView } from '../../design/feedback/StateView';
+import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
+import { TextField } from '../../design/fields/TextField';
+import { firstError, useValidation } from '../../design/fields/useValidation';
+import { Button } from '../../design/shared/Button';
+import { Screen } from '../../design/shared/Screen';
+import { SegmentSwitch } from '../../design/shared/SegmentSwitch';
+import { phoneValueOf } from '../../l10n/phone';
+import { useTexts } from '../../l10n/useTexts';
+import { UserService } from '../../profile/userService';
+import { isEmail } from '../email';
+import styles from './RequestCodePage.module.css';
+import { type ChangePasswordData, type RequestCodeEvent, RequestCodeHolder, type RequestCodeStart } from './requestCodeHolder';
+import { type ConfirmationCodeProvider, PasswordRequests } from './requests';
+
+type Props = PageProps<typeof routes.resetPassword>;
+
+/** For a forgotten password: where shall the code go? */
+export function RequestCodePage({ params }: Props) {
+  return (
+    <RequestCode
+      start={{
+        flow: 'password-reset',
+        provider: params.confirmationCodeProvider,
+        phone: params.initialPhone ?? '',
+        countryIso: params.initialCountryIso ?? '',
+        email: params.initialEmail ?? '',
+      }}
+    />
+  );
+}
+
+/** For a known password: the code goes to the client's own contacts. */
+export function ChangePasswordPage({ params }: Props) {
+  const { user } = useService(UserService);
+  const countries = useService(Countries);
+  const { phone = '', phoneCode = '', email = '', countryId = 0 } = user.value ?? {};
+  const country = countries.byId(countryId) ?? countries.byPhoneCode(phoneCode);
+  const start = {
+    flow: 'password-change',
+    provider: params.confirmationCodeProvider,
+    phone,
+    email,
+    countryIso: country?.shortCode ?? '',
+  } as const;
+  return <RequestCode start={start} />;
+}
+
+function RequestCode({ start }: { readonly start: RequestCodeStart }) {
+  const countries = useService(Countries);
+  const requests = useService(PasswordRequests);
+  const users = useService(UserService);
+  const navigation = useService(NavigationKey);
+  const loggers = useService(Loggers);
+  const holder = useHolder(() => {
+    const guess = async () => (await countries.guess({ excludeBlocked: true }))?.shortCode;
+    return new RequestCodeHolder(start, users.user.value, guess, requests, navigation, loggers.get('flowResetPassword'));
+  });
+  const state = useHolderState(holder);
+  const { add } = holder;
+  useEffect(() => {
+    // The field itself offers another try.
+    countries.load().catch(() => undefined);
+    void add({ type: 'InitChangePasswordEvent' });
+  }, [add, countries]);
+
+  return (
+    <StateView state={state}>
+      {(data) => <RequestCodeForm data={data} countries={countries} add={add} onBack={() => navigation.pop()} />}
+    </StateView>
+  );
+}
+
+interface FormProps {
+  readonly data: ChangePasswordData;
+  readonly countries: Countries;
+  readonly add: (event: RequestCodeEvent) => unknown;
+  readonly onBack: () => void;
+}
+
+function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
+  const { t } = useTexts();
+  useValue(countries.list);
+  const country = countries.byIso(data.countryIso);
+  const isPhone = data.provider === 'phone';
+  const isOwn = data.flow === 'password-change';
+
+  const phone = useValidation(data.phone, (value) => (value && country ? undefined : t('phone_validation_required')));
+  const email = useValidation(
+    data.email,
+    firstError(
+      (value) => (value.trim() ? undefined : t('registration_email_required')),
+      (value) => (isEmail(value.trim()) ? undefined : t('registration_email_invalid')),
+    ),
+  );
+
+  const submit = (event: FormEvent): void => {
+    event.preventDefault();
+    if (!isOwn && !(isPhone ? phone : email).check()) return;
+    const value = isPhone ? phoneValueOf(data.phone, country?.phoneCode).fullNumber : data.email.trim();
+    add({ type: 'RequestVerificationCodeEvent', contact: { provider: data.provider, value, countryId: country?.id ?? 0 } });
+  };
+
+  return (
+    <form className={styles.form} onSubmit={submit} noValidate>
+      <Screen
+        title={t(isOwn ? 'change_password_page_title' : 'reset_password_page_title')}
+        onBack={onBack}
+        footer={
+          <Button type="submit" isBusy={data.isBusy}>
+            {t('change_password_page_button_send_code')}
+          </Button>
+        }
+      >
+        <SegmentSwitch<ConfirmationCodeProvider>
+          label={t('change_password_verification_code_label')}
+          options={[
+            { value: 'phone', label: t('change_password_page_phone_button') },
+            { value: 'email', label: t('change_password_page_email_button') },
+          ]}
+          value={data.provider}
+          onChange={(provider) => add({ type: 'SelectConfirmationMethodEvent', provider })}
+        />
+        <p className={styles.notice}>{!isPhone && t('change_password_page_notice')}</p>
+        {isPhone ? (
+          <PhoneNumberField
+            label={t('login_phone_number_field')}
+            name="phone"
+            value={phoneValueOf(data.phone, country?.phoneCode)}
+            country={country}
+            countries={countries.list.value}
+            onChange={({ nationalNumber }, chosen) =>
+              add({ type: 'ChangePhoneEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
+            }
+            onRetry={() => countries.load()}
+            isDisabled={isOwn}
+            {...phone.field}
+          />
+        ) : (
+          <TextField
+            label={t('chat_form_email')}
+            value={data.email}
+            onChange={(text) => add({ type: 'ChangeEmailEvent', email: text })}
+            isDisabled={isOwn}
+            type="email"
+            inputMode="email"
+            autoComplete="email"
+            enterKeyHint="send"
+            name="email"
+            {...email.field}
+          />
+        )}
+      </Screen>
+    </form>
+  );
+}

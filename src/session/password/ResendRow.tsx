@@ -1,0 +1,33 @@
+import { Button } from '../../design/shared/Button';
+import { useTexts } from '../../l10n/useTexts';
+import { formatDurationClock } from './formatDurationClock';
+import styles from './ResendRow.module.css';
+
+interface Props {
+  /** Milliseconds until the code may be asked for again. */
+  readonly remaining: number;
+  readonly isResent: boolean;
+  readonly onResend: () => void;
+}
+
+const sentIsShownAbove = 57_000;
+
+export function ResendRow({ remaining, isResent, onResend }: Props) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.row}>
+      <span>{t('didnt_receive_code')}</span>
+      {remaining <= 0 ? (
+        <Button variant="text" onPress={onResend}>
+          {t('change_password_resend')}
+        </Button>
+      ) : isResent && remaining > sentIsShownAbove ? (
+        <span className={styles.sent} role="status">
+          {t('sent_verification_code_success')}
+        </span>
+      ) : (
+        <span className={styles.wait}>{t('resend_in', { value: formatDurationClock(remaining, { showHours: false }) })}</span>
+      )}
+    </div>
+  );
+}

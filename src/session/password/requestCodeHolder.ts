@@ -1,0 +1,82 @@
+import { CustomState } from '../../app/core/customState';
+import type { Logger } from '../../app/core/logging/logger';
+import type { Navigation } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import type { User } from '../../profile/user';
+import type { PasswordChangeFlow } from './newPasswordHolder';
+import type { ConfirmationCodeProvider, Contact, PasswordRequests } from './requests';
+
+export type RequestCodeEvent =
+  | { readonly type: 'InitChangePasswordEvent' }
+  | { readonly type: 'SelectConfirmationMethodEvent'; readonly provider: ConfirmationCodeProvider }
+  | { readonly type: 'ChangePhoneEvent'; readonly phone: string; readonly countryIso: string }
+  | { readonly type: 'ChangeEmailEvent'; readonly email: string }
+  | { readonly type: 'RequestVerificationCodeEvent'; readonly contact: Contact };
+
+export interface ChangePasswordData {
+  readonly flow: PasswordChangeFlow;
+  readonly provider: ConfirmationCodeProvider;
+  readonly phone: string;
+  readonly countryIso: string;
+  readonly email: string;
+  readonly isBusy: boolean;
+}
+
+export type RequestCodeStart = Omit<ChangePasswordData, 'isBusy'>;
+
+/** Asks for the code that a new password needs. */
+export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePasswordData> {
+  protected readonly name = 'ChangePasswordBloc';
+  readonly #user: User | undefined;
+  readonly #guessCountry: () => Promise<string | undefined>;
+  readonly #requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode'>;
+  readonly #navigation: Navigation;
+
+  constructor(
+    start: RequestCodeStart,
+    user: User | undefined,
+    guessCountry: () => Promise<string | undefined>,
+    requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode'>,
+    navigation: Navigation,
+    log: Logger,
+  ) {
+    super(CustomState.initial({ data: { ...start, isBusy: false } }), log);
+    this.#user = user;
+    this.#guessCountry = guessCountry;
+    this.#requests = requests;
+    this.#navigation = navigation;
+  }
+
+  protected readonly handlers: Handlers<RequestCodeEvent> = {
+    InitChangePasswordEvent: async () => {
+      if (this.state.data?.countryIso) return;
+      const countryIso = await this.#guessCountry();
+      if (countryIso && !this.state.data?.countryIso) this.changeData({ countryIso });
+    },
+
+    SelectConfirmationMethodEvent: ({ provider }) => this.changeData({ provider }),
+    ChangePhoneEvent: ({ phone, countryIso }) => this.changeData({ phone, countryIso }),
+    ChangeEmailEvent: ({ email }) => this.changeData({ email }),
+
+    RequestVerificationCodeEvent: async ({ contact }) => {
+      const data = this.state.data;
+      if (!data || data.isBusy) return;
+      this.changeData({ isBusy: true });
+      try {
+        const isChange = data.flow === 'password-change';
+        const countryId = isChange ? (this.#user?.countryId ?? 0) : contact.countryId;
+        await (isChange ? this.#requests.requestChangeCode(countryId) : this.#requests.requestResetCode(contact));
+        const location = routes.newPassword.location({
+          passwordChangeFlow: data.flow,
+          confirmationCodeProvider: data.provider,
+          confirmationMethodValue: isChange ? undefined : contact.value,
+          phoneCountryId: countryId,
+        });
+        void this.#navigation.push(location);
+      } finally {
+        this.changeData({ isBusy: false });
+      }
+    },
+  };
+}
