@@ -1,0 +1,113 @@
+import { expect, it } from 'vitest';
+import type { SessionFacts } from './authService';
+import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from './guards';
+
+const signedOut: SessionFacts = { status: 'signedOut', hasCode: false, isUnlocked: false, permit: undefined };
+const justSignedIn: SessionFacts = { ...signedOut, status: 'locked' };
+const codeJustSet: SessionFacts = { ...justSignedIn, hasCode: true, isUnlocked: true };
+const returning: SessionFacts = { ...justSignedIn, hasCode: true };
+const open: SessionFacts = { ...codeJustSet, status: 'authorized' };
+const confirmed: SessionFacts = { ...open, permit: 'change-pin-code' };
+
+const pages = {
+  signedIn: signedInGuard,
+  signedOut: signedOutGuard,
+  accessCode: accessCodeGuard,
+  setup: (facts: SessionFacts) => accessCodeSetupGuard(facts, { behavior: 'standard' }),
+  change: (facts: SessionFacts) => accessCodeSetupGuard(facts, { behavior: 'change-pin-code' }),
+  biometrics: (facts: SessionFacts) => accessCodeSetupGuard(facts, { behavior: 'set-biometrics', requestedBiometricsSetEnable: false }),
+  reset: (facts: SessionFacts) => newPasswordGuard(facts, 'password-reset'),
+  newPassword: (facts: SessionFacts) => newPasswordGuard(facts, 'password-change'),
+};
+
+const shown = undefined;
+const confirmBiometrics = '/access-code-confirmation?behavior=set-biometrics&requested-biometrics-set-enable=false';
+
+it.each<[string, SessionFacts, Record<keyof typeof pages, string | undefined>]>([
+  [
+    'nobody is signed in',
+    signedOut,
+    {
+      signedIn: '/start',
+      signedOut: shown,
+      accessCode: '/start',
+      setup: '/start',
+      change: '/start',
+      biometrics: '/start',
+      reset: shown,
+      newPassword: '/start',
+    },
+  ],
+  [
+    'the password was just typed',
+    justSignedIn,
+    {
+      signedIn: '/access-code-setup',
+      signedOut: '/access-code-setup',
+      accessCode: '/access-code-setup',
+      setup: shown,
+      change: '/access-code-setup',
+      biometrics: '/access-code-setup',
+      reset: shown,
+      newPassword: '/access-code-setup',
+    },
+  ],
+  [
+    'the first code was just set',
+    codeJustSet,
+    {
+      signedIn: '/access-code',
+      signedOut: '/access-code',
+      accessCode: shown,
+      setup: shown,
+      change: '/access-code',
+      biometrics: '/access-code',
+      reset: shown,
+      newPassword: '/access-code',
+    },
+  ],
+  [
+    'a client comes back',
+    returning,
+    {
+      signedIn: '/access-code',
+      signedOut: '/access-code',
+      accessCode: shown,
+      setup: '/access-code',
+      change: '/access-code',
+      biometrics: '/access-code',
+      reset: shown,
+      newPassword: '/access-code',
+    },
+  ],
+  [
+    'the app is open',
+    open,
+    {
+      signedIn: shown,
+      signedOut: '/',
+      accessCode: '/',
+      setup: '/',
+      change: '/access-code-confirmation',
+      biometrics: confirmBiometrics,
+      reset: shown,
+      newPassword: shown,
+    },
+  ],
+  [
+    'the code was confirmed for a change',
+    confirmed,
+    {
+      signedIn: shown,
+      signedOut: '/',
+      accessCode: '/',
+      setup: '/',
+      change: shown,
+      biometrics: confirmBiometrics,
+      reset: shown,
+      newPassword: shown,
+    },
+  ],
+])('opens the right pages when %s', (_, facts, expected) => {
+  expect(Object.fromEntries(Object.entries(pages).map(([page, guard]) => [page, guard(facts)]))).toEqual(expected);
+});

@@ -1,0 +1,218 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type LogEntry, Logger } from '../app/core/logging/logger';
+import type { Navigation } from '../app/core/navigation';
+import {
+  IncorrectPasswordException,
+  UserNotFoundException,
+  WrongPasswordException,
+  WrongVerificationCodeException,
+} from '../backend/areaFailures';
+import { NetworkUnavailableFailure } from '../backend/failures';
+import { SetupHolder } from './accessCode/setupHolder';
+import { UnlockHolder } from './accessCode/unlockHolder';
+import { LoginHolder } from './login/loginHolder';
+import { LoginInputCache } from './login/loginInputCache';
+import { NewPasswordHolder } from './password/newPasswordHolder';
+
+const entries: LogEntry[] = [];
+const log = new Logger('flowAuth', 'debug', [{ write: (entry) => void entries.push(entry) }]);
+const analytics = { logEvent: vi.fn() };
+const navigation = { go: vi.fn(), push: vi.fn(async () => undefined), replace: vi.fn(), pop: vi.fn() } satisfies Navigation;
+const feedback = { key: vi.fn(), wrongCode: vi.fn() };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  entries.length = 0;
+});
+afterEach(() => void vi.useRealTimers());
+
+const login = (signIn: () => Promise<void>, cache = new LoginInputCache()) =>
+  new LoginHolder({ provider: 'phone' }, { signIn }, async () => 'GB', cache, navigation, analytics, log);
+
+it.each([
+  ['a wrong password marks the password', new WrongPasswordException({}), { login: false, password: true }, undefined],
+  ['an unknown login marks the login', new UserNotFoundException({}), { login: true, password: false }, undefined],
+  [
+    'a lost connection marks nothing and says so',
+    new NetworkUnavailableFailure(),
+    { login: false, password: false },
+    'NetworkUnavailableFailure',
+  ],
+])('%s', async (_, failure, errors, shown) => {
+  const holder = login(() => Promise.reject(failure));
+  await holder.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
+  expect(holder.state.data).toMatchObject({ errors, isBusy: false });
+  expect((holder.state.error as Error | undefined)?.name).toBe(shown);
+  expect(analytics.logEvent).not.toHaveBeenCalled();
+  await holder.add({ type: 'ChangePasswordLoginEvent' });
+  expect(holder.state.data?.errors).toEqual({ login: false, password: false });
+});
+
+it('remembers what was typed until a sign-in succeeds', async () => {
+  const cache = new LoginInputCache();
+  await login(async () => undefined, cache).add({ type: 'ChangePhoneLoginEvent', phone: '7700900123', countryIso: 'GB' });
+  const next = login(async () => undefined, cache);
+  expect(next.state.data).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
+  await next.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
+  expect(login(async () => undefined, cache).state.data).toMatchObject({ phone: '', countryIso: '' });
+});
+
+const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) => {
+  const session = {
+    prepare: vi.fn(),
+    unlock: vi.fn(async () => isRight),
+    confirm: vi.fn(async () => isRight),
+    unlockWithBiometrics: vi.fn(async () => false),
+    canUnlockWithBiometrics: async () => false,
+    signOut: vi.fn(async () => undefined),
+  };
+  return { session, holder: new UnlockHolder({ behavior }, session, navigation, analytics, feedback, log) };
+};
+
+const type = async (holder: UnlockHolder, code: string): Promise<void> => {
+  for (const digit of code) await holder.add({ type: 'DigitPushedAccessCodeEvent', digit: digit as '0' });
+};
+
+it('shakes off a wrong code and takes a new one', async () => {
+  const { holder } = unlocking('standard', false);
+  await type(holder, '1234569');
+  expect(holder.state.data).toMatchObject({ code: '123456', isWrongCode: true, isShaking: true, isBusy: false });
+  await vi.advanceTimersByTimeAsync(600);
+  expect(holder.state.data).toMatchObject({ code: '', isWrongCode: true, isShaking: false });
+  await type(holder, '1');
+  expect(holder.state.data).toMatchObject({ code: '1', isWrongCode: false });
+  holder.dispose();
+});
+
+it('lets the code be typed again when the app could not be opened', async () => {
+  const { holder, session } = unlocking('standard', true);
+  session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await type(holder, '123456');
+  expect(holder.state.data).toMatchObject({ code: '', isBusy: false });
+  expect(holder.state.error).toBeInstanceOf(NetworkUnavailableFailure);
+  await type(holder, '123456');
+  expect(analytics.logEvent).toHaveBeenCalledExactlyOnceWith('application_unlocked', { unlock_type: 'pin' });
+});
+
+it('goes on to the change only after the old code, and leaves without signing out', async () => {
+  const { holder, session } = unlocking('change-pin-code', true);
+  await type(holder, '123456');
+  expect(session.confirm).toHaveBeenCalledWith('123456', 'change-pin-code');
+  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup?behavior=change-pin-code');
+  const other = unlocking('change-pin-code', true);
+  await other.holder.add({ type: 'DigitPushedAccessCodeEvent', digit: 'exit' });
+  expect(navigation.pop).toHaveBeenCalledOnce();
+  expect(other.session.signOut).not.toHaveBeenCalled();
+});
+
+const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics', hasBiometrics = false) => {
+  const session = {
+    isPresentCode: vi.fn(async (code: string) => code === '123456'),
+    setCode: vi.fn(async () => undefined),
+    open: vi.fn(async () => undefined),
+    canUseBiometrics: async () => hasBiometrics,
+    setBiometricUsed: vi.fn(async () => true),
+    endPermit: vi.fn(),
+  };
+  const params = { behavior, requestedBiometricsSetEnable: false };
+  const holder = new SetupHolder(params, session, navigation, analytics, feedback, log);
+  const typeCode = async (code: string): Promise<void> => {
+    for (const digit of code) await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: digit as '0' });
+  };
+  return { session, holder, typeCode };
+};
+
+it('sets a code that was repeated rightly and opens the app', async () => {
+  const { holder, session, typeCode } = settingUp('standard');
+  await typeCode('123456123457');
+  expect(holder.state.data).toMatchObject({ repeatCode: '123457', isMismatch: true });
+  expect(session.setCode).not.toHaveBeenCalled();
+  await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: 'delete' });
+  await typeCode('6');
+  expect(session.setCode).toHaveBeenCalledWith('123456');
+  expect(session.open).toHaveBeenCalledOnce();
+  expect(analytics.logEvent.mock.calls).toEqual([['set_unlock_pin'], ['log_in_success']]);
+});
+
+it('refuses the old code as the new one', async () => {
+  const { holder, session, typeCode } = settingUp('change-pin-code');
+  await typeCode('1234561');
+  expect(holder.state.data).toMatchObject({ code: '123456', repeatCode: '', isOldCode: true });
+  await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: 'delete' });
+  await typeCode('7123457');
+  expect(session.setCode).toHaveBeenCalledWith('123457');
+  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success');
+  holder.dispose();
+  expect(session.endPermit).toHaveBeenCalled();
+});
+
+it('switches biometrics off on a device that offers them no longer', async () => {
+  const { holder, session } = settingUp('set-biometrics');
+  await holder.add({ type: 'LoadAccessCodeSetupEvent' });
+  expect(session.setBiometricUsed).toHaveBeenCalledWith(false);
+  expect(navigation.pop).toHaveBeenCalledOnce();
+});
+
+const newPassword = (flow: 'password-reset' | 'password-change') => {
+  const requests = {
+    requestChangeCode: vi.fn(async () => undefined),
+    requestResetCode: vi.fn(async () => undefined),
+    change: vi.fn(async () => undefined),
+    reset: vi.fn(async () => undefined),
+  };
+  const session = { signOut: vi.fn(async () => undefined) };
+  const params = { flow, provider: 'phone', value: '447700900123', phoneCountryId: 826 } as const;
+  return { requests, session, holder: new NewPasswordHolder(params, undefined, requests, session, navigation, () => undefined, log) };
+};
+
+const passwords = { verificationCode: ' 123456 ', oldPassword: 'Secret123', newPassword: 'Secret456', passwordConfirm: 'Secret456' };
+
+it('counts the wait by the clock, also when the page slept', async () => {
+  const { holder, requests } = newPassword('password-reset');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(holder.state.data?.remaining).toBe(58_000);
+  vi.setSystemTime(Date.now() + 50_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(holder.state.data?.remaining).toBe(7000);
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(holder.state.data?.remaining).toBe(0);
+  await holder.add({ type: 'ResendCodeEvent' });
+  expect(requests.requestResetCode).toHaveBeenCalledWith({ provider: 'phone', value: '447700900123', countryId: 826 });
+  expect(holder.state.data).toMatchObject({ remaining: 60_000, isResent: true });
+  holder.dispose();
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+it('marks the field that was refused, and signs out after a change', async () => {
+  const { holder, requests, session } = newPassword('password-change');
+  requests.change.mockRejectedValueOnce(new WrongVerificationCodeException({})).mockRejectedValueOnce(new IncorrectPasswordException({}));
+  await holder.add({ type: 'SubmitEvent', ...passwords });
+  expect(holder.state.data).toMatchObject({ verificationCodeError: true, oldPasswordError: false, isBusy: false });
+  await holder.add({ type: 'SubmitEvent', ...passwords });
+  expect(holder.state.data).toMatchObject({ verificationCodeError: false, oldPasswordError: true });
+  expect(session.signOut).not.toHaveBeenCalled();
+  await holder.add({ type: 'SubmitEvent', ...passwords });
+  expect(requests.change).toHaveBeenLastCalledWith(
+    { verificationCode: '123456', password: 'Secret456', confirmation: 'Secret456' },
+    'Secret123',
+  );
+  expect(session.signOut).toHaveBeenCalledOnce();
+  holder.dispose();
+});
+
+it('writes no secret into the log', async () => {
+  const signIn = login(async () => undefined);
+  await signIn.add({ type: 'ChangePhoneLoginEvent', phone: '7700900123', countryIso: 'GB' });
+  await signIn.add({ type: 'ChangeEmailLoginEvent', email: 'alex@example.com' });
+  await signIn.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
+  await type(unlocking('standard', false).holder, '987654');
+  await settingUp('standard').typeCode('987654987654');
+  const { holder } = newPassword('password-reset');
+  await holder.add({ type: 'SubmitEvent', ...passwords });
+  const written = entries.map(({ message, error }) => `${message} ${error}`).join('\n');
+  expect(written).toContain('SubmitLoginEvent');
+  expect(written).toContain('DigitPushedAccessCodeSetupEvent');
+  expect(written).not.toMatch(/Secret|7700900123|alex@|987654|123456|digit: \d/);
+  holder.dispose();
+});
