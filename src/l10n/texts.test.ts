@@ -24,10 +24,11 @@ const argumentsOf: Readonly<Record<string, readonly string[]>> = placeholders;
 it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))(
   '%s has every text, and each can be filled',
   async (name, locale) => {
-    expect(Object.keys(readCatalogue(name)).sort()).toEqual(keys.sort());
+    const catalogue = readCatalogue(name);
+    expect(Object.keys(catalogue).sort()).toEqual(keys.sort());
     const texts = await textsIn(locale);
     for (const [key, names] of Object.entries(argumentsOf)) {
-      const text = readCatalogue(name)[key] ?? '';
+      const text = catalogue[key] ?? '';
       if (isPlain(text)) expect(names, key).toEqual(expect.arrayContaining(namesIn(text)));
       // A plural or select that needs another argument fails here.
       else texts.message({ l10NKey: key, defaultValue: '', args: names.map(() => '7') });
@@ -43,7 +44,8 @@ it('knows every message that the code names by a plain key', () => {
     [...readFileSync(`src/${file}`, 'utf8').matchAll(/l10NKey: '(\w+)'/g)].map(([, key]) => `${key} in ${file}`),
   );
   expect(used.length).toBeGreaterThan(0);
-  expect(used.filter((use) => !keys.includes(use.split(' ')[0] ?? ''))).toEqual([]);
+  // `required_error` says what a broken answer lacked: that is for developers.
+  expect(used.filter((use) => !['required_error', ...keys].includes(use.split(' ')[0] ?? ''))).toEqual([]);
 });
 
 it('fills in arguments, brand, plurals and build settings', async () => {

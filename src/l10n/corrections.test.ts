@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { Logger } from '../app/core/logging/logger';
+import { Corrections } from './corrections';
+import { Texts } from './texts';
+
+const log = new Logger('serviceLocalization', 'trace', []);
+
+async function start(kept: Record<string, unknown>, release: () => Promise<unknown>) {
+  const texts = new Texts({ fetchCatalogue: async (name) => ({ start_signin: `${name} own` }), brand: 'qrv', settings: {} });
+  await texts.use({ language: 'en' });
+  const store = {
+    read: async <T>(key: string, read: (value: unknown) => T) => (key in kept ? read(kept[key]) : undefined),
+    write: async (key: string, value: unknown) => {
+      kept[key] = value;
+    },
+  };
+  return { texts, corrections: new Corrections({ texts, store, fetchRelease: release, log }) };
+}
+
+const settled = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
+
+it('shows the newest release over the kept one, and keeps it', async () => {
+  const kept = { en: { start_signin: 'kept' }, th: { start_signin: 'kept in Thai' } };
+  const { texts, corrections } = await start(kept, async () => ({ start_signin: 'newest' }));
+  await corrections.update();
+  expect(texts.text('start_signin')).toBe('newest');
+  expect(kept.en).toEqual({ start_signin: 'newest' });
+
+  await texts.use({ language: 'th' });
+  await settled();
+  expect(texts.text('start_signin')).toBe('kept in Thai');
+});
+
+it.each([
+  ['nothing newer', async () => undefined],
+  ['no answer', () => Promise.reject(new Error('Offline'))],
+  ['an answer of another kind', async () => ({ start_signin: 7 })],
+])('keeps the texts that it has after %s', async (_, release) => {
+  const { texts, corrections } = await start({}, release);
+  await corrections.update();
+  expect(texts.text('start_signin')).toBe('en own');
+});

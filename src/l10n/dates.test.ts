@@ -1,0 +1,31 @@
+import { afterEach, expect, it } from 'vitest';
+import { type DateStyle, formatDate, formatRelativeTime } from './dates';
+import { setFormatLocale } from './formatLocale';
+import { type AppLocale, parseLocaleTag } from './locale';
+
+const use = (tag: string): void => setFormatLocale(parseLocaleTag(tag) as AppLocale);
+afterEach(() => use('en'));
+
+const justAfterMidnight = new Date(2024, 2, 5, 0, 5);
+
+it.each<[string, DateStyle, string]>([
+  ['en', 'date', '05.03.2024'],
+  ['zh-Hant', 'date', '2024.03.05'],
+  ['en', 'dateTime', '05.03.2024 00:05'],
+  ['en', 'timeAndDay', '0:05 5 Mar'],
+  ['es-MX', 'longDate', '05 marzo 2024'],
+  ['zh-Hans', 'dayHeading', '2024 三月 05'],
+  ['en', 'dayHeading', '05 March, 2024'],
+  ['en', 'monthYear', 'Mar, 2024'],
+])('in %s the %s is %s', (tag, style, text) => {
+  use(tag);
+  expect(formatDate(justAfterMidnight, style)).toBe(text);
+});
+
+it('says how long ago something was', () => {
+  const now = new Date(2024, 2, 5, 12);
+  const before = (seconds: number) => formatRelativeTime(new Date(now.getTime() - seconds * 1000), now);
+  expect([before(0), before(300), before(7199), before(86_400)]).toEqual(['now', '5 minutes ago', '1 hour ago', 'yesterday']);
+  use('th');
+  expect(before(300)).toBe('5 นาทีที่ผ่านมา');
+});

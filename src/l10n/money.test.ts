@@ -1,0 +1,34 @@
+import { afterEach, expect, it } from 'vitest';
+import { decimal } from '../app/core/decimal';
+import { setFormatLocale } from './formatLocale';
+import { formatMoney, formatPrice, type MoneyOptions } from './money';
+
+afterEach(() => setFormatLocale({ language: 'en' }));
+
+it.each<[string, MoneyOptions, string]>([
+  ['0', {}, '0'],
+  ['-0.001', { showPlus: true }, '0'],
+  ['1234.5', {}, '1,234.50'],
+  ['1234', {}, '1,234'],
+  ['12.004', {}, '12'],
+  ['12.999', {}, '13.00'],
+  ['12.999', { rounding: 'down' }, '12.99'],
+  ['12.001', { rounding: 'up' }, '12.01'],
+  // Binary fractions would lose or win a cent here.
+  ['1.10', { rounding: 'up' }, '1.10'],
+  ['8.20', { rounding: 'down' }, '8.20'],
+  ['1.005', {}, '1.01'],
+  ['90071992547409931.25', {}, '90,071,992,547,409,931.25'],
+  ['-5.25', { absolute: true, showPlus: true }, '5.25'],
+  ['5.25', { showPlus: true, symbol: '$' }, '+$5.25'],
+  ['-3', { symbol: '$' }, '-$3'],
+])('writes %s with %j as %s', (amount, options, text) => {
+  expect(formatMoney(decimal(amount), options)).toBe(text);
+});
+
+it('separates as the language does, and keeps the sign before the amount in Arabic', () => {
+  setFormatLocale({ language: 'pt', country: 'BR' });
+  expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['-1.234,50', '1.234,50000']);
+  setFormatLocale({ language: 'ar', country: 'AE' });
+  expect([formatMoney(decimal('-1234.5'), { symbol: '$' }), formatPrice(decimal('1.1'), 3)]).toEqual(['\u200e-$1,234.50', '1.100']);
+});

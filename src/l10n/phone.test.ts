@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { phoneValueOf, withoutPhoneCode } from './phone';
+import { formatPhone } from './phoneFormat';
+
+/** The field's content with `|` for the caret. */
+function type(content: string, phoneCode: string): string {
+  const { text, caret } = formatPhone({ text: content.replace('|', ''), caret: content.indexOf('|') }, phoneCode);
+  return `${text.slice(0, caret)}|${text.slice(caret)}`;
+}
+
+it.each([
+  ['77009001|', '44', '7700 9001|'],
+  ['7700 9|00123', '44', '7700 9|00123'],
+  // Behind the digit, not behind the blank: the next backspace takes a digit.
+  ['7700|900123', '44', '7700| 900123'],
+  ['07700900123|', '44', '7700 900123|'],
+  ['5551234|', '1-242', '555 1234|'],
+  ['1481960194|', '44-1481', '1481960194|'],
+  ['0612345678|', '39', '06 1234 5678|'],
+  ['|', '44', '|'],
+])('%s under +%s becomes %s', (typed, phoneCode, shown) => {
+  expect(type(typed, phoneCode)).toBe(shown);
+});
+
+it('gives digits only, whatever hyphens a code has', () => {
+  expect(phoneValueOf('555 12-34', '1-242')).toEqual({ phoneCode: '1-242', nationalNumber: '5551234', fullNumber: '12425551234' });
+  expect(withoutPhoneCode('+1 242 555 1234', '1-242')).toBe('555 1234');
+  expect(withoutPhoneCode('7700 900123', '44')).toBe('7700 900123');
+});
