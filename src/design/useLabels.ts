@@ -22,6 +22,6 @@ const labels: Readonly<Record<string, readonly string[]>> = {
 
 export function useLabels(): (name: LabelName) => string {
   const { locale } = useTexts();
-  const words = labels[locale.script ?? locale.language] ?? labels['en'];
+  const words = labels[locale.script ?? locale.language] ?? labels.en;
   return (name) => words?.[names.indexOf(name)] ?? name;
 }

@@ -1,6 +1,5 @@
 import { mapErrorToFailure } from '../../app/core/failures';
 import { useTexts } from '../../l10n/useTexts';
-import { Button } from '../shared/Button';
 import { EmptyView } from './EmptyView';
 
 interface Props {
@@ -14,16 +13,11 @@ export function ErrorView({ failure, onRetry }: Props) {
   return (
     <div role="alert">
       <EmptyView
-        illustration="failure"
+        icon="alert"
+        tone="down"
         title={t('error_text')}
         text={failure === undefined ? undefined : message(mapErrorToFailure(failure).l10n)}
-        action={
-          onRetry && (
-            <Button variant="outlined" size="medium" icon="refresh" onPress={onRetry}>
-              {t('error_load_again')}
-            </Button>
-          )
-        }
+        action={onRetry && { label: t('error_load_again'), icon: 'refresh', onPress: onRetry }}
       />
     </div>
   );

@@ -9,7 +9,7 @@ interface Props {
 }
 
 const sectionOf = (list: HTMLElement, letter: string): HTMLElement | undefined =>
-  [...list.querySelectorAll<HTMLElement>('[data-letter]')].find((section) => section.dataset['letter'] === letter);
+  [...list.querySelectorAll<HTMLElement>('[data-letter]')].find((section) => section.dataset.letter === letter);
 
 /** The letter whose section shows the largest part of itself; the upper one of equals. */
 function letterInView(list: HTMLElement): string | undefined {
@@ -23,7 +23,7 @@ function letterInView(list: HTMLElement): string | undefined {
     const part = (Math.min(end, bottom) - Math.max(start, top)) / (end - start);
     if (part > largest + 0.001) {
       largest = part;
-      letter = section.dataset['letter'];
+      letter = section.dataset.letter;
     }
   }
   return letter;

@@ -1,37 +1,26 @@
 import { Icon, type IconName } from './Icon';
 import styles from './Illustration.module.css';
 
-const pictures = {
-  success: 'check',
-  failure: 'warning',
-  offline: 'offline',
-  empty: 'search',
-  trades: 'portfolio',
-  history: 'history',
-  notifications: 'bell',
-  verification: 'shield',
-  documents: 'idCard',
-  security: 'lock',
-  update: 'download',
-  news: 'insights',
-  money: 'wallet',
-  accounts: 'accounts',
-  chat: 'chat',
-  gift: 'gift',
-  waiting: 'clock',
-} as const satisfies Record<string, IconName>;
-
-export type IllustrationName = keyof typeof pictures;
-
 interface Props {
-  readonly name: IllustrationName;
+  readonly icon: IconName;
+  readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
+  /** Side in pixels. */
   readonly size?: number | undefined;
 }
 
-export function Illustration({ name, size = 120 }: Props) {
+/** A large picture for results, empty lists and first steps: the icon on a card before a quiet ground. */
+export function Illustration({ icon, tone = 'primary', size = 120 }: Props) {
   return (
-    <span className={styles.picture} data-name={name} style={{ width: size, height: size }} aria-hidden="true">
-      <Icon name={pictures[name]} size={size * 0.4} />
+    <span className={styles.picture} data-tone={tone} style={{ width: size, height: size }} aria-hidden="true">
+      <svg className={styles.ground} viewBox="0 0 120 120" aria-hidden="true">
+        <circle cx="60" cy="60" r="58" />
+        <path d="M8 86l22-24 16 12 22-34 18 16 26-30" />
+        <circle className={styles.dot} cx="98" cy="24" r="5" />
+        <circle className={styles.ring} cx="20" cy="34" r="4" />
+      </svg>
+      <span className={styles.card}>
+        <Icon name={icon} size={Math.round(size * 0.27)} />
+      </span>
     </span>
   );
 }

@@ -36,7 +36,7 @@ export function PullToRefresh({ onRefresh, children }: Props) {
       pulled = offset;
       element.style.setProperty('--pull', `${offset}px`);
       element.style.setProperty('--turn', `${offset * 4}deg`);
-      element.dataset['pull'] = isReleased ? 'released' : 'pulling';
+      element.dataset.pull = isReleased ? 'released' : 'pulling';
     };
     const begin = (event: TouchEvent): void => {
       const touch = event.touches[0];

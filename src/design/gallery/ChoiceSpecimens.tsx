@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { OptionList } from '../fields/OptionList';
+import { Toggle } from '../fields/Toggle';
+import { Flag } from '../icons/Flag';
+import { Card } from '../shared/Card';
+import { Chip } from '../shared/Chip';
+import { PageDots } from '../shared/PageDots';
+import { PillTabBar } from '../shared/PillTabBar';
+import { SegmentSwitch } from '../shared/SegmentSwitch';
+import { StepDots } from '../shared/StepDots';
+import styles from './GalleryPage.module.css';
+import { Specimens } from './Specimens';
+
+const groups = ['Forex', 'Indices', 'Commodities', 'Crypto', 'Shares'].map((label) => ({ value: label, label }));
+const languages = [
+  { value: 'en', title: 'English', start: <Flag country="GB" /> },
+  { value: 'ar', title: 'العربية', start: <Flag country="AE" /> },
+  { value: 'ko', title: '한국어', start: <Flag country="KR" />, isDisabled: true },
+];
+
+export function ChoiceSpecimens() {
+  const [kind, setKind] = useState<'market' | 'pending'>('market');
+  const [group, setGroup] = useState('Forex');
+  const [amount, setAmount] = useState(500);
+  const [language, setLanguage] = useState('en');
+  const [isOn, setOn] = useState(true);
+  const [page, setPage] = useState(1);
+  return (
+    <Specimens title="Choices">
+      <SegmentSwitch
+        label="Order type"
+        value={kind}
+        onChange={setKind}
+        options={[
+          { value: 'market', label: 'Market' },
+          { value: 'pending', label: 'Pending' },
+        ]}
+      />
+      <PillTabBar
+        label="Instruments"
+        tabs={[{ value: '*', label: 'Favorites', icon: 'starFilled' }, ...groups]}
+        selected={group}
+        onSelect={setGroup}
+      />
+      <div className={styles.line}>
+        {[200, 500, 1000, 5000].map((each) => (
+          <Chip key={each} isSelected={each === amount} onPress={() => setAmount(each)}>
+            ${each}
+          </Chip>
+        ))}
+      </div>
+      <div className={styles.line}>
+        <Chip>Demo</Chip>
+        <Chip tone="primary">ECN</Chip>
+        <Chip tone="up" icon="check">
+          Approved
+        </Chip>
+        <Chip tone="down">Rejected</Chip>
+        <Chip tone="warn">Pending</Chip>
+      </div>
+      <div className={styles.line}>
+        <Toggle label="Notifications" isOn={isOn} onChange={setOn} />
+        <Toggle label="Face ID" isOn={!isOn} onChange={(next) => setOn(!next)} />
+        <Toggle label="Locked" isOn isDisabled />
+        <Chip onPress={() => setPage((page + 1) % 4)}>Next page</Chip>
+      </div>
+      <PageDots count={3} selected={page} hasTrailingDot />
+      <StepDots count={4} current={page} label={`Step ${page + 1} of 4`} />
+      <Card>
+        <OptionList label="Language" options={languages} value={language} onSelect={setLanguage} />
+      </Card>
+    </Specimens>
+  );
+}

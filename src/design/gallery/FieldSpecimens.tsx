@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import countries from '../../../assets/countries.json';
+import { decimal } from '../../app/core/decimal';
+import { phoneValueOf } from '../../l10n/phone';
+import { CountryField } from '../fields/CountryField';
+import type { CountryChoice } from '../fields/CountrySheet';
+import { NumericStepperField } from '../fields/NumericStepperField';
+import { PhoneNumberField } from '../fields/PhoneNumberField';
+import { Select } from '../fields/Select';
+import { TextField } from '../fields/TextField';
+import { useValidation } from '../fields/useValidation';
+import { Specimens } from './Specimens';
+
+const choices: readonly CountryChoice[] = countries.map(({ isBlocked, ...country }, index) => ({
+  ...country,
+  blocked: isBlocked || index === 3,
+}));
+const leverages = [50, 100, 200, 500].map((value) => ({ value, title: `1:${value}` }));
+
+export function FieldSpecimens() {
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('Secret123');
+  const [volume, setVolume] = useState('0.10');
+  const [phone, setPhone] = useState(phoneValueOf('7700900123', '44'));
+  const [country, setCountry] = useState(choices[0]);
+  const [leverage, setLeverage] = useState<number>();
+  const checked = useValidation(email, (value) => (/\S+@\S+\.\S+/.test(value) ? undefined : 'This field requires a valid email address.'));
+  return (
+    <Specimens title="Fields">
+      <TextField
+        label="Email"
+        type="email"
+        value={email}
+        onChange={setEmail}
+        placeholder="name@example.com"
+        isClearable
+        {...checked.field}
+      />
+      <TextField label="Password" type="password" value={password} onChange={setPassword} hint="8 characters or more" />
+      <TextField
+        label="Code"
+        value="12345"
+        onChange={() => undefined}
+        error="The code is wrong. Please check it and try again."
+        isClearable
+      />
+      <TextField label="Referral code" value="QRV-2041" onChange={() => undefined} isDisabled />
+      <PhoneNumberField value={phone} onChange={setPhone} countries={choices} />
+      <PhoneNumberField value={phoneValueOf('')} onChange={setPhone} countries={[]} onRetry={() => undefined} />
+      <CountryField label="Country of residence" value={country} onChange={setCountry} countries={choices} isBlockedNoted />
+      <Select label="Leverage" value={leverage} onChange={setLeverage} options={leverages} />
+      <NumericStepperField
+        label="Volume"
+        value={volume}
+        onChange={setVolume}
+        step={decimal('0.01')}
+        min={decimal('0.01')}
+        max={decimal('50')}
+        digits={2}
+        suffix="lots"
+      />
+      <NumericStepperField
+        label="Stop loss"
+        value="1.2"
+        onChange={() => undefined}
+        step={decimal('0.00001')}
+        digits={5}
+        error="The price must be below 1.08422"
+      />
+    </Specimens>
+  );
+}

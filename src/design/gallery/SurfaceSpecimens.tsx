@@ -1,0 +1,55 @@
+import { Icon } from '../icons/Icon';
+import { Card } from '../shared/Card';
+import { Chip } from '../shared/Chip';
+import { ListRow } from '../shared/ListRow';
+import { SlidableCard } from '../shared/SlidableCard';
+import { StatusSteps } from '../shared/StatusSteps';
+import { TaggedText } from '../shared/TaggedText';
+import { ZoomableImage } from '../shared/ZoomableImage';
+import styles from './GalleryPage.module.css';
+import { Specimens } from './Specimens';
+
+const picture = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 200"><rect width="300" height="200" fill="#1f47cd"/><path d="M20 160l60-70 50 40 70-90 80 60" fill="none" stroke="#fff" stroke-width="8"/></svg>',
+)}`;
+const press = (): void => undefined;
+
+export function SurfaceSpecimens() {
+  return (
+    <>
+      <Specimens title="Cards and rows">
+        <Card hasNoPadding title="Account">
+          <ListRow start={<Icon name="card" />} title="Payment details" subtitle="Visa ending 4242" hasArrow onPress={press} />
+          <ListRow start={<Icon name="shield" />} title="Verification" end={<Chip tone="warn">Pending</Chip>} hasArrow onPress={press} />
+          <ListRow start={<Icon name="globe" />} title="Language" end="English" onPress={press} isDisabled />
+          <ListRow start={<Icon name="signOut" />} title="Log out" tone="danger" onPress={press} />
+        </Card>
+        <SlidableCard
+          actions={[
+            { label: 'Alert', icon: 'bell', onPress: press },
+            { label: 'Favourite', icon: 'star', tone: 'favorite', onPress: press },
+          ]}
+        >
+          <ListRow title="EURUSD" subtitle="Push me aside" end="1.08422" />
+        </SlidableCard>
+        <Card>
+          <StatusSteps
+            steps={[
+              { title: 'Created', message: '12:04', status: 'succeed' },
+              { title: 'Checked by the bank', message: '12:31', status: 'processing' },
+              { title: 'Paid out', status: 'failed' },
+            ]}
+          />
+        </Card>
+      </Specimens>
+      <Specimens title="Texts">
+        <p>
+          <TaggedText text='At least <b>$200</b>, <r>not less</r>.<br>Read <c>all about it</c> in the <link href="https://example.com">rules</link>.' />
+        </p>
+        <div className={styles.picture}>
+          <ZoomableImage src={picture} alt="A rising line" />
+        </div>
+      </Specimens>
+    </>
+  );
+}
