@@ -1,19 +1,11 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { useValue } from '../app/core/useHolder';
-import { directionOf, localeLanguageTag } from './locale';
 import type { Texts, TextsInUse } from './texts';
 
 const TextsContext = createContext<TextsInUse | undefined>(undefined);
 
 export function TextsProvider({ texts, children }: { readonly texts: Texts; readonly children: ReactNode }) {
   const inUse = useValue(texts.inUse);
-  const { locale } = inUse;
-  const tag = localeLanguageTag(locale);
-  useLayoutEffect(() => {
-    document.documentElement.lang = tag;
-    document.documentElement.dir = directionOf(locale);
-  }, [tag, locale]);
-
   return <TextsContext value={inUse}>{children}</TextsContext>;
 }
 
