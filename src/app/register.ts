@@ -4,12 +4,13 @@ import { HttpClient } from '../backend/client';
 import { NamedStores } from '../backend/storage/namedStores';
 import { UserService } from '../profile/userService';
 import { Analytics } from './analytics/analytics';
-import { StandIn } from './analytics/standIn';
+import { createAdapters } from './analytics/createAdapters';
 import { AppConfiguration } from './configuration/appConfiguration';
 import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import type { Container } from './core/container';
 import { Loggers } from './core/logging/loggers';
 import { Countries } from './countries';
+import { createErrorReports } from './error/createErrorReports';
 import { ErrorReports } from './error/errorReports';
 import { DeviceSettings } from './settings/deviceSettings';
 import { UpdateCheck } from './update/updateCheck';
@@ -36,7 +37,10 @@ export function registerBase(container: Container): void {
     () =>
       new RemoteConfiguration({
         client: container.get(HttpClient),
-        country: () => container.get(UserService).user.value?.countryCode ?? '',
+        country: () => {
+          const user = container.get(UserService).user.value;
+          return (user && container.get(Countries).byId(user.countryId)?.shortCode) ?? '';
+        },
         log: loggers.get('serviceRemoteConfig'),
       }),
   );
@@ -56,23 +60,19 @@ export function registerBase(container: Container): void {
 
   container.singleton(UpdateCheck, () => new UpdateCheck(container.get(HttpClient), loggers.get('flowUpdate')));
 
-  container.singleton(ErrorReports, () => {
-    const address = container.get(AppConfiguration).service('errors');
-    const headers = { 'Content-Type': 'application/json' };
-    const send = (report: unknown) =>
-      // A report about a lost report would never end.
-      fetch(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true }).catch(() => undefined);
-    return new ErrorReports({ send: address ? send : () => undefined, share: 1 });
-  });
+  container.singleton(ErrorReports, () => createErrorReports(container.get(AppConfiguration).service('errors')));
 
   container.singleton(Analytics, () => {
     const log = loggers.get('serviceAnalytics');
     const address = container.get(AppConfiguration).service('analytics');
-    return new Analytics({
-      adapters: address ? [new StandIn(address, (...request) => fetch(...request), log), container.get(ErrorReports)] : [],
+    const analytics = new Analytics({
+      adapters: createAdapters(address, container.get(ErrorReports), log),
       store: container.get(NamedStores).open('AnalyticsStorage'),
-      findAttribution: async () => (await fetch(`${address}/attribution`)).json(),
+      findAttribution: async () => (address ? (await fetch(`${address}/attribution`)).json() : {}),
       log,
     });
+    void analytics.start();
+    analytics.follow(container.get(UserService).user);
+    return analytics;
   });
 }

@@ -1,3 +1,4 @@
+import { distinctUntilChanged, type Observable } from 'rxjs';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import type { User } from '../../profile/user';
 import { asrMap, asrT } from '../core/json';
@@ -8,7 +9,7 @@ export type EventParameters = Readonly<Record<string, string | number | null | u
 
 interface Parts {
   /** In the order in which they hear of things; none = nothing is collected. */
-  readonly adapters: readonly AnalyticsAdapter[];
+  readonly adapters: readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[];
   readonly store: NamedStore;
   /** Where this installation came from; asked once. */
   readonly findAttribution: () => Promise<unknown>;
@@ -70,6 +71,11 @@ export class Analytics {
     });
   }
 
+  /** Tells who the client is whenever another one signs in, and forgets them at the end. */
+  follow(user: Observable<User | undefined>): void {
+    user.pipe(distinctUntilChanged((a, b) => a?.id === b?.id)).subscribe((each) => (each ? this.identify(each) : this.forget()));
+  }
+
   identify({ id, email, accountModeId, fullName, phone, countryId }: User): void {
     this.#userId = id;
     const traits = { ...given({ email, accountModeId, fullName, phone, countryId }), id };
@@ -78,6 +84,7 @@ export class Analytics {
 
   /** The client has signed out: later events are nobody's. */
   forget(): void {
+    if (this.#userId === undefined) return;
     this.#userId = undefined;
     void this.#tell((adapter) => adapter.forget?.());
   }
@@ -109,9 +116,9 @@ export class Analytics {
   async #tell(message: (adapter: AnalyticsAdapter) => void | Promise<void>): Promise<void> {
     for (const adapter of this.#parts.adapters) {
       try {
-        await message(adapter);
+        await message(await adapter);
       } catch (error) {
-        this.#parts.log.exception(`${adapter.name} did not take it`, error, tag);
+        this.#parts.log.exception('A service did not take it', error, tag);
       }
     }
   }

@@ -1,9 +1,11 @@
 import type { HttpClient } from '../../backend/client';
+import { withTimeLimit } from '../../backend/timeLimit';
 import { asrT, type JsonObject } from '../core/json';
 import type { Logger } from '../core/logging/logger';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
+const patience = 3_000;
 
 const isObject = (value: unknown): value is JsonObject => typeof value === 'object' && value !== null && !Array.isArray(value);
 
@@ -24,14 +26,18 @@ interface Parts {
 
 /** Switches and lists that the broker sets from afar. */
 export class RemoteConfiguration {
-  /** The broker has answered or will not: from now on the values are those of this run. */
+  /** The broker has answered, or takes longer than anybody should wait for the first page. */
   readonly ready: Promise<void>;
   readonly #parts: Parts;
   #entries: JsonObject = {};
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.ready = this.#load();
+    this.ready = withTimeLimit(
+      patience,
+      () => this.#load(),
+      () => new Error('The configuration is late'),
+    ).catch((error: unknown) => parts.log.exception('The first page does without it', error, tag));
   }
 
   bool(key: SwitchKey): boolean {

@@ -58,7 +58,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
       }
     >
       <div className={styles.page}>
-        <Illustration name={failure instanceof HttpsException ? 'offline' : 'failure'} />
+        <Illustration icon={failure instanceof HttpsException ? 'offline' : 'alert'} tone="warn" />
         {serverError ? <ServerErrorDetails error={serverError} onCopy={copy} /> : <p className={styles.message}>{message(failure.l10n)}</p>}
         <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
           {t('error_id_description', { id: failure.id })}

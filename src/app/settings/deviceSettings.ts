@@ -98,7 +98,7 @@ export class DeviceSettings {
   }
 
   /** Brings this device and the broker's copy together, once after the start. */
-  async synchronize(): Promise<void> {
+  async sync(): Promise<void> {
     await this.ready;
     await this.#quietly(() => this.#sendFacts());
     await this.#quietly(() => this.#sendUnsent());

@@ -42,7 +42,7 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
       }
     >
       <div className={styles.page}>
-        <EmptyView illustration="update" title={t('update_page_title')} />
+        <EmptyView icon="download" title={t('update_page_title')} />
         <div className={styles.versions}>
           {availableVersion && <p className={styles.newVersion}>{t('update_page_new_version', { value: availableVersion })}</p>}
           {currentVersion && <p>{t('update_page_your_version', { value: currentVersion })}</p>}

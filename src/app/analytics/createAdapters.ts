@@ -1,0 +1,19 @@
+import type { Logger } from '../core/logging/logger';
+import type { AnalyticsAdapter } from './analyticsAdapter';
+import { StandIn } from './standIn';
+
+/** The services that this build tells: the collector of its configuration, and those whose keys it was built with. */
+export function createAdapters(
+  address: string,
+  errorReports: AnalyticsAdapter,
+  log: Logger,
+): readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[] {
+  const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
+  const outside = [
+    ...(address ? [new StandIn(address, (...request) => fetch(...request), log)] : []),
+    ...(typeof amplitudeKey === 'string' && amplitudeKey
+      ? [import('./vendors/amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
+      : []),
+  ];
+  return outside.length > 0 ? [...outside, errorReports] : [];
+}
