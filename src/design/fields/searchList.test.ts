@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { searchList, sectionsOf } from './searchList';
+
+const countries = [
+  { name: 'Bolivia (Plurinational State of)', localName: 'Bolivia', phoneCode: '591' },
+  { name: 'British Indian Ocean Territory', phoneCode: '246' },
+  { name: 'India', localName: 'भारत', phoneCode: '91' },
+  { name: 'Indonesia', localName: 'Indonesia', phoneCode: '62' },
+  { name: 'Korea, Republic of', localName: '대한민국', phoneCode: '82' },
+  { name: 'United Kingdom', phoneCode: '44' },
+];
+
+test.each([
+  ['ind', 'India, Indonesia, British Indian Ocean Territory'],
+  ['IND', 'India, Indonesia, British Indian Ocean Territory'],
+  ['republic', 'Korea, Republic of'],
+  ['plurinational', 'Bolivia (Plurinational State of)'],
+  ['united kingdom ', 'United Kingdom'],
+  ['대한', 'Korea, Republic of'],
+  ['+4', 'United Kingdom'],
+  ['9', 'India'],
+  ['xyz', ''],
+])('"%s" finds %s', (query, names) => {
+  expect(
+    searchList(countries, query)
+      .map(({ name }) => name)
+      .join(', '),
+  ).toBe(names);
+});
+
+test('nothing but a plus finds everything, grouped by first letter', () => {
+  expect(sectionsOf(searchList(countries, '+')).map(({ letter, items }) => `${letter}${items.length}`)).toEqual(['B2', 'I2', 'K1', 'U1']);
+});
