@@ -47,5 +47,3 @@ export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[
     device: async () => (await call('POST', '/api/auth/v1/signin/device', { deviceSerialNumber: 'dev-1' })).json.accessToken as string,
   };
 }
-
-export type TestSandbox = Awaited<ReturnType<typeof testSandbox>>;

@@ -12,7 +12,7 @@ const refreshLife = 30 * 24 * 60 * minute;
 /** How long a used refresh token still works, for clients that lost the answer. */
 const grace = 30_000;
 
-export interface TokenPair {
+interface TokenPair {
   readonly accessToken: string;
   readonly accessTokenExpiry: string;
   readonly refreshToken: string;

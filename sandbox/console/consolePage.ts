@@ -53,7 +53,11 @@ export function consolePage(world: World): string {
     section('money', 'Money', movementList(world)),
     section('settings', 'Settings', settingForms(world)),
     section('requests', 'Requests and hub messages', requestList(world)),
-    section('events', 'Events', jsonList('event-list', world.received.events)),
+    section(
+      'events',
+      'Events',
+      `${jsonList('event-list', world.received.events)}<h3>Known clients</h3>${jsonList('identity-list', world.received.identities)}`,
+    ),
     section('errors', 'Error reports', jsonList('error-list', world.received.errors)),
   ];
   const links = [...sections.join('').matchAll(/<section id="(\w+)"><h2>([^<]+)/g)].map(([, id, title]) => `<a href="#${id}">${title}</a>`);

@@ -1,7 +1,7 @@
 import type { Clock } from '../clock';
 import { isoTime } from '../isoTime';
 
-export interface LogEntry {
+interface LogEntry {
   readonly time: string;
   readonly method: string;
   readonly path: string;

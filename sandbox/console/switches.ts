@@ -28,7 +28,12 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
       ...client,
       documents: client.documents.map(({ files, ...rest }) => ({ ...rest, files: files.length })),
     })),
-    accounts: market.accounts.map(({ open, ended, ...account }) => ({ ...account, ...market.figures({ ...account, open, ended }) })),
+    accounts: market.accounts.map((account) => {
+      const { open, ended, ...rest } = account;
+      const { level, levelType, volume, ...amounts } = market.figures(account);
+      const texts = Object.entries(amounts).map(([name, amount]) => [name, amount.toFixed(2)]);
+      return { ...rest, ...Object.fromEntries(texts), level, levelType, volume };
+    }),
     orders: market.accounts.flatMap((account) => account.open.map((trade) => ({ accountId: account.id, ...trade }))),
     movements: store.state.movements,
     settings,

@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { PushToken } from '../clients/state';
 import type { Store } from '../clients/store';
 
-export interface PushMessage {
+interface PushMessage {
   readonly title: string;
   readonly body: string;
   readonly image: string | null;

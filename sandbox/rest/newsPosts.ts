@@ -1,6 +1,6 @@
 import { isoTime } from '../isoTime';
 
-export interface Post {
+interface Post {
   readonly id: number;
   readonly typeId: number;
   readonly time: number;

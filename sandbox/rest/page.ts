@@ -1,6 +1,6 @@
 import { Failure } from './failure';
 
-export const mostOnPage = 100;
+const mostOnPage = 100;
 
 /** One page of a list that is sorted already; past the end it is empty. */
 export function page<Item>(items: readonly Item[], pageNumber: number, pageSize: number): { page: object; result: Item[] } {

@@ -50,7 +50,7 @@ describe('withdrawal', () => {
   it('takes the money at once and goes through all steps', async () => {
     const { transactionId } = (await withdraw()).json;
     expect(transactionId).toBe('tx-101');
-    expect(await balance('500001')).toBe('2374.5');
+    expect(await balance('500001')).toBe('2374.50');
     const statuses = [];
     for (let i = 0; i < 4; i++, pass(0.5)) statuses.push((await movement(transactionId)).status);
     expect(statuses).toEqual([7, 8, 9, 2]);
@@ -64,7 +64,7 @@ describe('withdrawal', () => {
     for (let i = 0; i < 2; i++) await call('POST', `/sandbox/movements/${transactionId}`, { status });
     pass(60);
     expect((await movement(transactionId)).status).toBe(status);
-    expect(await balance('500001')).toBe('2500');
+    expect(await balance('500001')).toBe('2500.00');
   });
 
   it.each([
@@ -78,7 +78,7 @@ describe('withdrawal', () => {
   ])('refuses %j', async (body, field, code) => {
     const { status, json } = await withdraw(body);
     expect([status, json.errors[field]?.code]).toEqual([400, code]);
-    expect(await balance('500001')).toBe('2500');
+    expect(await balance('500001')).toBe('2500.00');
   });
 
   it('never pays out the same money twice', async () => {
@@ -89,10 +89,10 @@ describe('withdrawal', () => {
 
 describe('deposit', () => {
   it.each([
-    ['paid', 2, '2600'],
-    ['pending', 1, '2500'],
-    ['declined', 5, '2500'],
-    ['cancelled', 6, '2500'],
+    ['paid', 2, '2600.00'],
+    ['pending', 1, '2500.00'],
+    ['declined', 5, '2500.00'],
+    ['cancelled', 6, '2500.00'],
   ])('%s on the payment page', async (outcome, status, expected) => {
     const { json } = await deposit();
     expect(json).toMatchObject({ kycStatus: 0, transactionId: 'tx-101' });
@@ -102,7 +102,7 @@ describe('deposit', () => {
     expect((await movement('tx-101')).status).toBe(status);
     expect(await balance('500001')).toBe(expected);
     pass(1.5);
-    expect(await balance('500001')).toBe(outcome === 'pending' ? '2600' : expected);
+    expect(await balance('500001')).toBe(outcome === 'pending' ? '2600.00' : expected);
   });
 
   it.each([
@@ -134,12 +134,12 @@ describe('transfer', () => {
   it('moves e-wallet money, and cents as cents', async () => {
     await call('POST', '/api/payments/v1/transfer', { fromType: 2, toType: 1, toAccountNumber: 500001, amount: '20' }, token);
     expect((await call('GET', '/api/personal/v1/wallet', undefined, token)).json.balance).toBe('300.00');
-    expect(await balance('500001')).toBe('2520');
+    expect(await balance('500001')).toBe('2520.00');
     token = await signIn('lena@example.com');
     const body = { fromType: 1, fromAccountNumber: 500004, toType: 1, toAccountNumber: 500007, amount: '12.5' };
     const { json } = await call('POST', '/api/payments/v1/transfer', body, token);
     expect(json).toEqual({ transactionOutId: 'tx-102', transactionInId: 'tx-103' });
-    expect([await balance('500004'), await balance('500007')]).toEqual(['787.5', '6250']);
+    expect([await balance('500004'), await balance('500007')]).toEqual(['787.50', '6250.00']);
   });
 
   it.each([
