@@ -1,0 +1,129 @@
+import { CustomState } from '../../app/core/customState';
+import type { Logger } from '../../app/core/logging/logger';
+import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
+import type { CandleSeries } from './candleSeries';
+import {
+  type CandleChartStorage,
+  type ChartPeriod,
+  type MainState,
+  type SecondaryState,
+  type ViewChartType,
+  viewChartTypes,
+} from './settings';
+
+/** Panels of the full-screen chart's toolbar. */
+export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' | 'none';
+
+export type SymbolCandleChartEvent =
+  | { readonly type: 'LoadSymbolCandleChartEvent' }
+  | { readonly type: 'AddMoreToCandleChartEvent' }
+  | { readonly type: 'ChangeOpenedMenuChartEvent'; readonly menu: SymbolCandleChartMenuItem }
+  | { readonly type: 'CloseMenuChartEvent' }
+  | { readonly type: 'ChangeRotationChartEvent'; readonly isLandscape: boolean }
+  | { readonly type: 'ChangeVolumeVisibilityChartEvent'; readonly volHidden: boolean }
+  | { readonly type: 'ChangeMainStateChartEvent'; readonly mainState: MainState }
+  | { readonly type: 'ChangeSecondaryStateChartEvent'; readonly secondaryState: SecondaryState }
+  | { readonly type: 'ChangeChartTypeEvent'; readonly chartType: ViewChartType }
+  | { readonly type: 'ChangeChartPeriodEvent'; readonly period: ChartPeriod };
+
+export interface SymbolCandleChartModel {
+  readonly settings: CandleChartStorage;
+  /** Candles of the chosen period. They move too often to pass through this state. */
+  readonly series: CandleSeries;
+  readonly isLandscape: boolean;
+  readonly openedMenu: SymbolCandleChartMenuItem;
+}
+
+/** The chart of one instrument on one account: what is shown, and how. */
+export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel> {
+  protected readonly name = 'SymbolCandleChartBloc';
+  readonly symbol: ChartSymbol;
+  readonly #accountId: string;
+  readonly #repository: CandleChartRepository;
+  #close = (): void => undefined;
+
+  constructor(accountId: string, symbol: ChartSymbol, repository: CandleChartRepository, log: Logger) {
+    super(CustomState.initial({ isLoading: true }), log);
+    this.#accountId = accountId;
+    this.symbol = symbol;
+    this.#repository = repository;
+    void this.add({ type: 'LoadSymbolCandleChartEvent' });
+  }
+
+  protected readonly handlers: Handlers<SymbolCandleChartEvent> = {
+    LoadSymbolCandleChartEvent: async () => {
+      if (!this.state.data) {
+        const settings = await this.#repository.loadChartSettings();
+        if (this.isDisposed || this.state.data) return;
+        this.change({
+          isLoading: false,
+          data: { settings, series: this.#open(settings.period), isLandscape: false, openedMenu: 'none' },
+        });
+      }
+      await this.#load();
+    },
+
+    AddMoreToCandleChartEvent: () => this.#ofShown((series) => series.loadOlder()),
+
+    ChangeOpenedMenuChartEvent: ({ menu }) => this.changeData({ openedMenu: menu }),
+    CloseMenuChartEvent: () => this.changeData({ openedMenu: 'none' }),
+    ChangeRotationChartEvent: ({ isLandscape }) => this.changeData({ isLandscape, openedMenu: 'none' }),
+
+    ChangeVolumeVisibilityChartEvent: ({ volHidden }) => this.#choose({ volHidden }),
+    ChangeMainStateChartEvent: ({ mainState }) => this.#choose({ mainState }),
+    ChangeSecondaryStateChartEvent: ({ secondaryState }) => this.#choose({ secondaryState }),
+
+    ChangeChartTypeEvent: ({ chartType: style }) => {
+      const { chartType, isFilled } = viewChartTypes[style];
+      this.#choose({ chartType, isFilled }, { openedMenu: 'none' });
+    },
+
+    ChangeChartPeriodEvent: async ({ period }) => {
+      if (!this.state.data || period === this.state.data.settings.period) return;
+      this.#close();
+      this.#choose({ period }, { series: this.#open(period), openedMenu: 'none' });
+      await this.#load();
+    },
+  };
+
+  override dispose(): void {
+    this.#close();
+    super.dispose();
+  }
+
+  #choose(choice: Partial<CandleChartStorage>, change: Partial<SymbolCandleChartModel> = {}): void {
+    const model = this.state.data;
+    if (!model) return;
+    const settings = { ...model.settings, ...choice };
+    this.#repository.persistChartSettings(settings, this.symbol);
+    this.changeData({ settings, ...change });
+  }
+
+  #open(period: ChartPeriod): CandleSeries {
+    const series = this.#repository.series(this.#accountId, this.symbol, period);
+    this.#close = series.open();
+    return series;
+  }
+
+  /** The page after the first one loads ahead, so that scrolling back starts without waiting. */
+  #load(): Promise<void> {
+    return this.#ofShown(async (series) => {
+      const isFirst = series.candles.length === 0;
+      await series.refresh();
+      if (isFirst) await series.loadOlder();
+    });
+  }
+
+  /** Failures are told while their series is on screen; one without any candle shows its failure itself. */
+  async #ofShown(load: (series: CandleSeries) => Promise<void>): Promise<void> {
+    const series = this.state.data?.series;
+    if (!series) return;
+    try {
+      await load(series);
+    } catch (error) {
+      if (series === this.state.data?.series && series.candles.length > 0) throw error;
+      this.log.exception(`Candles of ${this.symbol.name} cannot be loaded`, error, this.name);
+    }
+  }
+}

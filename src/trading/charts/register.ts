@@ -1,0 +1,23 @@
+import { AccountsService } from '../../accounts/accountsService';
+import type { Container } from '../../app/core/container';
+import { Loggers } from '../../app/core/logging/loggers';
+import { HttpClient } from '../../backend/client';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { UserService } from '../../profile/userService';
+import { TradingHubKey } from '../hub/tradingHub';
+import { CandleChartRepository } from './candleChartRepository';
+
+export function registerUser(container: Container): void {
+  container.singleton(
+    CandleChartRepository,
+    () =>
+      new CandleChartRepository({
+        client: container.get(HttpClient),
+        hub: container.get(TradingHubKey),
+        accounts: container.get(AccountsService),
+        store: container.get(NamedStores).open('CandleChart'),
+        userId: () => container.get(UserService).user.value?.id,
+        log: container.get(Loggers).get('flowTrading'),
+      }),
+  );
+}
