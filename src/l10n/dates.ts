@@ -10,6 +10,7 @@ const patterns = {
   cycleDate: ['d-M-y', 'y-M-d'],
   interestDate: ['d MMMM y', 'y MMMM d'],
   dayHeading: ['dd MMMM, y', 'y MMMM dd'],
+  time: ['HH:mm', 'HH:mm'],
   timeAndDay: ['H:mm d MMM', 'MMM d H:mm'],
 } as const;
 

@@ -32,7 +32,7 @@ const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leve
 let hub: FakeHub;
 let quote: Quote;
 let onQuote: () => void;
-const reports = { onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
+const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 function price(bid: string, ask: string): void {

@@ -59,6 +59,7 @@ export type OrderSetupEvent =
 
 /** Told also when the sheet is gone: an order's result is never kept back. */
 export interface OrderReports {
+  onSend(): void;
   onPlaced(order: TradeRecord): void;
   /** Taken by the broker, not listed yet. */
   onLate(): void;
@@ -241,7 +242,9 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
     const { account, actions, reports, log } = this.#sources;
     this.changeData({ error: undefined, isShortOfMoney: false });
     try {
-      const placement = await actions.place(account.id, form.order, () => reports.onUnsure());
+      const placing = actions.place(account.id, form.order, () => reports.onUnsure());
+      reports.onSend();
+      const placement = await placing;
       if (placement?.order) reports.onPlaced(placement.order);
       else if (placement) reports.onLate();
     } catch (error) {

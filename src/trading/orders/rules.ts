@@ -29,7 +29,8 @@ type Specification = Pick<
   'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep'
 >;
 
-const defaultStep = decimal('0.01');
+/** For an instrument whose bounds are not known. */
+export const defaultLots: Pick<OrderTerms, 'lotMin' | 'lotStep'> = { lotMin: decimal('0.01'), lotStep: decimal('0.01') };
 
 /** Undefined when the broker left out what no order can be checked without. */
 export function termsOf(symbol: Specification): OrderTerms | undefined {
@@ -44,7 +45,7 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
     contract: contractSize,
     lotMin,
     lotMax,
-    lotStep: lotStep?.gt(0) ? lotStep : defaultStep,
+    lotStep: lotStep?.gt(0) ? lotStep : defaultLots.lotStep,
   };
 }
 

@@ -16,6 +16,8 @@ export interface OrdersStoreSources {
   readonly log: Logger;
 }
 
+const noNames: ReadonlySet<string> = new Set();
+
 /**
  * Open trades and pending orders of the selected account, fed as long as the client is signed in, whatever page is open.
  * While the link is down it keeps what it last knew.
@@ -24,6 +26,9 @@ export class OrdersStore {
   readonly states = new BehaviorSubject(CustomState.initial<Portfolio>({ isLoading: true }));
   /** Whether the portfolio is as the broker has it now. */
   readonly isLive = new BehaviorSubject(false);
+
+  /** Instruments whose groups are unfolded, by list. It outlives the page. */
+  readonly expanded = { trades: new BehaviorSubject(noNames), orders: new BehaviorSubject(noNames) } as const;
 
   readonly #sources: OrdersStoreSources;
   readonly #subscriptions = new Subscription();
@@ -108,6 +113,8 @@ export class OrdersStore {
     this.#accountId = accountId;
     this.#isConnected = false;
     profits.take([]);
+    this.expanded.trades.next(noNames);
+    this.expanded.orders.next(noNames);
     this.isLive.next(false);
     this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
   }

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { type Decimal, digitsOf, min, parseDecimal } from '../../app/core/decimal';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { NumericStepperField } from '../../design/fields/NumericStepperField';
+import { formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradeRecord } from '../hub/tradingHub';
+import { LiveProfit, type ProfitLook } from '../portfolio/LiveProfit';
+import { SignedVolumeChip } from '../portfolio/SignedVolumeChip';
+import styles from './CloseTradeSheet.module.css';
+import { closeVolumeError } from './fieldErrors';
+import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from './rules';
+
+interface Props {
+  readonly trade: TradeRecord;
+  readonly terms: OrderTerms | undefined;
+  readonly look: ProfitLook;
+  readonly isOpen: boolean;
+  readonly isBusy: boolean;
+  readonly onClose: () => void;
+  readonly onConfirm: (volume: Decimal) => void;
+}
+
+/** How much of a trade is closed: all of it unless the person says less. */
+export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
+  const { t, message } = useTexts();
+  const [text, setText] = useState(trade.volume.toString());
+  const { lotStep, lotMin } = terms ?? defaultLots;
+  const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
+  const volume = parseDecimal(text);
+  return (
+    <ConfirmSheet
+      isOpen={isOpen}
+      onClose={onClose}
+      title={`${t('close_trade')} ${trade.symbol}`}
+      isBusy={isBusy}
+      isConfirmDisabled={error !== undefined}
+      onConfirm={() => !error && volume && onConfirm(volume)}
+    >
+      <div className={styles.content}>
+        <div className={styles.trade}>
+          <span>
+            <SignedVolumeChip volume={signedVolume(trade)} /> @ {formatPrice(trade.price, trade.digits ?? terms?.digits)}
+          </span>
+          <span>
+            {t('portfolio_close_all_orders_profit_title')}{' '}
+            <b>
+              <LiveProfit of={trade.id} look={look} />
+            </b>
+          </span>
+        </div>
+        <NumericStepperField
+          name="volume_field"
+          label={t('portfolio_close_trade_quantities_field')}
+          value={text}
+          step={lotStep}
+          digits={digitsOf(lotStep)}
+          error={error && message(error)}
+          onChange={(next) => setText(typedNumber(next, digitsOf(lotStep)))}
+          onStep={(direction) => setText(min(trade.volume, stepped(text, lotStep.times(direction))).toString())}
+        />
+      </div>
+    </ConfirmSheet>
+  );
+}

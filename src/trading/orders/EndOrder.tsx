@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { mapErrorToFailure } from '../../app/core/failures';
+import { useValue } from '../../app/core/useHolder';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { toasts } from '../../design/feedback/toasts';
+import { TaggedText } from '../../design/shared/TaggedText';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradeRecord } from '../hub/tradingHub';
+import type { MarketStatus } from '../instruments/marketStatus';
+import type { ProfitLook } from '../portfolio/LiveProfit';
+import type { OrdersStore } from '../portfolio/ordersStore';
+import { CloseTradeSheet } from './CloseTradeSheet';
+import { type OrderActions, outcomeUnknown } from './orderActions';
+import { isPendingType, type OrderTerms } from './rules';
+
+export interface EndOrderServices {
+  readonly accountId: string;
+  readonly orders: OrdersStore;
+  readonly actions: OrderActions;
+  readonly look: ProfitLook;
+  readonly termsOf: (symbol: string) => OrderTerms | undefined;
+}
+
+interface Props extends EndOrderServices {
+  readonly orderId: number | undefined;
+  readonly onClose: () => void;
+  /** The trade is closed as a whole, or the order deleted. */
+  readonly onGone?: (() => void) | undefined;
+}
+
+/** Asks how much of a trade to close, or whether to delete an order, and does it. */
+export function EndOrder({ orderId, onClose, onGone, accountId, orders, actions, look, termsOf }: Props) {
+  const { t, message } = useTexts();
+  useValue(orders.states);
+  const order = orderId === undefined ? undefined : orders.find(orderId);
+  const isBusy = useValue(actions.busy).has(orderId ?? 0);
+  const isPending = order && isPendingType(order.type);
+  // The sheet of a trade that is gone still has to leave the screen.
+  const [lastTrade, setLastTrade] = useState<TradeRecord>();
+  const trade = order && !isPending ? order : lastTrade;
+  if (trade !== lastTrade) setLastTrade(trade);
+
+  const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string, isWhole: boolean): Promise<void> => {
+    try {
+      if (!(await act(() => toasts.show({ text: message(outcomeUnknown) })))) return;
+      toasts.show({ text: done, tone: 'success' });
+      onClose();
+      if (isWhole) onGone?.();
+    } catch (error) {
+      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+      onClose();
+    }
+  };
+
+  return (
+    <>
+      <ConfirmSheet
+        isOpen={order !== undefined && isPending === true}
+        onClose={onClose}
+        isDanger
+        isBusy={isBusy}
+        label={t('cancel_order_button')}
+        onConfirm={() => order && run((onUnsure) => actions.remove(accountId, order, onUnsure), t('order_canceled_successfully'), true)}
+      >
+        <TaggedText text={t('portfolio_delete_order_question')} />
+      </ConfirmSheet>
+      {trade && (
+        <CloseTradeSheet
+          key={trade.id}
+          trade={trade}
+          terms={termsOf(trade.symbol)}
+          look={look}
+          isOpen={order === trade}
+          isBusy={isBusy}
+          onClose={onClose}
+          onConfirm={(volume) =>
+            void run(
+              (onUnsure) => actions.close(accountId, trade, volume, onUnsure),
+              t('trade_close_successfully'),
+              volume.eq(trade.volume),
+            )
+          }
+        />
+      )}
+    </>
+  );
+}
+
+/** The question for one order at a time; outside market hours it says why not instead. */
+export function useEndOrder(marketStatus: MarketStatus): {
+  orderId: number | undefined;
+  ask: (order: TradeRecord) => void;
+  close: () => void;
+} {
+  const { t } = useTexts();
+  const [orderId, setOrderId] = useState<number>();
+  const ask = ({ id, symbol, type }: TradeRecord): void => {
+    if (marketStatus.of(symbol).value?.isOpen) setOrderId(id);
+    else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
+    else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
+  };
+  return { orderId, ask, close: () => setOrderId(undefined) };
+}

@@ -1,0 +1,91 @@
+import type { TradingAccount } from '../../accounts/account';
+import type { AccountsService } from '../../accounts/accountsService';
+import type { Analytics } from '../../app/analytics/analytics';
+import type { Logger } from '../../app/core/logging/logger';
+import type { Navigation } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { useHolder } from '../../app/core/useHolder';
+import { Sheet } from '../../design/feedback/Sheet';
+import { toasts } from '../../design/feedback/toasts';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradingHub } from '../hub/tradingHub';
+import type { MarketStatus } from '../instruments/marketStatus';
+import type { QuoteBook } from '../instruments/quoteBook';
+import type { TradingSymbol } from '../instruments/symbol';
+import type { SymbolsService } from '../instruments/symbolsService';
+import { NewOrderForm } from './NewOrderForm';
+import { type OrderActions, outcomeUnknown } from './orderActions';
+import { OrderSetup } from './orderSetup';
+import { placedText } from './orderTexts';
+import type { OrderTerms, TradeCondition } from './rules';
+
+export interface OrderServices {
+  readonly accounts: AccountsService;
+  readonly hub: TradingHub;
+  readonly marketStatus: MarketStatus;
+  readonly quotes: QuoteBook;
+  readonly symbols: SymbolsService;
+  readonly actions: OrderActions;
+  readonly analytics: Analytics;
+  readonly navigation: Navigation;
+  readonly log: Logger;
+}
+
+interface Props {
+  readonly account: TradingAccount;
+  readonly symbol: TradingSymbol;
+  readonly terms: OrderTerms;
+  readonly tradeCondition: TradeCondition;
+  readonly services: OrderServices;
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+}
+
+export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
+  const { t } = useTexts();
+  const { symbol, tradeCondition } = props;
+  const side = t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label');
+  return (
+    <Sheet isOpen={isOpen} onClose={onClose} title={`${side} ${symbol.name}`}>
+      <Content {...props} onClose={onClose} />
+    </Sheet>
+  );
+}
+
+function Content({ account, symbol, terms, tradeCondition, services, onClose }: Omit<Props, 'isOpen'>) {
+  const { t, message } = useTexts();
+  const { accounts, hub, marketStatus, quotes, symbols, actions, analytics, navigation, log } = services;
+
+  const setup = useHolder(
+    () =>
+      new OrderSetup({
+        ...{ account, symbol, terms, tradeCondition, accounts, hub, marketStatus, quotes, actions, log },
+        findSymbol: symbols.find,
+        reports: {
+          onSend: () => {
+            if (!account.isDemo) analytics.logEvent('order_submitted');
+          },
+          onPlaced: (order) => {
+            onClose();
+            toasts.show({
+              text: placedText(order, t),
+              tone: 'success',
+              onPress: () => navigation.push(routes.orderEdit.location({ accountId: account.id, orderId: order.id })),
+            });
+          },
+          onLate: () => {
+            onClose();
+            toasts.show({ text: t('order_not_found_exception') });
+          },
+          onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
+          onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
+        },
+      }),
+  );
+
+  const deposit = (): void => {
+    onClose();
+    void navigation.push(routes.deposits.location({ accountId: account.id }));
+  };
+  return <NewOrderForm setup={setup} account={account} onClose={onClose} onDeposit={deposit} />;
+}

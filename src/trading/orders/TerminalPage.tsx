@@ -1,0 +1,154 @@
+import { lazy, Suspense, useEffect } from 'react';
+import { currencySign } from '../../accounts/account';
+import { AccountsService } from '../../accounts/accountsService';
+import { AmountVisibility } from '../../accounts/amountVisibility';
+import { Analytics } from '../../app/analytics/analytics';
+import { mapErrorToFailure } from '../../app/core/failures';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
+import { IconButton } from '../../design/shared/IconButton';
+import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { ConnectionBanner } from '../hub/ConnectionBanner';
+import { TradingHubKey } from '../hub/tradingHub';
+import { MarketStateLine } from '../instruments/MarketStateLine';
+import { MarketStatus } from '../instruments/marketStatus';
+import { QuoteBook } from '../instruments/quoteBook';
+import { SymbolIcon } from '../instruments/SymbolIcon';
+import type { TradingSymbol } from '../instruments/symbol';
+import { SymbolsService } from '../instruments/symbolsService';
+import { LiveProfits } from '../portfolio/liveProfits';
+import { OrdersStore } from '../portfolio/ordersStore';
+import { HeldHere } from './HeldHere';
+import type { OrderServices } from './NewOrderSheet';
+import { OrderActions } from './orderActions';
+import { PriceHeadline } from './PriceHeadline';
+import { ratePairs } from './rules';
+import styles from './TerminalPage.module.css';
+import { TradingPanel } from './TradingPanel';
+import { TerminalHolder } from './terminalHolder';
+
+const ChartView = lazy(() => import('../charts/ChartView').then((module) => ({ default: module.ChartView })));
+
+/** One instrument: its price, its chart, and the way to trade it. */
+export function TerminalPage({ params: { symbolName } }: PageProps<typeof routes.terminal>) {
+  const accounts = useService(AccountsService);
+  const symbols = useService(SymbolsService);
+  const hub = useService(TradingHubKey);
+  const quotes = useService(QuoteBook);
+  const marketStatus = useService(MarketStatus);
+  const actions = useService(OrderActions);
+  const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
+  const orders = useService(OrdersStore);
+  const profits = useService(LiveProfits);
+  const isShown = useValue(useService(AmountVisibility).isShown);
+  const log = useService(Loggers).get('flowTrading');
+  const services: OrderServices = { accounts, symbols, hub, quotes, marketStatus, actions, analytics, navigation, log };
+
+  const { t } = useTexts();
+  const account = useValue(accounts.active);
+  const accountId = account?.id;
+  const holder = useHolder(() => new TerminalHolder(symbols, symbolName, log));
+  const state = useHolderState(holder);
+  const symbol = state.data?.symbol;
+
+  useEffect(
+    () => hub.subscribeQuotes('terminal', [symbolName, ...ratePairs(symbolName, account?.currency ?? 'USD')]),
+    [hub, symbolName, account?.currency],
+  );
+
+  return (
+    <Screen
+      hasNoPadding
+      onBack={() => navigation.pop()}
+      bar={<Heading symbol={symbol} name={symbolName} marketStatus={marketStatus} />}
+      actions={symbol && <FavouriteStar name={symbolName} symbols={symbols} />}
+    >
+      <div className={styles.page}>
+        <ConnectionBanner hub={hub} />
+        <StateView state={state} loading={<Loading />} onRetry={() => holder.add({ type: 'LoadTerminalEvent' })}>
+          {(data) =>
+            data.symbol && account && accountId !== undefined ? (
+              <>
+                <PriceHeadline symbol={data.symbol} quotes={quotes} />
+                <div className={styles.chart}>
+                  <Suspense fallback={<ChartSkeleton />}>
+                    <ChartView key={accountId} accountId={accountId} symbol={data.symbol} />
+                  </Suspense>
+                </div>
+                <HeldHere
+                  symbolName={symbolName}
+                  orders={orders}
+                  look={{ profits, currencySign: currencySign(account), isShown }}
+                  onOpen={(portfolioPageType) =>
+                    navigation.go(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
+                  }
+                />
+                <TradingPanel key={accountId} symbol={data.symbol} services={services} />
+              </>
+            ) : (
+              <EmptyView title={t('markets_empty')} />
+            )
+          }
+        </StateView>
+      </div>
+    </Screen>
+  );
+}
+
+interface HeadingProps {
+  readonly symbol: TradingSymbol | undefined;
+  readonly name: string;
+  readonly marketStatus: MarketStatus;
+}
+
+function Heading({ symbol, name, marketStatus }: HeadingProps) {
+  const { message } = useTexts();
+  const market = useValue(marketStatus.of(name));
+  return (
+    <div className={styles.heading}>
+      <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
+      <div className={styles.names}>
+        <h1>{name}</h1>
+        <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
+      </div>
+    </div>
+  );
+}
+
+function FavouriteStar({ name, symbols }: { readonly name: string; readonly symbols: SymbolsService }) {
+  const { t, message } = useTexts();
+  const isFavourite = useValue(symbols.favourites).includes(name);
+  return (
+    <IconButton
+      icon={isFavourite ? 'starFilled' : 'star'}
+      tone={isFavourite ? 'primary' : 'plain'}
+      label={t('markets_tabs_favorites')}
+      isPressed={isFavourite}
+      onPress={() =>
+        symbols
+          .toggleFavourite(name)
+          .catch((error: unknown) => toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' }))
+      }
+    />
+  );
+}
+
+const ChartSkeleton = () => <Skeleton height="100%" radius={16} />;
+
+const Loading = () => (
+  <div className={styles.loading} aria-hidden="true">
+    <Skeleton width={180} height={40} />
+    <Skeleton height="100%" radius={16} />
+    <Skeleton height={60} radius={12} />
+  </div>
+);

@@ -1,0 +1,36 @@
+import { currencySign, type TradingAccount } from '../../accounts/account';
+import { type Decimal, round } from '../../app/core/decimal';
+import { formatMoney, formatPrice } from '../../l10n/money';
+import type { TextsInUse } from '../../l10n/texts';
+import type { TradeRecord } from '../hub/tradingHub';
+import type { OrderForm } from './orderForm';
+import { isPendingType, quotedCurrency } from './rules';
+
+type Translate = TextsInUse['t'];
+
+export const moneyOf = (account: TradingAccount, amount: Decimal | undefined, showPlus = false): string =>
+  amount ? formatMoney(amount, { symbol: currencySign(account), showPlus }) : '–';
+
+/** What an order has become, for a message. */
+export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
+  if (isPendingType(type)) return t('transaction_full_success_placed_message');
+  const sign = quotedCurrency(symbol) === 'USD' ? '$' : '';
+  const args = { qtty: volume.toString(), ticker: symbol, execution_price: `${sign}${formatPrice(price, digits ?? 5)}` };
+  return type === 'buy' ? t('transaction_full_success_bought_message', args) : t('transaction_full_success_sold_message', args);
+}
+
+export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
+  const value = round(openPrice, digits, 'up').toFixed(digits);
+  switch (orderType) {
+    case 'buy':
+      return t('trading_order_confirm_buy_button_caption', { value });
+    case 'sell':
+      return t('trading_order_confirm_sell_button_caption', { value });
+    case 'buyLimit':
+    case 'sellLimit':
+      return t('transaction_full_place_limit_order_action_button');
+    case 'buyStop':
+    case 'sellStop':
+      return t('transaction_full_place_stop_order_action_button');
+  }
+}

@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { ActionSheet } from '../../design/feedback/ActionSheet';
+import { IconButton } from '../../design/shared/IconButton';
+import { useTexts } from '../../l10n/useTexts';
+import type { OrdersStore } from './ordersStore';
+
+interface Props {
+  readonly kind: 'trades' | 'orders';
+  readonly orders: OrdersStore;
+}
+
+/** Unfolds or folds all groups of a list. */
+export function GroupsMenu({ kind, orders }: Props) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(false);
+  const expand = (names: readonly string[]): void => orders.expanded[kind].next(new Set(names));
+  return (
+    <>
+      <IconButton icon="more" label={`${t('portfolio_expand_all')}, ${t('portfolio_collapse_all')}`} onPress={() => setOpen(true)} />
+      <ActionSheet
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        actions={[
+          {
+            text: t('portfolio_expand_all'),
+            icon: 'chevronDown',
+            onPress: () => expand((orders.states.value.data?.[kind] ?? []).map(({ symbol }) => symbol)),
+          },
+          { text: t('portfolio_collapse_all'), icon: 'chevronUp', onPress: () => expand([]) },
+        ]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,106 @@
+import { memo } from 'react';
+import { maskAmounts } from '../../accounts/amountVisibility';
+import type { Decimal } from '../../app/core/decimal';
+import { useValue } from '../../app/core/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { StateView } from '../../design/feedback/StateView';
+import { PullToRefresh } from '../../design/shared/PullToRefresh';
+import { formatDate } from '../../l10n/dates';
+import { formatMoney, formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { SymbolIcon } from '../instruments/SymbolIcon';
+import type { SymbolsService } from '../instruments/symbolsService';
+import { signedVolume } from '../orders/rules';
+import styles from './HistoryTab.module.css';
+import type { ClosedTrade, HistoryDay } from './historyDays';
+import type { HistoryStore } from './historyStore';
+import type { ProfitLook } from './LiveProfit';
+import { SignedVolumeChip } from './SignedVolumeChip';
+
+interface Props {
+  readonly history: HistoryStore;
+  readonly symbols: SymbolsService;
+  readonly look: Pick<ProfitLook, 'currencySign' | 'isShown'>;
+  readonly onOpen: (trade: ClosedTrade) => void;
+}
+
+/** Ninety days of closed trades, day by day. */
+export function HistoryTab({ history, symbols, look, onOpen }: Props) {
+  const { t } = useTexts();
+  const state = useValue(history.states);
+  useValue(symbols.categories);
+  return (
+    <PullToRefresh onRefresh={history.refresh}>
+      <StateView state={state} loading={<Loading />} onRetry={history.refresh}>
+        {({ days }) =>
+          days.length > 0 ? (
+            <div className={styles.days}>
+              {days.map((day) => (
+                <Day key={day.date.getTime()} day={day} findIcon={symbols.find} look={look} onOpen={onOpen} />
+              ))}
+            </div>
+          ) : (
+            <EmptyView text={t('empty_trades_history_list_message')} />
+          )
+        }
+      </StateView>
+    </PullToRefresh>
+  );
+}
+
+interface DayProps extends Pick<Props, 'look' | 'onOpen'> {
+  readonly day: HistoryDay;
+  readonly findIcon: SymbolsService['find'];
+}
+
+const Day = memo(function Day({ day: { date, records, profit, loss, total }, findIcon, look, onOpen }: DayProps) {
+  const { t } = useTexts();
+  const { currencySign: symbol, isShown } = look;
+  const money = (amount: Decimal, showPlus = false): string => maskAmounts(formatMoney(amount, { symbol, showPlus }), isShown);
+  return (
+    <section className={styles.day}>
+      <header className={styles.header}>
+        <h2>{formatDate(date, 'dayHeading')}</h2>
+        <p className={styles.sums}>
+          <span>{t('portfolio_history_profit_sum', { value: money(profit) })}</span>
+          <span>{t('portfolio_history_loss_sum', { value: money(loss) })}</span>
+          <span>{t('portfolio_history_total_pl_sum', { value: money(total) })}</span>
+        </p>
+      </header>
+      <div className={styles.trades}>
+        {records.map((trade) => (
+          <button key={trade.id} type="button" className={styles.trade} onClick={() => onOpen(trade)}>
+            <SymbolIcon name={trade.symbol} iconUrl={findIcon(trade.symbol)?.iconUrl} />
+            <span className={styles.cell}>
+              <b>{trade.symbol}</b>
+              <small>{formatDate(trade.closeTime, 'time')}</small>
+            </span>
+            <span className={styles.cell}>
+              <SignedVolumeChip volume={signedVolume(trade)} />
+              {trade.closePrice && <small dir="ltr">@ {formatPrice(trade.closePrice, trade.digits ?? 5)}</small>}
+            </span>
+            <b className={styles.profit} data-sign={trade.profit.gt(0) ? 'up' : trade.profit.lt(0) ? 'down' : undefined}>
+              {money(trade.profit, true)}
+            </b>
+          </button>
+        ))}
+      </div>
+    </section>
+  );
+});
+
+const places = ['a', 'b', 'c', 'd'];
+
+const Loading = () => (
+  <div className={styles.days} aria-hidden="true">
+    {places.map((place) => (
+      <section key={place} className={styles.day}>
+        <header className={styles.header}>
+          <Skeleton width={145} height={20} />
+        </header>
+        <Skeleton height={180} radius={20} />
+      </section>
+    ))}
+  </div>
+);

@@ -1,0 +1,71 @@
+import { memo } from 'react';
+import { Icon } from '../../design/icons/Icon';
+import { formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradeRecord } from '../hub/tradingHub';
+import type { QuoteBook } from '../instruments/quoteBook';
+import { isPendingType, sideOf, signedVolume } from '../orders/rules';
+import { LiveProfit, type ProfitLook } from './LiveProfit';
+import styles from './OrderRow.module.css';
+import { PriceLine } from './PriceLine';
+import { SignedVolumeChip } from './SignedVolumeChip';
+
+interface Props {
+  readonly record: TradeRecord;
+  readonly digits: number;
+  readonly look: ProfitLook;
+  readonly quotes: QuoteBook;
+  readonly isReadOnly: boolean;
+  readonly onOpen: (record: TradeRecord) => void;
+  /** Closes a trade, deletes an order. */
+  readonly onEnd: (record: TradeRecord) => void;
+}
+
+export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, isReadOnly, onOpen, onEnd }: Props) {
+  const { t } = useTexts();
+  const isPending = isPendingType(record.type);
+  const side = sideOf(record.type);
+  return (
+    <div className={styles.row}>
+      <button type="button" className={styles.open} onClick={() => onOpen(record)}>
+        <span className={styles.volume}>
+          <SignedVolumeChip volume={signedVolume(record)} isOutlined={isPending} />
+        </span>
+        <span className={styles.prices}>
+          <b dir="ltr">@{formatPrice(record.price, record.digits ?? digits)}</b>
+          {side && <PriceLine symbol={record.symbol} digits={digits} side={side} quotes={quotes} />}
+        </span>
+      </button>
+      {!isReadOnly && (
+        <button
+          type="button"
+          className={styles.end}
+          aria-label={`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.id}`}
+          onClick={() => onEnd(record)}
+        >
+          <Marks record={record} />
+          {!isPending && (
+            <b className={styles.profit}>
+              <LiveProfit of={record.id} look={look} />
+            </b>
+          )}
+          <Icon name="close" size={18} />
+        </button>
+      )}
+    </div>
+  );
+});
+
+/** Which stops are set, the higher price above. */
+function Marks({ record: { type, stopLoss, takeProfit } }: Pick<Props, 'record'>) {
+  const { t } = useTexts();
+  const marks = [takeProfit?.gt(0) && t('portfolio_symbol_group_item_tp'), stopLoss?.gt(0) && t('portfolio_symbol_group_item_sl')];
+  if (!marks.some(Boolean)) return null;
+  const [above, below] = sideOf(type) === 'buy' ? marks : marks.reverse();
+  return (
+    <span className={styles.marks}>
+      <span>{above}</span>
+      <span>{below}</span>
+    </span>
+  );
+}

@@ -1,0 +1,102 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { useValue } from '../../app/core/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { StateView } from '../../design/feedback/StateView';
+import { PullToRefresh } from '../../design/shared/PullToRefresh';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradeRecord } from '../hub/tradingHub';
+import type { QuoteBook } from '../instruments/quoteBook';
+import type { SymbolsService } from '../instruments/symbolsService';
+import type { ProfitLook } from './LiveProfit';
+import type { OrdersStore } from './ordersStore';
+import styles from './PortfolioLists.module.css';
+import { SymbolGroupCard } from './SymbolGroupCard';
+
+interface Props {
+  readonly kind: 'trades' | 'orders';
+  readonly orders: OrdersStore;
+  readonly symbols: SymbolsService;
+  readonly quotes: QuoteBook;
+  readonly look: ProfitLook;
+  readonly isReadOnly: boolean;
+  /** Its group is unfolded and brought into view, once. */
+  readonly symbolToShow: string | undefined;
+  readonly onOpen: (record: TradeRecord) => void;
+  readonly onEnd: (record: TradeRecord) => void;
+}
+
+/** Open trades or pending orders, a card for each instrument. */
+export function OrdersTab({ kind, orders, symbols, symbolToShow, ...card }: Props) {
+  const { t } = useTexts();
+  const state = useValue(orders.states);
+  const isLive = useValue(orders.isLive);
+  const expansion = orders.expanded[kind];
+  const expanded = useValue(expansion);
+  useValue(symbols.categories);
+
+  const list = useRef<HTMLDivElement>(null);
+  const wanted = useRef(symbolToShow);
+  const groups = state.data?.[kind];
+  useEffect(() => {
+    const name = wanted.current;
+    if (name === undefined || !groups || groups.length === 0) return;
+    wanted.current = undefined;
+    if (!groups.some(({ symbol }) => symbol === name)) return;
+    expansion.next(new Set([...expansion.value, name]));
+    const element = list.current?.querySelector(`[data-symbol="${CSS.escape(name)}"]`);
+    requestAnimationFrame(() => element?.scrollIntoView({ block: 'start', behavior: 'smooth' }));
+  }, [groups, expansion]);
+
+  const toggle = useCallback(
+    (name: string) => {
+      const next = new Set(expansion.value);
+      if (!next.delete(name)) next.add(name);
+      expansion.next(next);
+    },
+    [expansion],
+  );
+
+  return (
+    <PullToRefresh onRefresh={orders.refresh}>
+      <StateView state={state} loading={<Loading />} onRetry={orders.refresh}>
+        {(data) =>
+          data[kind].length > 0 ? (
+            <div ref={list} className={styles.list} data-stale={!isLive || undefined}>
+              {data[kind].map((group) => (
+                <SymbolGroupCard
+                  key={group.symbol}
+                  group={group}
+                  kind={kind}
+                  symbol={symbols.find(group.symbol)}
+                  isExpanded={expanded.has(group.symbol)}
+                  onToggle={toggle}
+                  {...card}
+                />
+              ))}
+            </div>
+          ) : (
+            <EmptyView text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')} />
+          )
+        }
+      </StateView>
+    </PullToRefresh>
+  );
+}
+
+const places = ['a', 'b', 'c', 'd', 'e'];
+
+const Loading = () => (
+  <div className={styles.list} aria-hidden="true">
+    {places.map((place) => (
+      <div key={place} className={styles.placeholder}>
+        <Skeleton width={36} height={36} radius={18} />
+        <span>
+          <Skeleton width={70} />
+          <Skeleton width={44} height={18} radius={9} />
+        </span>
+        <Skeleton width={80} />
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,130 @@
+import { Activity, type ReactNode, useCallback, useMemo, useState } from 'react';
+import { AccountHeader } from '../../accounts/AccountHeader';
+import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
+import { currencySign } from '../../accounts/account';
+import { AccountsService } from '../../accounts/accountsService';
+import { AmountVisibility } from '../../accounts/amountVisibility';
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useValue } from '../../app/core/useHolder';
+import { PillTabBar } from '../../design/shared/PillTabBar';
+import { useTexts } from '../../l10n/useTexts';
+import { ConnectionBanner } from '../hub/ConnectionBanner';
+import { type TradeRecord, TradingHubKey } from '../hub/tradingHub';
+import { MarketStatus } from '../instruments/marketStatus';
+import { QuoteBook } from '../instruments/quoteBook';
+import { SymbolsService } from '../instruments/symbolsService';
+import { EndOrder, useEndOrder } from '../orders/EndOrder';
+import { OrderActions } from '../orders/orderActions';
+import { termsOf } from '../orders/rules';
+import { GroupsMenu } from './GroupsMenu';
+import { HistoryTab } from './HistoryTab';
+import type { ClosedTrade } from './historyDays';
+import { HistoryStore } from './historyStore';
+import type { ProfitLook } from './LiveProfit';
+import { LiveProfits } from './liveProfits';
+import { OrdersTab } from './OrdersTab';
+import { OrdersStore } from './ordersStore';
+import styles from './PortfolioPage.module.css';
+
+const pageTypes = ['trades', 'orders', 'history'] as const;
+type PortfolioPageType = (typeof pageTypes)[number];
+
+/** What the selected account holds, waits for and has closed. */
+export function PortfolioPage({ params: { portfolioPageType, symbolToShow } }: PageProps<typeof routes.portfolio>) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
+  const symbols = useService(SymbolsService);
+  const quotes = useService(QuoteBook);
+  const marketStatus = useService(MarketStatus);
+  const orders = useService(OrdersStore);
+  const history = useService(HistoryStore);
+  const profits = useService(LiveProfits);
+  const actions = useService(OrderActions);
+
+  const { t } = useTexts();
+  const account = useValue(accounts.active);
+  const isShown = useValue(amounts.isShown);
+  const sign = account ? currencySign(account) : '';
+  const look = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
+  const [selected, setSelected] = useState<PortfolioPageType>(portfolioPageType);
+  const ending = useEndOrder(marketStatus);
+
+  const accountId = account?.id;
+  const open = useCallback(
+    ({ id }: TradeRecord) => {
+      if (accountId !== undefined) void navigation.push(routes.orderEdit.location({ accountId, orderId: id }));
+    },
+    [navigation, accountId],
+  );
+  const openClosed = useCallback(
+    ({ id }: ClosedTrade) => {
+      if (accountId !== undefined) void navigation.push(routes.tradeOverview.location({ accountId, orderId: id }));
+    },
+    [navigation, accountId],
+  );
+
+  if (!account) {
+    return (
+      <div className={styles.page}>
+        <AccountHeader accounts={accounts} amounts={amounts} />
+      </div>
+    );
+  }
+
+  const list = (kind: 'trades' | 'orders'): ReactNode => (
+    <OrdersTab
+      kind={kind}
+      orders={orders}
+      symbols={symbols}
+      quotes={quotes}
+      look={look}
+      isReadOnly={account.readOnly}
+      symbolToShow={kind === portfolioPageType ? symbolToShow : undefined}
+      onOpen={open}
+      onEnd={ending.ask}
+    />
+  );
+  const contents: Readonly<Record<PortfolioPageType, ReactNode>> = {
+    trades: list('trades'),
+    orders: list('orders'),
+    history: <HistoryTab history={history} symbols={symbols} look={look} onOpen={openClosed} />,
+  };
+
+  return (
+    <div className={styles.page}>
+      <AccountHeader accounts={accounts} amounts={amounts} />
+      <PillTabBar
+        tabs={[
+          { value: 'trades', label: t('portfolio_tabbar_trade') },
+          { value: 'orders', label: t('portfolio_tabbar_orders') },
+          { value: 'history', label: t('portfolio_tabbar_history') },
+        ]}
+        selected={selected}
+        onSelect={setSelected}
+        end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
+      />
+      <ConnectionBanner hub={hub} />
+      <AccountStatusBanner accounts={accounts} />
+      {pageTypes.map((type) => (
+        <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
+          <main className={styles.content}>{contents[type]}</main>
+        </Activity>
+      ))}
+      <EndOrder
+        {...{ orders, actions, look }}
+        accountId={account.id}
+        orderId={ending.orderId}
+        termsOf={(name) => {
+          const symbol = symbols.find(name);
+          return symbol && termsOf(symbol);
+        }}
+        onClose={ending.close}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { memo, useId } from 'react';
+import { sum } from '../../app/core/decimal';
+import { Icon } from '../../design/icons/Icon';
+import type { TradeRecord } from '../hub/tradingHub';
+import type { QuoteBook } from '../instruments/quoteBook';
+import { SymbolIcon } from '../instruments/SymbolIcon';
+import type { TradingSymbol } from '../instruments/symbol';
+import { signedVolume } from '../orders/rules';
+import { LiveProfit, type ProfitLook } from './LiveProfit';
+import { OrderRow } from './OrderRow';
+import type { SymbolGroup } from './portfolio';
+import { SignedVolumeChip } from './SignedVolumeChip';
+import styles from './SymbolGroupCard.module.css';
+
+interface Props {
+  readonly group: SymbolGroup;
+  readonly kind: 'trades' | 'orders';
+  /** Undefined while the list of instruments is not there, or lacks this one. */
+  readonly symbol: TradingSymbol | undefined;
+  readonly isExpanded: boolean;
+  readonly look: ProfitLook;
+  readonly quotes: QuoteBook;
+  readonly isReadOnly: boolean;
+  readonly onToggle: (symbol: string) => void;
+  readonly onOpen: (record: TradeRecord) => void;
+  readonly onEnd: (record: TradeRecord) => void;
+}
+
+export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symbol, isExpanded, onToggle, ...row }: Props) {
+  const id = useId();
+  const { symbol: name, records } = group;
+  const digits = symbol?.digits ?? records[0]?.digits ?? 5;
+  return (
+    <section className={styles.card} data-symbol={name}>
+      <button type="button" className={styles.header} aria-expanded={isExpanded} aria-controls={id} onClick={() => onToggle(name)}>
+        <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
+        <span className={styles.name}>
+          <b>{name}</b>
+          <SignedVolumeChip volume={sum(records.map(signedVolume))} isOutlined={kind === 'orders'} />
+        </span>
+        {kind === 'trades' && (
+          <b className={styles.profit}>
+            <LiveProfit of={name} look={row.look} />
+          </b>
+        )}
+        <Icon name={isExpanded ? 'chevronUp' : 'chevronDown'} size={20} className={styles.arrow} />
+      </button>
+      <div id={id} className={styles.rows} hidden={!isExpanded}>
+        {isExpanded && records.map((record) => <OrderRow key={record.id} record={record} digits={digits} {...row} />)}
+      </div>
+    </section>
+  );
+});
