@@ -24,12 +24,11 @@ export interface EndOrderServices {
 interface Props extends EndOrderServices {
   readonly orderId: number | undefined;
   readonly onClose: () => void;
-  /** The trade is closed as a whole, or the order deleted. */
-  readonly onGone?: (() => void) | undefined;
+  readonly onDone?: (() => void) | undefined;
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and does it. */
-export function EndOrder({ orderId, onClose, onGone, accountId, orders, actions, look, termsOf }: Props) {
+export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions, look, termsOf }: Props) {
   const { t, message } = useTexts();
   useValue(orders.states);
   const order = orderId === undefined ? undefined : orders.find(orderId);
@@ -40,12 +39,12 @@ export function EndOrder({ orderId, onClose, onGone, accountId, orders, actions,
   const trade = order && !isPending ? order : lastTrade;
   if (trade !== lastTrade) setLastTrade(trade);
 
-  const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string, isWhole: boolean): Promise<void> => {
+  const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string): Promise<void> => {
     try {
       if (!(await act(() => toasts.show({ text: message(outcomeUnknown) })))) return;
       toasts.show({ text: done, tone: 'success' });
       onClose();
-      if (isWhole) onGone?.();
+      onDone?.();
     } catch (error) {
       toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
       onClose();
@@ -60,7 +59,7 @@ export function EndOrder({ orderId, onClose, onGone, accountId, orders, actions,
         isDanger
         isBusy={isBusy}
         label={t('cancel_order_button')}
-        onConfirm={() => order && run((onUnsure) => actions.remove(accountId, order, onUnsure), t('order_canceled_successfully'), true)}
+        onConfirm={() => order && run((onUnsure) => actions.remove(accountId, order, onUnsure), t('order_canceled_successfully'))}
       >
         <TaggedText text={t('portfolio_delete_order_question')} />
       </ConfirmSheet>
@@ -73,13 +72,7 @@ export function EndOrder({ orderId, onClose, onGone, accountId, orders, actions,
           isOpen={order === trade}
           isBusy={isBusy}
           onClose={onClose}
-          onConfirm={(volume) =>
-            void run(
-              (onUnsure) => actions.close(accountId, trade, volume, onUnsure),
-              t('trade_close_successfully'),
-              volume.eq(trade.volume),
-            )
-          }
+          onConfirm={(volume) => void run((onUnsure) => actions.close(accountId, trade, volume, onUnsure), t('trade_close_successfully'))}
         />
       )}
     </>

@@ -1,0 +1,245 @@
+import type { ReactNode } from 'react';
+import type { TradingAccount } from '../../accounts/account';
+import type { Decimal } from '../../app/core/decimal';
+import type { Logger } from '../../app/core/logging/logger';
+import type { Navigation } from '../../app/core/navigation';
+import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { toasts } from '../../design/feedback/toasts';
+import { NumericStepperField } from '../../design/fields/NumericStepperField';
+import { Icon } from '../../design/icons/Icon';
+import { Button } from '../../design/shared/Button';
+import { Screen } from '../../design/shared/Screen';
+import { TaggedText } from '../../design/shared/TaggedText';
+import { formatDate } from '../../l10n/dates';
+import { formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { ConnectionBanner } from '../hub/ConnectionBanner';
+import type { TradeRecord, TradingHub } from '../hub/tradingHub';
+import type { MarketStatus } from '../instruments/marketStatus';
+import type { QuoteBook } from '../instruments/quoteBook';
+import type { TradingSymbol } from '../instruments/symbol';
+import { LiveProfit, type ProfitLook } from '../portfolio/LiveProfit';
+import type { OrdersStore } from '../portfolio/ordersStore';
+import { SignedVolumeChip } from '../portfolio/SignedVolumeChip';
+import { EndOrder, useEndOrder } from './EndOrder';
+import { LivePrices } from './LivePrices';
+import styles from './OrderDetails.module.css';
+import { type OrderActions, outcomeUnknown } from './orderActions';
+import { OrderEdit, orderEditForm } from './orderEdit';
+import { moneyOf } from './orderTexts';
+import { closingPrice, type Level, type OrderTerms, type Prices, sideOf, signedVolume } from './rules';
+import { SwitchableSection } from './SwitchableSection';
+
+interface Props {
+  readonly account: TradingAccount;
+  readonly order: TradeRecord;
+  readonly symbol: TradingSymbol;
+  readonly terms: OrderTerms;
+  readonly look: ProfitLook;
+  readonly services: {
+    readonly orders: OrdersStore;
+    readonly navigation: Navigation;
+    readonly hub: TradingHub;
+    readonly quotes: QuoteBook;
+    readonly marketStatus: MarketStatus;
+    readonly actions: OrderActions;
+    readonly log: Logger;
+  };
+}
+
+export function OrderDetails({ account, order, symbol, terms, look, services }: Props) {
+  const { t, message } = useTexts();
+  const { orders, navigation, hub, quotes, marketStatus, actions, log } = services;
+  const edit = useHolder(
+    () =>
+      new OrderEdit({
+        ...{ account, order, terms, orders, marketStatus, quotes, actions, log },
+        reports: {
+          onModified: () => {
+            toasts.show({ text: t('order_modified'), tone: 'success' });
+            navigation.pop();
+          },
+          onGone: () => {
+            toasts.show({ text: t('TradeApi_EModifyOrderResponseStatus_ErrorIncorrectCantModifyInState') });
+            navigation.pop();
+          },
+          onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
+          onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
+        },
+      }),
+  );
+  const { data } = useHolderState(edit);
+  const isBusy = useValue(actions.busy).has(order.id);
+  const ending = useEndOrder(marketStatus);
+  if (!data) return null;
+
+  const form = orderEditForm(data, terms);
+  const { isPending, errors, isChanged } = form;
+  const side = sideOf(order.type) ?? 'buy';
+  const canModify = isChanged && Object.keys(errors).length === 0 && data.isMarketOpen && !account.readOnly;
+  const level = (name: Level, title: string): ReactNode => {
+    const { isOn, text } = data[name];
+    const profit = form.levels[name].profit;
+    const value = moneyOf(account, profit, true);
+    const error = errors[name];
+    return (
+      <SwitchableSection
+        title={title}
+        isOn={isOn}
+        onChange={
+          account.readOnly ? undefined : (next) => void edit.add({ type: 'LevelActiveChangedOrderEditEvent', level: name, isOn: next })
+        }
+      >
+        <NumericStepperField
+          name={`${name}TextField`}
+          label={t('transaction_full_setting_price_level_label')}
+          value={text}
+          step={terms.tick}
+          digits={terms.digits}
+          error={error && message(error)}
+          suffix={
+            profit && (
+              <TaggedText
+                text={name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })}
+              />
+            )
+          }
+          onChange={(next) => void edit.add({ type: 'LevelChangedOrderEditEvent', level: name, text: next })}
+          onStep={(direction, count) =>
+            void edit.add({ type: 'LevelAdjustOrderEditEvent', level: name, step: stepOf(terms, direction, count) })
+          }
+        />
+      </SwitchableSection>
+    );
+  };
+
+  return (
+    <Screen
+      title={symbol.name}
+      subtitle={message(symbol.description)}
+      onBack={() => navigation.pop()}
+      footer={
+        !account.readOnly && (
+          <div className={styles.buttons} data-side={side} data-count={canModify || isBusy ? 2 : 1}>
+            <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(order)}>
+              {t(isPending ? 'cancel_order_button' : 'close_trade')}
+            </Button>
+            {(canModify || isBusy) && (
+              <Button isBusy={isBusy} onPress={() => edit.add({ type: 'EditButtonOrderEditEvent' })}>
+                {t('pageHomeConfirm')}
+              </Button>
+            )}
+          </div>
+        )
+      }
+    >
+      <ConnectionBanner hub={hub} />
+      <div className={styles.content}>
+        <section className={styles.card}>
+          <div className={styles.top}>
+            <SignedVolumeChip volume={signedVolume(order)} isOutlined={isPending} />
+            {!isPending && (
+              <strong className={styles.profit}>
+                <LiveProfit of={order.id} look={look} />
+              </strong>
+            )}
+          </div>
+          <LivePrices symbol={symbol} quotes={quotes} />
+          {!isPending && data.prices && <Move open={order.price} prices={data.prices} side={side} digits={terms.digits} />}
+          <dl className={styles.facts}>
+            <dt>{t('order_open_time_title')}</dt>
+            <dd>{formatDate(order.openTime, 'dateTime')}</dd>
+            <dt>{t(isPending ? 'order_id_title' : 'trade_id_title')}</dt>
+            <dd>
+              <CopiedId id={order.id} isPending={isPending} />
+            </dd>
+          </dl>
+        </section>
+
+        {isPending && (
+          <section className={styles.card}>
+            <h2 className={styles.title}>{t('transaction_full_trading_price_title')}</h2>
+            <NumericStepperField
+              name="pendingPrice"
+              label={t('transaction_full_trading_price_field')}
+              value={data.priceText}
+              step={terms.tick}
+              digits={terms.digits}
+              isDisabled={account.readOnly}
+              error={errors.pendingPrice && message(errors.pendingPrice)}
+              onChange={(text) => void edit.add({ type: 'TradingPriceChangedOrderEditEvent', text })}
+              onStep={(direction, count) =>
+                void edit.add({ type: 'TradingPriceAdjustOrderEditEvent', step: stepOf(terms, direction, count) })
+              }
+            />
+          </section>
+        )}
+        {level('takeProfit', t('transaction_full_setting_take_profit_title'))}
+        {level('stopLoss', t('transaction_full_setting_stop_loss_title'))}
+        {(data.takeProfit.isOn || data.stopLoss.isOn) && (
+          <p className={styles.estimate}>
+            <Icon name="info" size={18} />
+            {t('transaction_full_profit_loss_warning')}
+          </p>
+        )}
+      </div>
+      <EndOrder
+        {...{ orders, actions, look }}
+        accountId={account.id}
+        orderId={ending.orderId}
+        termsOf={() => terms}
+        onClose={ending.close}
+        onDone={() => {
+          edit.finish();
+          navigation.pop();
+        }}
+      />
+    </Screen>
+  );
+}
+
+const stepOf = ({ tick }: OrderTerms, direction: 1 | -1, count: number): Decimal =>
+  tick.times(10 ** Math.floor(count / 10)).times(direction);
+
+interface MoveProps {
+  readonly open: Decimal;
+  readonly prices: Prices;
+  readonly side: 'buy' | 'sell';
+  readonly digits: number;
+}
+
+function Move({ open, prices, side, digits }: MoveProps) {
+  const { t } = useTexts();
+  const current = closingPrice(side, prices);
+  const change = side === 'buy' ? current.minus(open) : open.minus(current);
+  return (
+    <div className={styles.move}>
+      <span>
+        {t('trade_edit_current')}
+        <b>{formatPrice(current, digits)}</b>
+      </span>
+      <span>
+        {t('trade_edit_open')}
+        <b>{formatPrice(open, digits)}</b>
+      </span>
+      <span>
+        {t('trade_edit_change')}
+        <b data-sign={change.gt(0) ? 'up' : change.lt(0) ? 'down' : undefined}>{formatPrice(change, digits)}</b>
+      </span>
+    </div>
+  );
+}
+
+function CopiedId({ id, isPending }: { readonly id: number; readonly isPending: boolean }) {
+  const { t } = useTexts();
+  const copy = async (): Promise<void> => {
+    await navigator.clipboard.writeText(String(id));
+    toasts.show({ text: t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard') });
+  };
+  return (
+    <button type="button" className={styles.id} onClick={() => void copy().catch(() => undefined)}>
+      {id}
+      <Icon name="copy" size={18} />
+    </button>
+  );
+}

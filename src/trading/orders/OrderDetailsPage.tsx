@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react';
+import { currencySign } from '../../accounts/account';
+import { AccountsService } from '../../accounts/accountsService';
+import { AmountVisibility } from '../../accounts/amountVisibility';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useValue } from '../../app/core/useHolder';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { Screen } from '../../design/shared/Screen';
+import { TradingHubKey } from '../hub/tradingHub';
+import { MarketStatus } from '../instruments/marketStatus';
+import { QuoteBook } from '../instruments/quoteBook';
+import { SymbolsService } from '../instruments/symbolsService';
+import { LiveProfits } from '../portfolio/liveProfits';
+import { OrdersStore } from '../portfolio/ordersStore';
+import { OrderDetails } from './OrderDetails';
+import styles from './OrderDetails.module.css';
+import { OrderActions } from './orderActions';
+import { termsOf } from './rules';
+
+/** One open trade or pending order, found by its id: the page also opens from an address alone. */
+export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof routes.orderEdit>) {
+  const accounts = useService(AccountsService);
+  const symbols = useService(SymbolsService);
+  const orders = useService(OrdersStore);
+  const navigation = useService(NavigationKey);
+  const services = {
+    orders,
+    navigation,
+    hub: useService(TradingHubKey),
+    quotes: useService(QuoteBook),
+    marketStatus: useService(MarketStatus),
+    actions: useService(OrderActions),
+    log: useService(Loggers).get('flowPortfolio'),
+  };
+  const profits = useService(LiveProfits);
+  const isShown = useValue(useService(AmountVisibility).isShown);
+
+  const account = useValue(accounts.active);
+  const { data, error } = useValue(orders.states);
+  useValue(symbols.categories);
+  useEffect(() => void symbols.load().catch(() => undefined), [symbols]);
+
+  // The page goes on with the order as it was opened; whether that still exists is its holder's business.
+  const [order, setOrder] = useState(() => orders.find(orderId));
+  const found = order ?? orders.find(orderId);
+  if (found !== order) setOrder(found);
+  const accountId = account?.id;
+  const isMissing = !found && data !== undefined && data.accountId === accountId;
+  useEffect(() => {
+    if (isMissing && accountId !== undefined) navigation.go(routes.portfolio.location({ accountId }));
+  }, [isMissing, accountId, navigation]);
+
+  const symbol = found && symbols.find(found.symbol);
+  const terms = symbol && termsOf(symbol);
+  if (account && found && symbol && terms) {
+    const look = { profits, currencySign: currencySign(account), isShown };
+    return <OrderDetails key={found.id} account={account} order={found} symbol={symbol} terms={terms} look={look} services={services} />;
+  }
+  return (
+    <Screen onBack={() => navigation.pop()}>
+      {error === undefined || data ? (
+        <div className={styles.content} aria-hidden="true">
+          <Skeleton height={64} radius={12} />
+          <Skeleton height={220} radius={20} />
+          <Skeleton height={64} radius={20} />
+          <Skeleton height={64} radius={20} />
+        </div>
+      ) : (
+        <ErrorView failure={error} onRetry={orders.refresh} />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,33 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Toggle } from '../../design/fields/Toggle';
+import styles from './SwitchableSection.module.css';
+
+interface Props {
+  readonly title: string;
+  readonly isOn: boolean;
+  readonly onChange?: ((isOn: boolean) => void) | undefined;
+  readonly children: ReactNode;
+}
+
+/** A part of a form that only counts while it is switched on. */
+export function SwitchableSection({ title, isOn, onChange, children }: Props) {
+  const section = useRef<HTMLElement>(null);
+  const wasOn = useRef(isOn);
+  useEffect(() => {
+    if (wasOn.current === isOn) return;
+    wasOn.current = isOn;
+    const timer = setTimeout(() => section.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), 250);
+    return () => clearTimeout(timer);
+  }, [isOn]);
+  return (
+    <section ref={section} className={styles.section}>
+      <header>
+        <h2>{title}</h2>
+        <Toggle label={title} isOn={isOn} onChange={onChange} />
+      </header>
+      <div className={styles.fold} data-open={isOn || undefined} inert={!isOn}>
+        <div>{children}</div>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,127 @@
+import { useEffect } from 'react';
+import { currencySign, type TradingAccount } from '../../accounts/account';
+import { AccountsService } from '../../accounts/accountsService';
+import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useValue } from '../../app/core/useHolder';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { Icon } from '../../design/icons/Icon';
+import { IconButton } from '../../design/shared/IconButton';
+import { Screen } from '../../design/shared/Screen';
+import { formatMoney, formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { SymbolIcon } from '../instruments/SymbolIcon';
+import { SymbolsService } from '../instruments/symbolsService';
+import { signedVolume } from '../orders/rules';
+import type { ClosedTrade } from './historyDays';
+import { HistoryStore } from './historyStore';
+import { SignedVolumeChip } from './SignedVolumeChip';
+import styles from './TradeOverviewPage.module.css';
+
+/** One closed trade, found by its id: the page also opens from an address alone. */
+export function TradeOverviewPage({ params: { orderId } }: PageProps<typeof routes.tradeOverview>) {
+  const { t } = useTexts();
+  const navigation = useService(NavigationKey);
+  const history = useService(HistoryStore);
+  const symbols = useService(SymbolsService);
+  const account = useValue(useService(AccountsService).active);
+  const { data, error } = useValue(history.states);
+  useValue(symbols.categories);
+  const trade = history.find(orderId);
+  const iconUrl = trade && symbols.find(trade.symbol)?.iconUrl;
+
+  const accountId = account?.id;
+  const isMissing = !trade && data !== undefined && data.accountId === accountId;
+  useEffect(() => {
+    if (isMissing && accountId !== undefined) {
+      navigation.go(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
+    }
+  }, [isMissing, accountId, navigation]);
+
+  const share = (shared: ClosedTrade, by: TradingAccount): void => {
+    void navigation.push(
+      routes.shareTrade.location({
+        accountId: by.id,
+        orderId: shared.id,
+        symbolName: shared.symbol,
+        currencyChar: currencySign(by),
+        profit: shared.profit.toString(),
+        volumeWithSign: signedVolume(shared).toString(),
+        iconUrl,
+        symbolBaseName: shared.symbol,
+      }),
+      shared,
+    );
+  };
+
+  return (
+    <Screen
+      title={t('trade_overview_page_title')}
+      onBack={() => navigation.pop()}
+      actions={
+        trade && account && <IconButton icon="share" label={t('share_trade_save_share_caption')} onPress={() => share(trade, account)} />
+      }
+    >
+      {trade && account ? (
+        <Overview trade={trade} account={account} iconUrl={iconUrl} />
+      ) : error !== undefined && !data ? (
+        <ErrorView failure={error} onRetry={history.refresh} />
+      ) : (
+        <div className={styles.loading} aria-hidden="true">
+          <Skeleton width={180} height={44} />
+          <Skeleton height={232} radius={20} />
+        </div>
+      )}
+    </Screen>
+  );
+}
+
+/** What the result is counted in, in words. */
+const currencyWord = ({ type, currency }: TradingAccount): string => (type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency);
+
+interface OverviewProps {
+  readonly trade: ClosedTrade;
+  readonly account: TradingAccount;
+  readonly iconUrl: string | undefined;
+}
+
+function Overview({ trade, account, iconUrl }: OverviewProps) {
+  const { t } = useTexts();
+  const { id, symbol, price, closePrice, profit, digits } = trade;
+  return (
+    <>
+      <p className={styles.result} data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : undefined}>
+        <strong>{formatMoney(profit, { showPlus: true })}</strong> {currencyWord(account)}
+      </p>
+      <section className={styles.card}>
+        <div className={styles.row}>
+          <SymbolIcon name={symbol} iconUrl={iconUrl} />
+          <b>{symbol}</b>
+        </div>
+        <div className={styles.row}>
+          <span>{t('trade_overview_type_volume_title')}</span>
+          <SignedVolumeChip volume={signedVolume(trade)} />
+        </div>
+        <div className={styles.row}>
+          <span>{t('trade_overview_price_title')}</span>
+          <b className={styles.prices}>
+            {formatPrice(price, digits)}
+            {closePrice && (
+              <>
+                <Icon name="arrowEnd" size={16} />
+                {formatPrice(closePrice, digits)}
+              </>
+            )}
+          </b>
+        </div>
+        <div className={styles.row}>
+          <span>{t('trade_overview_trade_id_title')}</span>
+          <b>{id}</b>
+        </div>
+      </section>
+    </>
+  );
+}
