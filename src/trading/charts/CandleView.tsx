@@ -1,0 +1,98 @@
+import { useCallback, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { decimal } from '../../app/core/decimal';
+import { useValue } from '../../app/core/useHolder';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { formatDate } from '../../l10n/dates';
+import { formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './CandleView.module.css';
+import { CandlePlot } from './candlePlot';
+import type { CandleSeries } from './candleSeries';
+import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
+import { labelOf } from './settings';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly model: SymbolCandleChartModel;
+}
+
+/** The drawing area: candles of the chosen period, or why there are none. */
+export function CandleView({ holder, model }: Props) {
+  const face = useValue(model.series.face);
+  if (face.status === 'failed') {
+    return (
+      <div className={styles.failure}>
+        <ErrorView failure={face.failure} onRetry={() => holder.add({ type: 'LoadSymbolCandleChartEvent' })} />
+      </div>
+    );
+  }
+  if (face.status === 'loading') return <Skeleton height="100%" radius={16} />;
+  return <Plot key={model.settings.period} holder={holder} model={model} />;
+}
+
+function Plot({ holder, model: { series, settings } }: Props) {
+  const { t, locale } = useTexts();
+  const element = useRef<HTMLDivElement>(null);
+  const plot = useRef<CandlePlot>(null);
+  const { name, digits } = holder.symbol;
+  const { period } = settings;
+
+  useLayoutEffect(() => {
+    if (!element.current) return;
+    const drawn = new CandlePlot(element.current, series, { name, digits, period }, () =>
+      holder.add({ type: 'AddMoreToCandleChartEvent' }),
+    );
+    plot.current = drawn;
+    // Light and dark change the style properties, which no component hears of.
+    const themes = new MutationObserver(() => drawn.paint());
+    themes.observe(document.documentElement, { attributeFilter: ['data-theme'] });
+    return () => {
+      themes.disconnect();
+      drawn.dispose();
+    };
+  }, [holder, series, name, digits, period]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new series has a new plot; a new locale writes every number anew
+  useLayoutEffect(() => {
+    plot.current?.show(settings, [
+      t('trading_chart_candle_label_date'),
+      t('trading_chart_candle_label_open'),
+      t('trading_chart_candle_label_high'),
+      t('trading_chart_candle_label_low'),
+      t('trading_chart_candle_label_close'),
+      t('trading_chart_candle_label_volume'),
+    ]);
+  }, [settings, t, locale, series]);
+
+  const summary = useSummary(series, `${name}, ${labelOf(period)}`, digits);
+  return (
+    <div className={styles.plot} role="img" aria-label={summary}>
+      <div ref={element} className={styles.drawing} dir="ltr" aria-hidden="true" data-drawn />
+    </div>
+  );
+}
+
+/** The chart in words: its last finished candle. Changes once a candle, not with every tick. */
+function useSummary(series: CandleSeries, title: string, digits: number): string {
+  const { t } = useTexts();
+  const candle = useSyncExternalStore(
+    useCallback(
+      (onChange) => {
+        const subscription = series.changes.subscribe(onChange);
+        return () => subscription.unsubscribe();
+      },
+      [series],
+    ),
+    () => series.candles.at(-2),
+  );
+  if (!candle) return title;
+  const price = (value: number): string => formatPrice(decimal(value), digits);
+  const values = [
+    `${t('trading_chart_candle_label_open')} ${price(candle.open)}`,
+    `${t('trading_chart_candle_label_high')} ${price(candle.high)}`,
+    `${t('trading_chart_candle_label_low')} ${price(candle.low)}`,
+    `${t('trading_chart_candle_label_close')} ${price(candle.close)}`,
+  ];
+  return `${title}. ${formatDate(new Date(candle.timestamp), 'dateTime')}: ${values.join(', ')}`;
+}

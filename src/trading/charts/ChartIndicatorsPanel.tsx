@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ChartIndicatorsPanel.module.css';
+import type { SymbolCandleChartHolder } from './chartHolder';
+import type { CandleChartStorage } from './settings';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly settings: CandleChartStorage;
+}
+
+const mainRows = [
+  ['MA', 'trading_chart_indicator_moving_average'],
+  ['BOLL', 'trading_chart_indicator_bollinger_bands'],
+] as const;
+
+const secondaryRows = [
+  ['MACD', 'trading_chart_trade_indicator_macd'],
+  ['KDJ', 'trading_chart_trade_indicator_kdj'],
+  ['RSI', 'trading_chart_trade_indicator_relative_strength'],
+  ['WR', 'trading_chart_trade_indicator_williams_percent_range'],
+  ['CCI', 'trading_chart_trade_indicator_commodity_channel'],
+] as const;
+
+/** One indicator in the main chart and one below it; the chosen one is taken away by another press. */
+export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryState, volHidden } }: Props) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.panel}>
+      <Section title={t('trading_chart_primary_chart_label')}>
+        {mainRows.map(([state, key]) => (
+          <Row
+            key={state}
+            label={t(key)}
+            isOn={state === mainState}
+            onPress={() => holder.add({ type: 'ChangeMainStateChartEvent', mainState: state === mainState ? 'NONE' : state })}
+          />
+        ))}
+      </Section>
+      <Section title={t('trading_chart_subcharts_label')}>
+        <Row
+          label={t('trading_chart_trade_volume_subchart')}
+          isOn={!volHidden}
+          onPress={() => holder.add({ type: 'ChangeVolumeVisibilityChartEvent', volHidden: !volHidden })}
+        />
+      </Section>
+      <Section title={t('trading_chart_secondary_chart_label')}>
+        {secondaryRows.map(([state, key]) => (
+          <Row
+            key={state}
+            label={t(key)}
+            isOn={state === secondaryState}
+            onPress={() =>
+              holder.add({ type: 'ChangeSecondaryStateChartEvent', secondaryState: state === secondaryState ? 'NONE' : state })
+            }
+          />
+        ))}
+      </Section>
+    </div>
+  );
+}
+
+function Section({ title, children }: { readonly title: string; readonly children: ReactNode }) {
+  return (
+    <section className={styles.section}>
+      <h3>{title}</h3>
+      {children}
+    </section>
+  );
+}
+
+function Row({ label, isOn, onPress }: { readonly label: string; readonly isOn: boolean; readonly onPress: () => unknown }) {
+  return (
+    <button type="button" className={styles.row} aria-pressed={isOn} onClick={onPress}>
+      <span className={styles.label}>{label}</span>
+      <span className={styles.mark}>
+        <Icon name={isOn ? 'minus' : 'plus'} size={16} />
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,33 @@
+import { useLabels } from '../../design/useLabels';
+import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
+import styles from './ChartMenuPanel.module.css';
+import { ChartPeriodStrip } from './ChartPeriodStrip';
+import { ChartTypeStrip } from './ChartTypeStrip';
+import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
+import type { CandleChartStorage } from './settings';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly menu: Exclude<SymbolCandleChartMenuItem, 'none'>;
+  readonly settings: CandleChartStorage;
+}
+
+/** Lies over the chart beside the toolbar; a press beside it closes it. */
+export function ChartMenuPanel({ holder, menu, settings }: Props) {
+  const say = useLabels();
+  return (
+    <div className={styles.menu}>
+      <button
+        type="button"
+        className={styles.barrier}
+        aria-label={say('close')}
+        onClick={() => holder.add({ type: 'CloseMenuChartEvent' })}
+      />
+      <div className={styles.panel} key={menu}>
+        {menu === 'chartTypes' && <ChartTypeStrip holder={holder} settings={settings} />}
+        {menu === 'periods' && <ChartPeriodStrip holder={holder} period={settings.period} />}
+        {menu === 'indicators' && <ChartIndicatorsPanel holder={holder} settings={settings} />}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ChartPeriodStrip.module.css';
+import type { SymbolCandleChartHolder } from './chartHolder';
+import { type ChartPeriod, chartPeriodOptions, labelOf } from './settings';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly period: ChartPeriod;
+}
+
+export function ChartPeriodStrip({ holder, period }: Props) {
+  const { t } = useTexts();
+  return (
+    <fieldset className={styles.strip} aria-label={t('chart_periods')} dir="ltr">
+      {chartPeriodOptions.map((option) => (
+        <button
+          key={option}
+          type="button"
+          className={styles.option}
+          aria-pressed={option === period}
+          onClick={() => option !== period && holder.add({ type: 'ChangeChartPeriodEvent', period: option })}
+        >
+          <span>{labelOf(option)}</span>
+        </button>
+      ))}
+    </fieldset>
+  );
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { Sheet } from '../../design/feedback/Sheet';
+import { IconButton } from '../../design/shared/IconButton';
+import { useTexts } from '../../l10n/useTexts';
+import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
+import { ChartPeriodStrip } from './ChartPeriodStrip';
+import styles from './ChartSettingsRow.module.css';
+import { ChartTypeStrip } from './ChartTypeStrip';
+import type { SymbolCandleChartHolder } from './chartHolder';
+import { type CandleChartStorage, viewChartTypeOf, viewChartTypes } from './settings';
+import { useChartLabels } from './useChartLabels';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly settings: CandleChartStorage;
+  readonly onFullScreen: () => void;
+}
+
+export function ChartSettingsRow({ holder, settings, onFullScreen }: Props) {
+  const { t } = useTexts();
+  const say = useChartLabels();
+  const [sheet, setSheet] = useState<'types' | 'indicators'>();
+  const close = (): void => setSheet(undefined);
+  return (
+    <div className={styles.row}>
+      <IconButton
+        icon={viewChartTypes[viewChartTypeOf(settings)].icon}
+        label={t('trading_chart_type')}
+        tone="primary"
+        size={22}
+        onPress={() => setSheet('types')}
+      />
+      <IconButton
+        icon="indicators"
+        label={t('trading_chart_indicators_label')}
+        tone="quiet"
+        size={22}
+        onPress={() => setSheet('indicators')}
+      />
+      <ChartPeriodStrip holder={holder} period={settings.period} />
+      <IconButton icon="expand" label={say('fullScreen')} tone="quiet" size={20} onPress={onFullScreen} />
+
+      <Sheet isOpen={sheet === 'types'} onClose={close} title={t('trading_chart_type')}>
+        <ChartTypeStrip holder={holder} settings={settings} onClose={close} />
+      </Sheet>
+      <Sheet isOpen={sheet === 'indicators'} onClose={close} title={t('trading_chart_indicators_label')}>
+        <ChartIndicatorsPanel holder={holder} settings={settings} />
+      </Sheet>
+    </div>
+  );
+}

@@ -1,0 +1,61 @@
+import { Icon, type IconName } from '../../design/icons/Icon';
+import { useLabels } from '../../design/useLabels';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ChartToolbar.module.css';
+import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
+import { useChartLabels } from './useChartLabels';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly openedMenu: SymbolCandleChartMenuItem;
+  readonly isSideways: boolean;
+  /** Where the phone itself is turned, a button that turns the chart would do nothing: it leaves in its place. */
+  readonly onLeave: (() => void) | undefined;
+}
+
+interface Item {
+  readonly icon: IconName;
+  readonly label: string;
+  readonly isOpen?: boolean;
+  readonly onPress: () => unknown;
+}
+
+export function ChartToolbar({ holder, openedMenu, isSideways, onLeave }: Props) {
+  const { t } = useTexts();
+  const say = useLabels();
+  const sayChart = useChartLabels();
+
+  const panel = (menu: Exclude<SymbolCandleChartMenuItem, 'none'>, icon: IconName, label: string): Item => ({
+    icon,
+    label,
+    isOpen: menu === openedMenu,
+    onPress: () => holder.add(menu === openedMenu ? { type: 'CloseMenuChartEvent' } : { type: 'ChangeOpenedMenuChartEvent', menu }),
+  });
+  const panels = [
+    panel('chartTypes', 'candles', t('trading_chart_type')),
+    panel('periods', 'clock', t('chart_periods')),
+    panel('indicators', 'indicators', t('trading_chart_indicators_label')),
+  ];
+  const turn: Item = {
+    icon: 'turnScreen',
+    label: isSideways ? sayChart('verticalView') : t('trading_chart_horizontal_view_label'),
+    onPress: () => holder.add({ type: 'ChangeRotationChartEvent', isLandscape: !isSideways }),
+  };
+  const last: Item = onLeave ? { icon: 'close', label: say('close'), onPress: onLeave } : turn;
+
+  return (
+    <div
+      className={styles.toolbar}
+      role="toolbar"
+      aria-orientation={isSideways ? 'vertical' : 'horizontal'}
+      data-sideways={isSideways || undefined}
+    >
+      {[...(isSideways ? panels.reverse() : panels), last].map(({ icon, label, isOpen, onPress }) => (
+        <button key={icon} type="button" className={styles.item} aria-label={label} aria-expanded={isOpen} onClick={onPress}>
+          <Icon name={icon} size={22} />
+          {!isSideways && <span>{label}</span>}
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ChartTypeStrip.module.css';
+import type { SymbolCandleChartHolder } from './chartHolder';
+import { type CandleChartStorage, type ViewChartType, viewChartTypeOf, viewChartTypes } from './settings';
+import { useChartLabels } from './useChartLabels';
+
+interface Props {
+  readonly holder: SymbolCandleChartHolder;
+  readonly settings: CandleChartStorage;
+  readonly onClose?: (() => void) | undefined;
+}
+
+export function ChartTypeStrip({ holder, settings, onClose }: Props) {
+  const { t } = useTexts();
+  const say = useChartLabels();
+  const chosen = viewChartTypeOf(settings);
+  return (
+    <fieldset className={styles.strip} aria-label={t('trading_chart_type')}>
+      {(Object.keys(viewChartTypes) as ViewChartType[]).map((chartType) => (
+        <button
+          key={chartType}
+          type="button"
+          className={styles.type}
+          aria-label={say(chartType)}
+          aria-pressed={chartType === chosen}
+          onClick={() => {
+            void holder.add({ type: 'ChangeChartTypeEvent', chartType });
+            onClose?.();
+          }}
+        >
+          <Icon name={viewChartTypes[chartType].icon} />
+        </button>
+      ))}
+    </fieldset>
+  );
+}

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { createPortal } from 'react-dom';
+import { Loggers } from '../../app/core/logging/loggers';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState } from '../../app/core/useHolder';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { StateView } from '../../design/feedback/StateView';
+import { CandleView } from './CandleView';
+import { ChartSettingsRow } from './ChartSettingsRow';
+import styles from './ChartView.module.css';
+import { CandleChartRepository, type ChartSymbol } from './candleChartRepository';
+import { SymbolCandleChartHolder } from './chartHolder';
+import { FullScreenChart } from './FullScreenChart';
+import { PlotPlace } from './PlotPlace';
+
+interface Props {
+  readonly accountId: string;
+  readonly symbol: ChartSymbol;
+}
+
+/** The chart of an instrument with its settings; fills the place that it is given. */
+export function ChartView(props: Props) {
+  // Nothing of one chart is ever left in another.
+  return <SymbolChart key={`${props.accountId} ${props.symbol.id}`} {...props} />;
+}
+
+function SymbolChart({ accountId, symbol }: Props) {
+  const repository = useService(CandleChartRepository);
+  const loggers = useService(Loggers);
+  const holder = useHolder(() => new SymbolCandleChartHolder(accountId, symbol, repository, loggers.get('flowTrading')));
+  const state = useHolderState(holder);
+  const [host] = useState(() => document.createElement('div'));
+  const [isFullScreen, setFullScreen] = useState(false);
+  return (
+    <StateView state={state} loading={<Skeleton height="100%" radius={16} />}>
+      {(model) => (
+        <section className={styles.view}>
+          {createPortal(<CandleView holder={holder} model={model} />, host)}
+          {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}
+          <ChartSettingsRow holder={holder} settings={model.settings} onFullScreen={() => setFullScreen(true)} />
+          <FullScreenChart isOpen={isFullScreen} onClose={() => setFullScreen(false)} holder={holder} model={model} host={host} />
+        </section>
+      )}
+    </StateView>
+  );
+}

@@ -1,0 +1,84 @@
+import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
+import { Modal } from '../../design/feedback/Modal';
+import { IconButton } from '../../design/shared/IconButton';
+import { useLabels } from '../../design/useLabels';
+import { useTexts } from '../../l10n/useTexts';
+import { SymbolIcon } from '../instruments/SymbolIcon';
+import { ChartMenuPanel } from './ChartMenuPanel';
+import { ChartToolbar } from './ChartToolbar';
+import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
+import styles from './FullScreenChart.module.css';
+import { PlotPlace } from './PlotPlace';
+import { turnPointers } from './turnPointers';
+
+interface Props {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly holder: SymbolCandleChartHolder;
+  readonly model: SymbolCandleChartModel;
+  /** Holds the drawn chart of the page below. */
+  readonly host: HTMLElement;
+}
+
+const motion = { from: 'scale(0.97)', duration: 140, easing: 'ease-out' };
+
+/** The same chart on the whole screen, upright or sideways. */
+export function FullScreenChart({ isOpen, onClose, holder, model: { settings, openedMenu, isLandscape }, host }: Props) {
+  const { message } = useTexts();
+  const say = useLabels();
+  const panel = useRef<HTMLDivElement>(null);
+  const isWide = useMedia('(orientation: landscape)');
+  const isLow = useMedia('(max-height: 500px)');
+  const isPhoneTurned = isWide && isLow;
+  const isSideways = isLandscape || isPhoneTurned;
+  const { name, description, iconUrl } = holder.symbol;
+
+  const isLayerTurned = isOpen && isLandscape && !isWide;
+  useEffect(() => (isLayerTurned && panel.current ? turnPointers(panel.current) : undefined), [isLayerTurned]);
+
+  const leave = (): void => {
+    void holder.add({ type: 'CloseMenuChartEvent' });
+    onClose();
+  };
+  const goBack = (): void => {
+    if (openedMenu !== 'none') void holder.add({ type: 'CloseMenuChartEvent' });
+    else if (isLandscape) void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
+    else onClose();
+  };
+
+  return (
+    <Modal isOpen={isOpen} onClose={goBack} panel={panel} motion={motion} label={name}>
+      <div ref={panel} className={styles.layer} tabIndex={-1} data-sideways={isSideways || undefined}>
+        {!isSideways && (
+          <header className={styles.header}>
+            <IconButton icon="back" label={say('back')} onPress={leave} />
+            <SymbolIcon name={name} iconUrl={iconUrl} />
+            <div className={styles.names}>
+              <h1>{name}</h1>
+              <p>{message(description)}</p>
+            </div>
+          </header>
+        )}
+        <div className={styles.chart}>
+          {isOpen && <PlotPlace host={host} />}
+          {openedMenu !== 'none' && <ChartMenuPanel holder={holder} menu={openedMenu} settings={settings} />}
+        </div>
+        <ChartToolbar holder={holder} openedMenu={openedMenu} isSideways={isSideways} onLeave={isPhoneTurned ? leave : undefined} />
+      </div>
+    </Modal>
+  );
+}
+
+function useMedia(query: string): boolean {
+  return useSyncExternalStore(
+    useCallback(
+      (onChange) => {
+        const media = matchMedia(query);
+        media.addEventListener('change', onChange);
+        return () => media.removeEventListener('change', onChange);
+      },
+      [query],
+    ),
+    () => matchMedia(query).matches,
+  );
+}

@@ -1,0 +1,147 @@
+import { type Chart, type DataLoader, dispose, init, type KLineData, type Period } from 'klinecharts';
+import type { Subscription } from 'rxjs';
+import type { CandleSeries } from './candleSeries';
+import type { ChartCandle } from './candles';
+import { plotFormats } from './plotFormats';
+import { plotStyles } from './plotStyles';
+import { type CandleChartStorage, type ChartPeriod, minutesOf } from './settings';
+
+interface Subject {
+  readonly name: string;
+  readonly digits: number;
+  readonly period: ChartPeriod;
+}
+
+const candlePane = 'candle_pane';
+const volumePane = 'volume_pane';
+const secondaryPane = 'secondary_pane';
+/** More new candles than this are drawn in one go. */
+const fewCandles = 20;
+/** Before a page that failed is asked for again. */
+const patience = 5000;
+
+const packagePeriod = (period: ChartPeriod): Period => {
+  const minutes = minutesOf(period);
+  if (minutes < 60) return { type: 'minute', span: minutes };
+  if (minutes < 1440) return { type: 'hour', span: minutes / 60 };
+  return { type: period === 'month1' ? 'month' : period === 'week1' ? 'week' : 'day', span: 1 };
+};
+
+/** The package writes into its candles; the series keeps its own. */
+const copyOf = (candle: ChartCandle): KLineData => ({ ...candle });
+
+/** Draws one series with the chart package. Another series needs another plot. */
+export class CandlePlot {
+  readonly #element: HTMLElement;
+  readonly #chart: Chart;
+  readonly #series: CandleSeries;
+  readonly #loadOlder: () => Promise<unknown>;
+  readonly #following: Subscription;
+  readonly #resizing: ResizeObserver;
+  #draw: ((candle: KLineData) => void) | undefined;
+  #settings: CandleChartStorage | undefined;
+  #labels: readonly string[] = [];
+
+  constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, loadOlder: () => Promise<unknown>) {
+    const chart = init(element, {
+      ...plotFormats,
+      layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
+    });
+    if (!chart) throw new Error('The chart has no place to be drawn');
+    this.#element = element;
+    this.#chart = chart;
+    this.#series = series;
+    this.#loadOlder = loadOlder;
+    chart.setBarSpace(7);
+    chart.setOffsetRightDistance(24);
+    chart.setSymbol({ ticker: name, pricePrecision: digits, volumePrecision: 0 });
+    chart.setPeriod(packagePeriod(period));
+    chart.setDataLoader(this.#loader);
+    this.#following = series.changes.subscribe(this.#follow);
+    this.#resizing = new ResizeObserver(() => chart.resize());
+    this.#resizing.observe(element);
+  }
+
+  /** `infoLabels` name the values of the candle under the crosshair: date, open, high, low, close, volume. */
+  show(settings: CandleChartStorage, infoLabels: readonly string[]): void {
+    const before = this.#settings;
+    this.#settings = settings;
+    this.#labels = infoLabels;
+    this.paint();
+    if (settings.mainState !== before?.mainState) {
+      this.#chart.removeIndicator({ paneId: candlePane });
+      const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.maDayList] } : {};
+      if (settings.mainState !== 'NONE') this.#chart.createIndicator({ name: settings.mainState, paneId: candlePane, ...calcParams }, true);
+    }
+    if (settings.volHidden !== before?.volHidden) {
+      if (settings.volHidden) this.#chart.removeIndicator({ paneId: volumePane });
+      else this.#addPane(volumePane, 'VOL', 56, 1, []);
+    }
+    if (settings.secondaryState !== before?.secondaryState) {
+      this.#chart.removeIndicator({ paneId: secondaryPane });
+      if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, settings.secondaryState, 84, 2);
+    }
+  }
+
+  /** Takes over the theme's present colours. */
+  paint(): void {
+    if (this.#settings) this.#chart.setStyles(plotStyles(this.#element, this.#settings, this.#labels));
+  }
+
+  dispose(): void {
+    this.#following.unsubscribe();
+    this.#resizing.disconnect();
+    this.#draw = undefined;
+    dispose(this.#chart);
+  }
+
+  #addPane(paneId: string, name: string, height: number, order: number, calcParams?: number[]): void {
+    this.#chart.createIndicator({ name, paneId, ...(calcParams && { calcParams }) });
+    this.#chart.setPaneOptions({ id: paneId, height, order });
+  }
+
+  readonly #loader: DataLoader = {
+    getBars: async ({ type, timestamp, callback }) => {
+      if (type === 'init') {
+        callback(this.#series.candles.map(copyOf), { forward: true });
+        return;
+      }
+      const older = (): KLineData[] => this.#series.candles.filter((candle) => candle.timestamp < (timestamp ?? 0)).map(copyOf);
+      let page = older();
+      if (page.length === 0) {
+        await this.#loadOlder();
+        page = older();
+      }
+      const isOver = page.length === 0 && this.#series.isComplete;
+      // As long as it waits for an answer, the package asks for nothing else.
+      if (page.length === 0 && !isOver) await new Promise((resolve) => setTimeout(resolve, patience));
+      // Drawn anew meanwhile: then these candles are there already, or belong nowhere.
+      if (this.#draw && this.#chart.getDataList()[0]?.timestamp === timestamp) callback(page, { forward: !isOver });
+    },
+    subscribeBar: ({ callback }) => {
+      this.#draw = callback;
+    },
+    unsubscribeBar: () => {
+      this.#draw = undefined;
+    },
+  };
+
+  #follow = (since: number): void => {
+    const { candles } = this.#series;
+    const drawn = this.#chart.getDataList().at(-1)?.timestamp ?? Number.POSITIVE_INFINITY;
+    let first = candles.length;
+    while (first > 0 && (candles[first - 1]?.timestamp ?? 0) >= since && candles.length - first <= fewCandles) first--;
+    const changed = candles.slice(first);
+    if (since >= drawn && changed.length <= fewCandles) for (const candle of changed) this.#draw?.(copyOf(candle));
+    else this.#drawAnew();
+  };
+
+  /** The place that the person looks at stays, unless it was the newest candle. */
+  #drawAnew(): void {
+    const candles = this.#chart.getDataList();
+    const { to } = this.#chart.getVisibleRange();
+    const place = to < candles.length ? candles[to - 1]?.timestamp : undefined;
+    this.#chart.resetData();
+    if (place !== undefined) this.#chart.scrollToTimestamp(place);
+  }
+}
