@@ -6,6 +6,8 @@ const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
 const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/outside', '/sandbox'];
 
 export default defineConfig({
+  // Two of them may run side by side.
+  cacheDir: process.env.VITE_CACHE ?? 'node_modules/.vite',
   plugins: [react(), serviceWorker()],
   define: {
     /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */

@@ -36,18 +36,26 @@ export function checkNode() {
   process.exit(1);
 }
 
-/** Installs the packages when they are missing or the list of them has changed. */
+const versions = (lockFile) => {
+  const { packages } = JSON.parse(readFileSync(join(root, lockFile), 'utf8'));
+  return Object.entries(packages).flatMap(([path, { version, optional }]) => (path && !optional ? [`${path} ${version}`] : []));
+};
+
+function areInstalled() {
+  const kept = join('node_modules', '.package-lock.json');
+  if (!existsSync(join(root, kept))) return false;
+  const installed = new Set(versions(kept));
+  return versions('package-lock.json').every((each) => installed.has(each));
+}
+
+/** Installs the packages when some are missing or of another version. */
 export function installPackages() {
-  const wanted = createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex');
-  if (readStamp('packages') === wanted && existsSync(join(root, 'node_modules', 'vite'))) return;
+  if (areInstalled()) return;
   console.log('Installing packages …');
   const npm = process.env.npm_execpath;
   const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error'];
   if (npm?.endsWith('.js')) run(process.execPath, [npm, ...args]);
   else run('npm', args, { shell: process.platform === 'win32' });
-  writeStamp('packages', wanted);
 }
 
 function* filesBelow(path) {

@@ -27,12 +27,17 @@ function follow(child) {
 if (isDev) {
   const sandboxPort = await freePort(port + 1);
   follow(startSandbox({ SANDBOX_PORT: String(sandboxPort), SANDBOX_QUIET: '1' }));
+  await answers(`http://127.0.0.1:${sandboxPort}/api/ping`);
   follow(
-    spawn(process.execPath, [binary('vite'), '--port', String(port), '--strictPort', '--host', 'localhost', '--logLevel', 'warn'], {
-      cwd: root,
-      stdio: ['ignore', 'inherit', 'inherit'],
-      env: { ...process.env, SANDBOX_URL: `http://127.0.0.1:${sandboxPort}` },
-    }),
+    spawn(
+      process.execPath,
+      [binary('vite'), '--port', String(port), '--strictPort', '--bypass-lock', '--host', 'localhost', '--logLevel', 'warn'],
+      {
+        cwd: root,
+        stdio: ['ignore', 'inherit', 'inherit'],
+        env: { ...process.env, SANDBOX_URL: `http://127.0.0.1:${sandboxPort}`, VITE_CACHE: `node_modules/.vite/${port}` },
+      },
+    ),
   );
 } else {
   buildApp();

@@ -47,6 +47,11 @@ export abstract class StateHolder<Event extends HolderEvent, Data> {
     }
   };
 
+  /** True when the screen is gone: what ends now must not lead anybody anywhere. */
+  protected get isDisposed(): boolean {
+    return this.#isDisposed;
+  }
+
   dispose(): void {
     this.log.info('[onDispose]', this.name);
     this.#isDisposed = true;

@@ -18,7 +18,7 @@ describe('AppNavigation', () => {
 
   it('gives the result of a closed page to whoever opened it', async () => {
     const navigation = start('/1001/portfolio');
-    const result = navigation.push<string>('/change-language');
+    const result = navigation.push<string>('/update');
     navigation.pop('th');
     expect(await result).toBe('th');
     expect(path(navigation)).toBe('/1001/portfolio');

@@ -1,4 +1,6 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
+import { BehaviorSubject } from 'rxjs';
+import { allowBack } from '../../design/feedback/backButton';
 import type { Navigation } from '../core/navigation';
 import { routes } from '../core/routes';
 
@@ -14,6 +16,9 @@ interface Waiting {
   readonly resolve: (result: unknown) => void;
 }
 
+/** Pages that open over the present one and leave it as it is, with all that was typed. */
+const overlays: readonly string[] = [routes.changeLanguage.location()];
+
 const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
 const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
 
@@ -26,6 +31,8 @@ export function parentOf(path: string): string {
 /** Moves between pages over the browser's history. What pages hand to each other never enters the history itself. */
 export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
+  /** The page that lies over the one of the address. */
+  readonly overlay = new BehaviorSubject<string | undefined>(undefined);
   readonly #handovers = new Map<number, unknown>();
   #next = 1;
   #waiting: Waiting[] = [];
@@ -45,6 +52,10 @@ export class AppNavigation implements Navigation {
   };
 
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
+    if (overlays.includes(location)) {
+      this.overlay.next(location);
+      return Promise.resolve(undefined);
+    }
     const index = this.#index + 1;
     const result = new Promise<Result | undefined>((resolve) => {
       this.#waiting.push({ index, resolve: resolve as Waiting['resolve'] });
@@ -58,6 +69,10 @@ export class AppNavigation implements Navigation {
   };
 
   pop = (result?: unknown): void => {
+    if (this.overlay.value !== undefined) {
+      this.overlay.next(undefined);
+      return;
+    }
     const index = this.#index;
     if (index <= this.#floor) {
       this.go(parentOf(this.history.location.pathname));
@@ -65,6 +80,7 @@ export class AppNavigation implements Navigation {
     }
     for (const each of this.#waiting) if (each.index === index) each.resolve(result);
     this.#waiting = this.#waiting.filter((each) => each.index !== index);
+    allowBack();
     this.history.back();
   };
 

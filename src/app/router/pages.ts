@@ -17,17 +17,17 @@ export interface PageEntry {
 
 const notThere = () => import('../NotAvailablePage').then((module) => module.NotAvailablePage);
 
-const signedIn = ['update', 'signIn', 'unlock'] as const;
+const signedIn = ['update', 'signedIn'] as const;
 
 const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
 const above = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
 
 export const pages: Readonly<Record<RouteName, PageEntry>> = {
   splash: { load: () => import('../SplashPage').then((module) => module.SplashPage) },
-  start: { load: () => import('../StartPage').then((module) => module.StartPage), guards: ['signedOutOnly'] },
+  start: { load: () => import('../StartPage').then((module) => module.StartPage), guards: ['signedOut'] },
   preload: { load: () => import('../PreloadPage').then((module) => module.PreloadPage), guards: signedIn },
 
-  login: { load: () => import('../../session/login/LoginPage').then((module) => module.LoginPage), guards: ['signedOutOnly'] },
+  login: { load: () => import('../../session/login/LoginPage').then((module) => module.LoginPage), guards: ['signedOut'] },
   accessCodeSetup: {
     load: () => import('../../session/accessCode/SetupPage').then((module) => module.SetupPage),
     guards: ['accessCodeSetup'],
@@ -65,19 +65,19 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['account', ...signedIn],
   },
   orderEdit: {
-    load: () => import('../../trading/orders/OrderDetailsPage').then((module) => module.OrderDetailsPage),
+    load: () => notThere(),
     inHome: true,
     guards: ['account', ...signedIn],
   },
   tradeOverview: {
-    load: () => import('../../trading/portfolio/TradeOverviewPage').then((module) => module.TradeOverviewPage),
+    load: () => notThere(),
     inHome: true,
     guards: ['account', ...signedIn],
   },
   shareTrade: area(notThere),
 
-  tradingAccounts: area(() => import('../../accounts/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
-  accountDetails: area(() => import('../../accounts/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
+  tradingAccounts: area(() => notThere()),
+  accountDetails: area(() => notThere()),
   newAccount: above(notThere),
   realAccount: above(notThere),
   userVerify: above(notThere),
@@ -102,11 +102,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   deleteProfile: above(notThere),
   profileDeleted: { load: notThere },
 
-  registration: { load: notThere, guards: ['signedOutOnly'] },
-  registrationCode: { load: notThere, guards: ['signedOutOnly'] },
-  registrationName: { load: notThere, guards: ['signedOutOnly'] },
-  registrationPassword: { load: notThere, guards: ['signedOutOnly'] },
-  legacyRegistration: { load: notThere, guards: ['signedOutOnly'] },
+  registration: { load: notThere, guards: ['signedOut'] },
+  registrationCode: { load: notThere, guards: ['signedOut'] },
+  registrationName: { load: notThere, guards: ['signedOut'] },
+  registrationPassword: { load: notThere, guards: ['signedOut'] },
+  legacyRegistration: { load: notThere, guards: ['signedOut'] },
 
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
   browser: { load: notThere },

@@ -1,0 +1,100 @@
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { startSandbox } from '../sandbox/server';
+
+type Sandbox = Awaited<ReturnType<typeof startSandbox>>;
+
+export interface Person {
+  /** The app's address. */
+  readonly url: string;
+  readonly context: BrowserContext;
+  readonly page: Page;
+  /** Another tab of the same browser. */
+  readonly openTab: (path?: string) => Promise<Page>;
+  /** A call of the sandbox's own switches, such as `faults` or `tokens/expire`. */
+  readonly steer: (path: string, body?: unknown, method?: string) => Promise<unknown>;
+}
+
+/** A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state. */
+export function usePerson(options: BrowserContextOptions = {}): Person {
+  let browser: Browser | undefined;
+  let sandbox: Sandbox | undefined;
+  let context: BrowserContext | undefined;
+  let page: Page | undefined;
+  let broken: string[] = [];
+
+  const there = <T>(value: T | undefined): T => {
+    if (value === undefined) throw new Error('Only inside of a test');
+    return value;
+  };
+
+  const watch = (tab: Page): Page => {
+    tab.on('pageerror', (error) => broken.push(String(error)));
+    return tab;
+  };
+
+  const steer = async (path: string, body?: unknown, method = body === undefined ? 'GET' : 'POST'): Promise<unknown> => {
+    const answer = await fetch(`${there(sandbox).url}/sandbox/${path}`, {
+      method,
+      ...(body === undefined ? {} : { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
+    });
+    const text = await answer.text();
+    if (!answer.ok) throw new Error(`${method} ${path}: ${answer.status} ${text}`);
+    return text ? JSON.parse(text) : undefined;
+  };
+
+  beforeAll(async () => {
+    const executablePath = process.env.CHROMIUM_PATH ?? '/usr/bin/chromium';
+    [browser, sandbox] = await Promise.all([
+      chromium.launch({ executablePath, args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] }),
+      startSandbox({ port: 0, app: 'dist', settings: { speed: 20 } }),
+    ]);
+  });
+
+  beforeEach(async () => {
+    await steer('reset', {});
+    await steer('faults', undefined, 'DELETE');
+    broken = [];
+    context = await there(browser).newContext({
+      baseURL: there(sandbox).url,
+      viewport: { width: 375, height: 812 },
+      hasTouch: true,
+      isMobile: true,
+      locale: 'en-GB',
+      timezoneId: 'Europe/London',
+      reducedMotion: 'reduce',
+      serviceWorkers: 'block',
+      ...options,
+    });
+    context.setDefaultTimeout(15_000);
+    page = watch(await context.newPage());
+  });
+
+  afterEach(async () => {
+    await context?.close();
+    expect(broken, 'errors that nobody caught').toEqual([]);
+  });
+
+  afterAll(async () => {
+    await browser?.close();
+    await sandbox?.close();
+  });
+
+  return {
+    get url() {
+      return there(sandbox).url;
+    },
+    get context() {
+      return there(context);
+    },
+    get page() {
+      return there(page);
+    },
+    openTab: async (path = '/') => {
+      const tab = watch(await there(context).newPage());
+      await tab.goto(path);
+      return tab;
+    },
+    steer,
+  };
+}

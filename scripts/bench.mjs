@@ -1,0 +1,12 @@
+// Runs every measurement in bench/, one after another: they would slow each other down.
+import { spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { checkNode, installPackages, root } from './prepare.mjs';
+
+checkNode();
+installPackages();
+const folder = join(root, 'bench');
+const files = readdirSync(folder).filter((name) => name.endsWith('.mjs'));
+const results = files.map((file) => spawnSync(process.execPath, [join(folder, file), ...process.argv.slice(2)], { stdio: 'inherit' }));
+process.exit(results.every(({ status }) => status === 0) ? 0 : 1);

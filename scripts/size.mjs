@@ -1,0 +1,42 @@
+// Prints what each page needs over the wire, compressed. With `--check` it fails when the start page outgrows its limit.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
+import { root } from './prepare.mjs';
+
+const limit = 150;
+const dist = join(root, 'dist');
+const manifest = JSON.parse(readFileSync(join(dist, 'manifest.json'), 'utf8'));
+const sizes = new Map();
+
+function sizeOf(file) {
+  if (!sizes.has(file)) sizes.set(file, brotliCompressSync(readFileSync(join(dist, file))).length / 1024);
+  return sizes.get(file);
+}
+
+/** Script and style of a part of the app, with everything that it imports at once. */
+function filesOf(key, files = new Set(), seen = new Set()) {
+  const part = manifest[key];
+  if (!part || seen.has(key)) return files;
+  seen.add(key);
+  files.add(part.file);
+  for (const style of part.css ?? []) files.add(style);
+  for (const each of part.imports ?? []) filesOf(each, files, seen);
+  return files;
+}
+
+const total = (files) => [...files].reduce((sum, file) => sum + sizeOf(file), 0);
+const entry = Object.keys(manifest).find((key) => manifest[key].isEntry);
+const start = filesOf('src/app/StartPage.tsx', filesOf(entry));
+
+const pages = Object.keys(manifest).filter((key) => /(Page|View|Frame)\.tsx$/.test(key) && key !== 'src/app/StartPage.tsx');
+const rows = pages.map((key) => [key.replace(/^src\//, ''), total([...filesOf(key)].filter((file) => !start.has(file)))]);
+rows.sort(([, a], [, b]) => b - a);
+
+console.log(`${total(start).toFixed(1).padStart(7)} KB  start page, all of its script and style`);
+for (const [name, size] of rows) console.log(`${`+${size.toFixed(1)}`.padStart(7)} KB  ${name}`);
+
+if (process.argv.includes('--check') && total(start) > limit) {
+  console.error(`The start page may need at most ${limit} KB.`);
+  process.exit(1);
+}

@@ -1,0 +1,72 @@
+import { RouterProvider } from '@tanstack/react-router';
+import { lazy, Suspense, useEffect, useRef } from 'react';
+import { Connectivity } from '../backend/connectivity';
+import { BusyOverlay } from '../design/feedback/BusyOverlay';
+import { busy } from '../design/feedback/busy';
+import { Strip } from '../design/feedback/Strip';
+import { ToastHost } from '../design/feedback/toasts';
+import { followScreenSize } from '../design/theme/screenSize';
+import { directionOf, localeLanguageTag } from '../l10n/locale';
+import { Texts } from '../l10n/texts';
+import { TextsProvider, useTexts } from '../l10n/useTexts';
+import type { Container } from './core/container';
+import { Services } from './core/services';
+import { useValue } from './core/useHolder';
+import { keepOnDevice } from './newVersion';
+import styles from './Root.module.css';
+import type { AppNavigation } from './router/history';
+import type { AppRouter } from './router/router';
+
+const LanguagePage = lazy(() => import('../profile/settings/LanguagePage').then((module) => ({ default: module.LanguagePage })));
+
+interface Props {
+  readonly container: Container;
+  readonly router: AppRouter;
+  readonly navigation: AppNavigation;
+}
+
+/** Everything that stands around the pages. */
+export function Root({ container, router, navigation }: Props) {
+  return (
+    <Services container={container}>
+      <TextsProvider texts={container.get(Texts)}>
+        <Frame container={container} router={router} navigation={navigation} />
+      </TextsProvider>
+    </Services>
+  );
+}
+
+function Frame({ container, router, navigation }: Props) {
+  const frame = useRef<HTMLDivElement>(null);
+  const { t, locale } = useTexts();
+  const isOnline = useValue(container.get(Connectivity).isOnline);
+  const isBusy = useValue(busy.layers).app > 0;
+  const overlay = useValue(navigation.overlay);
+
+  useEffect(() => {
+    keepOnDevice();
+    return frame.current ? followScreenSize(frame.current) : undefined;
+  }, []);
+
+  useEffect(() => {
+    const root = document.documentElement;
+    root.lang = localeLanguageTag(locale);
+    root.dir = directionOf(locale);
+  }, [locale]);
+
+  return (
+    <div ref={frame} className={styles.frame}>
+      {!isOnline && <Strip tone="error">{t('no_internet_connection_exception')}</Strip>}
+      <div className={styles.pages}>
+        <RouterProvider router={router} />
+      </div>
+      {overlay !== undefined && (
+        <Suspense>
+          <LanguagePage />
+        </Suspense>
+      )}
+      <BusyOverlay isOpen={isBusy} />
+      <ToastHost />
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import styles from './StartFailure.module.css';
+
+/** The app could not start, so none of its services, texts included, can be counted on. */
+export function StartFailure({ error }: { readonly error: unknown }) {
+  console.error(error);
+  return (
+    <main className={styles.page} role="alert">
+      <h1>Oops! Something went wrong.</h1>
+      <button type="button" onClick={() => location.reload()}>
+        Retry
+      </button>
+    </main>
+  );
+}

@@ -1,0 +1,59 @@
+import { Outlet } from '@tanstack/react-router';
+import { AccountsService } from '../../accounts/accountsService';
+import { classes } from '../../design/classes';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import { RemoteConfiguration } from '../configuration/remoteConfiguration';
+import { NavigationKey } from '../core/navigation';
+import { noAccount, routes } from '../core/routes';
+import { useService } from '../core/services';
+import { useValue } from '../core/useHolder';
+import { useTemplate } from '../router/template';
+import styles from './HomeFrame.module.css';
+import { type BottomNavBarTab, bottomNavigationTabs, selectedTab } from './tabs';
+
+/** The frame of the signed-in area: a page, and below it the tabs. */
+export function HomeFrame() {
+  const navigation = useService(NavigationKey);
+  const configuration = useService(RemoteConfiguration);
+  const account = useValue(useService(AccountsService).active);
+  const { t, locale } = useTexts();
+  const template = useTemplate();
+
+  const tabs = bottomNavigationTabs((key) => configuration.json(key), locale.language);
+  const selected = selectedTab(tabs, template);
+  const accountId = account?.id ?? noAccount;
+
+  const locationOf = (tab: BottomNavBarTab): string => {
+    if (tab.name === 'trading') return routes.markets.location({ accountId });
+    return tab.name === 'portfolio' ? routes.portfolio.location({ accountId }) : tab.path;
+  };
+
+  return (
+    <div className={styles.frame}>
+      <div className={styles.page}>
+        <Outlet />
+      </div>
+      {account && (
+        <nav className={styles.bar}>
+          {tabs.map((tab) => (
+            <a
+              key={tab.name}
+              href={locationOf(tab)}
+              className={classes(styles.tab, tab === selected && styles.selected)}
+              aria-current={tab === selected ? 'page' : undefined}
+              onClick={(event) => {
+                if (event.metaKey || event.ctrlKey || event.shiftKey) return;
+                event.preventDefault();
+                navigation.go(locationOf(tab));
+              }}
+            >
+              <Icon name={tab.icon} />
+              <span>{t(tab.label)}</span>
+            </a>
+          ))}
+        </nav>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,46 @@
+import type { IconName } from '../../design/icons/Icon';
+import type { MessageKey } from '../../l10n/texts';
+import { routes } from '../core/routes';
+
+/** Its name in the remote configuration. */
+type TabName = 'trading' | 'portfolio' | 'insights' | 'profile';
+
+export interface BottomNavBarTab {
+  readonly name: TabName;
+  readonly icon: IconName;
+  readonly label: MessageKey;
+  readonly path: string;
+}
+
+const tabs: readonly BottomNavBarTab[] = [
+  { name: 'trading', icon: 'markets', label: 'home_navigation_markets', path: routes.markets.template },
+  { name: 'portfolio', icon: 'portfolio', label: 'home_navigation_portfolio', path: routes.portfolio.template },
+  { name: 'insights', icon: 'insights', label: 'home_navigation_insights', path: routes.insights.template },
+  { name: 'profile', icon: 'profile', label: 'apptype_home_navigation_profile', path: routes.tradingAccounts.template },
+];
+
+type ReadJson = (key: 'bottom_navigation_bar_tabs' | `bottom_navigation_bar_${TabName}_tab_config`) => unknown;
+
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> => typeof value === 'object' && value !== null;
+
+/** Languages in which a tab is hidden; a configuration that cannot be read hides it nowhere. */
+function forbiddenLanguages(config: unknown): readonly unknown[] {
+  const forbidden = isRecord(config) ? config.forbidden : undefined;
+  const locales = isRecord(forbidden) ? forbidden.locales : undefined;
+  return Array.isArray(locales) ? locales : [];
+}
+
+/** The tabs to show, in the configured order; all of them when the order cannot be read. */
+export function bottomNavigationTabs(readJson: ReadJson, language: string): readonly BottomNavBarTab[] {
+  const names = readJson('bottom_navigation_bar_tabs');
+  const wanted = Array.isArray(names) ? names.map((name) => tabs.find((tab) => tab.name === String(name))) : [];
+  const ordered = wanted.filter((tab) => tab !== undefined);
+  const shown = ordered.length > 0 && ordered.length === wanted.length ? ordered : tabs;
+  return shown.filter((tab) => !forbiddenLanguages(readJson(`bottom_navigation_bar_${tab.name}_tab_config`)).includes(language));
+}
+
+/** The tab that the page on screen belongs to, by its template; none for pages of no tab. */
+export function selectedTab(shown: readonly BottomNavBarTab[], template: string | undefined): BottomNavBarTab | undefined {
+  if (!template || template === routes.tradeDisabled.template) return shown[0];
+  return shown.find((tab) => template.startsWith(tab.path));
+}

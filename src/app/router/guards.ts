@@ -1,0 +1,44 @@
+import type { SessionFacts } from '../../session/authService';
+import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from '../../session/guards';
+import { noAccount, routes } from '../core/routes';
+
+/** What guards decide by. */
+export interface GuardFacts {
+  readonly session: SessionFacts;
+  readonly isTradingDisabled: boolean;
+  /** The location of the update page, at most once a run. */
+  readonly takeUpdate: (from: string) => string | undefined;
+}
+
+interface Asked {
+  readonly location: string;
+  readonly params: Readonly<Record<string, unknown>>;
+}
+
+type Guard = (facts: GuardFacts, asked: Asked) => string | undefined;
+
+type SetupParams = Parameters<typeof accessCodeSetupGuard>[1];
+type PasswordFlow = Parameters<typeof newPasswordGuard>[1];
+
+const guards = {
+  account: (_, { params }) => (params.accountId === noAccount ? routes.tradingAccounts.location() : undefined),
+  update: ({ takeUpdate }, { location }) => takeUpdate(location),
+  signedIn: ({ session }) => signedInGuard(session),
+  signedOut: ({ session }) => signedOutGuard(session),
+  accessCode: ({ session }) => accessCodeGuard(session),
+  accessCodeSetup: ({ session }, { params }) => accessCodeSetupGuard(session, params as unknown as SetupParams),
+  newPassword: ({ session }, { params }) => newPasswordGuard(session, params.passwordChangeFlow as PasswordFlow),
+  tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
+} satisfies Record<string, Guard>;
+
+export type GuardName = keyof typeof guards;
+
+/** The location to open instead of the one asked for; the first guard that names one decides. */
+export function runGuards(names: readonly GuardName[], facts: GuardFacts, asked: Asked): string | undefined {
+  for (const name of names) {
+    const guard: Guard = guards[name];
+    const instead = guard(facts, asked);
+    if (instead !== undefined) return instead;
+  }
+  return undefined;
+}

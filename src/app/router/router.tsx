@@ -1,0 +1,92 @@
+import { createRootRoute, createRoute, createRouter, Outlet, type ParsedLocation, redirect } from '@tanstack/react-router';
+import { type RouteName, routes } from '../core/routes';
+import { PageFailure, PageNotFound } from '../PageFailure';
+import { type GuardFacts, runGuards } from './guards';
+import type { AppNavigation } from './history';
+import { type PageEntry, pages } from './pages';
+import type { PendingLink } from './pendingLink';
+
+export interface RouterParts {
+  readonly navigation: AppNavigation;
+  readonly pendingLink: PendingLink;
+  /** Resolves when it is known who is signed in. */
+  readonly facts: () => Promise<GuardFacts>;
+}
+
+/** What a page is given: its address, read; and what the page before handed over. */
+interface Handed {
+  readonly Page: Awaited<ReturnType<PageEntry['load']>>;
+  readonly params: Readonly<Record<string, unknown>>;
+  readonly extra: unknown;
+  readonly href: string;
+}
+
+const queryOf = ({ searchStr }: ParsedLocation): URLSearchParams => new URLSearchParams(searchStr);
+
+export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) {
+  const root = createRootRoute({ component: Outlet });
+  const home = createRoute({
+    getParentRoute: () => root,
+    id: 'home',
+    beforeLoad: async () => ({ Frame: (await import('../home/HomeFrame')).HomeFrame }),
+    component: function Home() {
+      const { Frame } = home.useRouteContext();
+      return <Frame />;
+    },
+  });
+
+  async function enter(
+    name: RouteName,
+    { load, guards = [] }: PageEntry,
+    location: ParsedLocation,
+    path: Record<string, string>,
+  ): Promise<Handed> {
+    const params = routes[name].read(path, queryOf(location));
+    if (guards.length > 0) {
+      const instead = runGuards(guards, await facts(), { location: location.href, params });
+      if (instead !== undefined && instead !== location.href) {
+        if (guards.includes('signedIn')) pendingLink.keep(location.href);
+        throw redirect({ href: instead, replace: true });
+      }
+    }
+    return { Page: await load(), params, extra: navigation.handover(location.state), href: location.href };
+  }
+
+  const entries = Object.entries(pages) as [RouteName, PageEntry][];
+  const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
+    const route = createRoute({
+      getParentRoute: () => (entry.inHome ? home : root),
+      path: routes[name].template.replace(/:(\w+)/g, '$$$1'),
+      beforeLoad: async ({ location, params }) => ({ handed: await enter(name, entry, location, params as Record<string, string>) }),
+      component: function RoutePage() {
+        const { Page, params, extra, href } = (route.useRouteContext() as { handed: Handed }).handed;
+        // Another address is another page, also where both are of one kind.
+        return <Page key={href} params={params} extra={extra} />;
+      },
+    });
+    return route;
+  };
+
+  const routeTree = root.addChildren([
+    home.addChildren(entries.filter(([, entry]) => entry.inHome).map(routeOf)),
+    ...entries.filter(([, entry]) => !entry.inHome).map(routeOf),
+  ]);
+
+  return createRouter({
+    routeTree,
+    history: navigation.history,
+    // Addresses are written and read by the route table; here they are plain texts.
+    parseSearch: (search) => Object.fromEntries(new URLSearchParams(search)),
+    stringifySearch: (search) => {
+      const text = new URLSearchParams(search as Record<string, string>).toString();
+      return text && `?${text}`;
+    },
+    defaultErrorComponent: PageFailure,
+    defaultNotFoundComponent: PageNotFound,
+    // The page before stays until the next one is there; a frame of nothing is never shown.
+    defaultPendingMs: 1000,
+    scrollRestoration: true,
+  });
+}
+
+export type AppRouter = ReturnType<typeof buildAppRouter>;

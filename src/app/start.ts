@@ -1,0 +1,95 @@
+import logLevels from '../../assets/config/log_config.json';
+import { HttpClient } from '../backend/client';
+import { registerBase as registerBackend } from '../backend/register';
+import { DiagnosticLog } from '../backend/storage/diagnosticLog';
+import { NamedStores } from '../backend/storage/namedStores';
+import { registerBase as registerTexts } from '../l10n/register';
+import { registerBase as registerProfile } from '../profile/register';
+import { AuthService } from '../session/authService';
+import { registerBase as registerSession } from '../session/register';
+import { Analytics } from './analytics/analytics';
+import { RemoteConfiguration } from './configuration/remoteConfiguration';
+import { Container } from './core/container';
+import { logCastsTo } from './core/json';
+import { ConsoleOutput } from './core/logging/consoleOutput';
+import { Loggers, readLogConfiguration } from './core/logging/loggers';
+import { NavigationKey } from './core/navigation';
+import { ErrorReports } from './error/errorReports';
+import { configure } from './modules';
+import { registerBase as registerApp } from './register';
+import { AppNavigation } from './router/history';
+import { PendingLink } from './router/pendingLink';
+import { buildAppRouter } from './router/router';
+import { DeviceSettings } from './settings/deviceSettings';
+import { registerBase as registerTheme } from './theme/register';
+import { UpdateCheck } from './update/updateCheck';
+import { UserScope } from './userScope';
+
+const baseModules = [
+  { name: 'Backend', register: registerBackend },
+  { name: 'App', register: registerApp },
+  { name: 'Theme', register: registerTheme },
+  { name: 'Texts', register: registerTexts },
+  { name: 'Profile', register: registerProfile },
+  { name: 'Session', register: registerSession },
+];
+
+const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
+
+/** The road from the first line of script to the first page. */
+export async function start() {
+  const loggers = new Loggers(readLogConfiguration(logLevels), import.meta.env.DEV ? [new ConsoleOutput()] : []);
+  const log = loggers.get('main');
+  log.info('Start app', 'Main');
+  log.info('Setup utils', 'Main');
+  logCastsTo(loggers.get('core'));
+
+  const container = new Container();
+  container.singleton(Loggers, () => loggers);
+  const navigation = new AppNavigation();
+  container.singleton(NavigationKey, () => navigation);
+  const pendingLink = new PendingLink();
+  container.singleton(PendingLink, () => pendingLink);
+  await configure(container, 'base', baseModules);
+
+  const reports = container.get(ErrorReports);
+  reports.listen();
+  loggers.addOutput(reports);
+  loggers.addOutput(container.get(DiagnosticLog));
+
+  const session = container.get(AuthService);
+  const userScope = new UserScope(container, session, loadUserModules, log);
+  const updates = container.get(UpdateCheck);
+  const configuration = container.get(RemoteConfiguration);
+
+  const router = buildAppRouter({
+    navigation,
+    pendingLink,
+    facts: async () => {
+      await session.ready;
+      await userScope.settled;
+      return {
+        session: session.facts,
+        isTradingDisabled: configuration.bool('disable_trading'),
+        takeUpdate: (from) => updates.takeLocation(from),
+      };
+    },
+  });
+
+  session.onSignedOut(() => navigation.forget());
+  session.onSignedOut(() => pendingLink.take());
+  session.onSignedOut(() => container.get(HttpClient).forgetUser());
+  session.onSignedOut(() => container.get(NamedStores).clearForSignOut());
+  session.onSignedOut(() => container.get(Analytics).forget());
+
+  // Guards decide anew whenever somebody signs in or out, or a link arrives.
+  void session.ready.then(() => {
+    session.status.subscribe(() => void router.invalidate());
+    pendingLink.arrivals.subscribe(() => void router.invalidate());
+  });
+
+  void updates.ask();
+  void container.get(DeviceSettings).sync();
+  log.info('Show App', 'MainPresenter');
+  return { container, router, navigation };
+}

@@ -1,0 +1,16 @@
+import { registerUser as registerAccounts } from '../accounts/register';
+import { registerUser as registerCharts } from '../trading/charts/register';
+import { registerUser as registerHub } from '../trading/hub/register';
+import { registerUser as registerInstruments } from '../trading/instruments/register';
+import { registerUser as registerOrders } from '../trading/orders/register';
+import { registerUser as registerPortfolio } from '../trading/portfolio/register';
+import type { FeatureModule } from './modules';
+
+export const userModules: readonly FeatureModule[] = [
+  { name: 'Accounts', register: registerAccounts },
+  { name: 'Instruments', register: registerInstruments },
+  { name: 'Hub', register: registerHub },
+  { name: 'Portfolio', register: registerPortfolio },
+  { name: 'Orders', register: registerOrders },
+  { name: 'Charts', register: registerCharts },
+];

@@ -1,0 +1,60 @@
+import type { Subscription } from 'rxjs';
+import type { AuthService } from '../session/authService';
+import type { Container } from './core/container';
+import type { Logger } from './core/logging/logger';
+import { configure, type FeatureModule } from './modules';
+
+/** Services that live as long as a client is signed in and the app is open. Their code is loaded then, too. */
+export class UserScope {
+  readonly #container: Container;
+  readonly #loadModules: () => Promise<readonly FeatureModule[]>;
+  readonly #log: Logger;
+  readonly #subscription: Subscription;
+  #isPushed = false;
+  #change: Promise<void> = Promise.resolve();
+
+  constructor(
+    container: Container,
+    session: Pick<AuthService, 'status'>,
+    loadModules: () => Promise<readonly FeatureModule[]>,
+    log: Logger,
+  ) {
+    this.#container = container;
+    this.#loadModules = loadModules;
+    this.#log = log;
+    this.#subscription = session.status.subscribe((status) => {
+      // While the code is typed there is time to fetch what comes after it.
+      if (status === 'locked') void loadModules();
+      this.#change = this.#change.then(() => (status === 'authorized' ? this.#push() : this.#pop()));
+    });
+  }
+
+  /** Resolves when the services fit the session's present state. */
+  get settled(): Promise<void> {
+    return this.#change;
+  }
+
+  dispose(): void {
+    this.#subscription.unsubscribe();
+  }
+
+  async #push(): Promise<void> {
+    if (this.#isPushed) return;
+    this.#isPushed = true;
+    try {
+      const modules = await this.#loadModules();
+      this.#container.pushScope();
+      await configure(this.#container, 'user', modules);
+    } catch (error) {
+      this.#isPushed = false;
+      this.#log.critical('The services of the signed-in area cannot be loaded', error, 'UserScope');
+    }
+  }
+
+  async #pop(): Promise<void> {
+    if (!this.#isPushed) return;
+    this.#isPushed = false;
+    this.#log.info('Pop user DI scope', 'MainDIConfigurator');
+    await this.#container.popScope();
+  }
+}

@@ -1,0 +1,23 @@
+import { createRoot } from 'react-dom/client';
+import './design/theme/theme.css';
+import { LastResort } from './app/LastResort';
+import { takeNewVersion } from './app/newVersion';
+import { Root } from './app/Root';
+import { StartFailure } from './app/StartFailure';
+import { start } from './app/start';
+
+const element = document.getElementById('root');
+if (!element) throw new Error('The page has no root');
+const root = createRoot(element);
+
+async function open(): Promise<void> {
+  if (await takeNewVersion()) return;
+  const app = await start();
+  root.render(
+    <LastResort>
+      <Root {...app} />
+    </LastResort>,
+  );
+}
+
+open().catch((error: unknown) => root.render(<StartFailure error={error} />));
