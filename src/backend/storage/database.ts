@@ -91,6 +91,7 @@ class StoredTables implements Tables {
   }
 
   async change(changes: readonly Change[]): Promise<void> {
+    if (changes.length === 0) return;
     const transaction = this.#database.transaction([...new Set(changes.map(({ table }) => table))], 'readwrite');
     const steps = changes.map(({ table, key, value }) => {
       const store = transaction.objectStore(table);
