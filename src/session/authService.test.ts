@@ -80,8 +80,6 @@ class Browser {
         refresh: async () => ({ id: 'alex' }) as User,
         forget: () => void this.calls.push('forget'),
       }),
-      forgetAnswers: () => void this.calls.push('forgetAnswers'),
-      clearStores: async () => void this.calls.push('clearStores'),
       log,
       ...parts,
     });
@@ -217,14 +215,14 @@ describe('sign-out', () => {
     const fail = (): never => {
       throw new Error('broken');
     };
-    const tab = await browser.signedInTab({ clearStores: fail, forgetAnswers: fail });
+    const tab = await browser.signedInTab({ users: () => ({ prepare: fail, refresh: async () => ({ id: 'alex' }) as User, forget: fail }) });
     browser.disk.set(activeAccountKey, '1001');
     const after = vi.fn();
     tab.onSignedOut(fail);
     tab.onSignedOut(after);
     await Promise.all([tab.signOut(), tab.signOut()]);
     expect(after).toHaveBeenCalledOnce();
-    expect(browser.calls).toEqual(['link', 'unlink', 'forget']);
+    expect(browser.calls).toEqual(['link', 'unlink']);
     expect([...browser.disk]).toEqual([['secureStorageBiometricIsUsedKey', 'false']]);
     expect(await tab.userToken()).toBeUndefined();
     expect(await tab.deviceToken()).toBe('device');

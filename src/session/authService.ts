@@ -44,10 +44,6 @@ export interface SessionParts {
   readonly biometrics: Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;
   readonly tabs: Pick<SessionTabs, 'messages' | 'tell' | 'exclusively'>;
   readonly users: () => Users;
-  /** Answers kept or under way for this client are given to nobody else. */
-  readonly forgetAnswers: () => void;
-  /** Deletes what the device keeps of this client. */
-  readonly clearStores: () => Promise<void>;
   readonly log: Logger;
 }
 
@@ -220,7 +216,7 @@ export class AuthService implements TokenProvider {
   }
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
-    const { requests, tabs, users, forgetAnswers, clearStores } = this.#parts;
+    const { requests, tabs, users } = this.#parts;
     if (extent === 'everywhere' && this.status.value === 'authorized') {
       await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
     }
@@ -230,12 +226,11 @@ export class AuthService implements TokenProvider {
     this.#permit = undefined;
     this.#userId = undefined;
     this.isBiometricUsed.next(false);
-    const isCleared = extent === 'here' ? undefined : Promise.all([this.#clearSecrets(), this.#step(clearStores)]);
-    await this.#step(forgetAnswers);
+    const isCleared = extent === 'here' ? undefined : this.#clearSecrets();
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
-    await isCleared;
     for (const hook of this.#signedOutHooks) await this.#step(hook);
+    await isCleared;
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out' }));
   }
 

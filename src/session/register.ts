@@ -2,7 +2,6 @@ import type { Container } from '../app/core/container';
 import { Loggers } from '../app/core/logging/loggers';
 import { DeviceSettings } from '../app/settings/deviceSettings';
 import { HttpClient } from '../backend/client';
-import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
 import { TokenProviderKey } from '../backend/tokenProvider';
 import { UserService } from '../profile/userService';
@@ -30,8 +29,6 @@ export function registerBase(container: Container): void {
       biometrics: new Biometrics(secrets, log),
       tabs: new SessionTabs(),
       users: () => container.get(UserService),
-      forgetAnswers: () => container.get(HttpClient).forgetUser(),
-      clearStores: () => container.get(NamedStores).clearForSignOut(),
       log,
     });
   });
