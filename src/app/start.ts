@@ -1,4 +1,5 @@
 import logLevels from '../../assets/config/log_config.json';
+import { registerBase as registerAccounts } from '../accounts/register';
 import { HttpClient } from '../backend/client';
 import { registerBase as registerBackend } from '../backend/register';
 import { DiagnosticLog } from '../backend/storage/diagnosticLog';
@@ -32,6 +33,7 @@ const baseModules = [
   { name: 'Texts', register: registerTexts },
   { name: 'Profile', register: registerProfile },
   { name: 'Session', register: registerSession },
+  { name: 'Accounts', register: registerAccounts },
 ];
 
 const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
