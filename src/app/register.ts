@@ -2,6 +2,7 @@ import configuration from '../../assets/config/app_config.json';
 import { ApiModelKey } from '../backend/apiModel';
 import { HttpClient } from '../backend/client';
 import { NamedStores } from '../backend/storage/namedStores';
+import { Texts } from '../l10n/texts';
 import { UserService } from '../profile/userService';
 import { Analytics } from './analytics/analytics';
 import { createAdapters } from './analytics/createAdapters';
@@ -75,4 +76,13 @@ export function registerBase(container: Container): void {
     analytics.follow(container.get(UserService).user);
     return analytics;
   });
+}
+
+/** What pages want soon after the sign-in, fetched ahead of them. */
+export function registerUser(container: Container): void {
+  void container.get(Texts).prepare();
+  container
+    .get(Countries)
+    .load()
+    .catch(() => undefined);
 }

@@ -5,8 +5,10 @@ import { registerUser as registerInstruments } from '../trading/instruments/regi
 import { registerUser as registerOrders } from '../trading/orders/register';
 import { registerUser as registerPortfolio } from '../trading/portfolio/register';
 import type { FeatureModule } from './modules';
+import { registerUser as registerApp } from './register';
 
 export const userModules: readonly FeatureModule[] = [
+  { name: 'App', register: registerApp },
   { name: 'Accounts', register: registerAccounts },
   { name: 'Instruments', register: registerInstruments },
   { name: 'Hub', register: registerHub },
