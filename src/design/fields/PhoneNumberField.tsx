@@ -1,4 +1,4 @@
-import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { digitsIn, type FormatPhone, loadPhoneFormat, type PhoneNumberValue, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { Flag } from '../icons/Flag';
@@ -46,7 +46,6 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const { t } = useTexts();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
-  const caret = useRef<number | undefined>(undefined);
   const [isOpen, setOpen] = useState(false);
   const [picked, setPicked] = useState(given);
   const [format, setFormat] = useState<{ apply: FormatPhone }>();
@@ -63,16 +62,14 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
   const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
 
-  useLayoutEffect(() => {
-    const place = caret.current;
-    caret.current = undefined;
-    if (place !== undefined) input.current?.setSelectionRange(place, place);
-  });
-
   const type = (raw: string, at: number): void => {
     const allowed = raw.replace(/[^\d\s-]/g, '').slice(0, longest);
     const next = format?.apply({ text: allowed, caret: Math.min(at, allowed.length) }, value.phoneCode) ?? { text: allowed, caret: at };
-    caret.current = next.caret;
+    if (input.current) {
+      // Before React does it: it would put the caret at the end, also where only a gap was deleted and nothing changes.
+      input.current.value = next.text;
+      input.current.setSelectionRange(next.caret, next.caret);
+    }
     setTyped(next.text);
     onChange(phoneValueOf(next.text, value.phoneCode), country);
   };
