@@ -1,0 +1,119 @@
+import { useCallback, useMemo } from 'react';
+import { AccountHeader } from '../../accounts/AccountHeader';
+import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
+import { currencySign } from '../../accounts/account';
+import { AccountsService } from '../../accounts/accountsService';
+import { AmountVisibility } from '../../accounts/amountVisibility';
+import { Analytics } from '../../app/analytics/analytics';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import { noAccount, routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { PillTabBar } from '../../design/shared/PillTabBar';
+import { PullToRefresh } from '../../design/shared/PullToRefresh';
+import { useTexts } from '../../l10n/useTexts';
+import { ConnectionBanner } from '../hub/ConnectionBanner';
+import { TradingHubKey } from '../hub/tradingHub';
+import { LiveProfits } from '../portfolio/liveProfits';
+import { OrdersStore } from '../portfolio/ordersStore';
+import styles from './MarketsPage.module.css';
+import { MarketStatus } from './marketStatus';
+import { favouritesId, type MarketsData, MarketsHolder } from './marketsHolder';
+import { QuoteList } from './QuoteList';
+import { QuoteListSkeleton } from './QuoteListSkeleton';
+import { QuoteBook } from './quoteBook';
+import { SymbolsService } from './symbolsService';
+
+/** The Trading tab. */
+export function MarketsPage() {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const symbols = useService(SymbolsService);
+  const loggers = useService(Loggers);
+  const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
+  const quotes = useService(QuoteBook);
+  const marketStatus = useService(MarketStatus);
+  const profits = useService(LiveProfits);
+  const portfolio = useValue(useService(OrdersStore).states).data;
+  const account = useValue(accounts.active);
+  const accountId = account?.id ?? noAccount;
+
+  const { t, message } = useTexts();
+  const holder = useHolder(() => new MarketsHolder({ symbols, accounts, log: loggers.get('flowTrading') }));
+  const state = useHolderState(holder);
+  const reload = (): Promise<void> => holder.add({ type: 'LoadMarketsScreenEvent', isForced: true });
+
+  const tradeCounts = useMemo(() => new Map(portfolio?.trades.map(({ symbol, records }) => [symbol, records.length])), [portfolio]);
+  const open = useCallback(
+    (symbolName: string) => {
+      analytics.logEvent('trading_symbol_list_symbol_name', { symbol: symbolName });
+      void navigation.push(routes.terminal.location({ accountId, symbolName }));
+    },
+    [analytics, navigation, accountId],
+  );
+  const openTrades = useCallback(
+    (symbolToShow: string) => navigation.go(routes.portfolio.location({ accountId, symbolToShow })),
+    [navigation, accountId],
+  );
+  const toggleFavourite = useCallback((symbol: string) => void holder.add({ type: 'ToggleFavoriteQuoteItemEvent', symbol }), [holder]);
+
+  const list = ({ symbols: listed, selectedId, favourites }: MarketsData) =>
+    listed.length > 0 ? (
+      <QuoteList
+        key={`${accountId} ${selectedId}`}
+        symbols={listed}
+        favourites={favourites}
+        tradeCounts={tradeCounts}
+        currencySign={account ? currencySign(account) : ''}
+        hub={hub}
+        quotes={quotes}
+        marketStatus={marketStatus}
+        profits={profits}
+        onOpen={open}
+        onOpenTrades={openTrades}
+        onToggleFavourite={toggleFavourite}
+      />
+    ) : selectedId === favouritesId ? (
+      <NoFavourites />
+    ) : (
+      <EmptyView title={t('markets_empty')} />
+    );
+
+  return (
+    <div className={styles.page}>
+      <AccountHeader accounts={accounts} amounts={amounts} />
+      {state.data && (
+        <PillTabBar
+          tabs={state.data.tabs.map(({ id, title }) => ({
+            value: id,
+            label: message(title),
+            icon: id === favouritesId ? 'starFilled' : undefined,
+          }))}
+          selected={state.data.selectedId}
+          onSelect={(id) => void holder.add({ type: 'SelectMarketsTabEvent', id })}
+        />
+      )}
+      <ConnectionBanner hub={hub} />
+      <AccountStatusBanner accounts={accounts} />
+      <main className={styles.content}>
+        <PullToRefresh onRefresh={reload}>
+          <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
+            {list}
+          </StateView>
+        </PullToRefresh>
+      </main>
+    </div>
+  );
+}
+
+/** The catalogue has one text for the title and what to do about it. */
+function NoFavourites() {
+  const { t } = useTexts();
+  const [title = '', text = ''] = t('markets_favorite_empty').split('<br/>');
+  return <EmptyView title={title.replace(/<\/?b>/g, '')} text={text} />;
+}
