@@ -63,6 +63,8 @@ export class StandIn implements AnalyticsAdapter {
       body: JSON.stringify(body),
       keepalive: true,
     });
+    // An answer that nobody reads keeps its connection.
+    await response.text();
     if (!response.ok) throw new Error(`${path}: ${response.status}`);
   }
 }

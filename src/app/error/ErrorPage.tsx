@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { HttpsException } from '../../backend/failures';
 import { toasts } from '../../design/feedback/toasts';
+import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
 import { Button } from '../../design/shared/Button';
 import { Screen } from '../../design/shared/Screen';
@@ -61,7 +62,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
         <Illustration icon={failure instanceof HttpsException ? 'offline' : 'alert'} tone="warn" />
         {serverError ? <ServerErrorDetails error={serverError} onCopy={copy} /> : <p className={styles.message}>{message(failure.l10n)}</p>}
         <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
-          {t('error_id_description', { id: failure.id })}
+          {t('error_id_description', { id: failure.id })} <Icon name="copy" size={16} />
         </button>
       </div>
     </Screen>

@@ -6,8 +6,10 @@ const release = `${appVersion}+${buildVersion}`;
 function sendTo(address: string): (report: ErrorReport) => void {
   const headers = { 'Content-Type': 'application/json' };
   return (report) => {
-    // A report about a lost report would never end.
-    fetch(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true }).catch(() => undefined);
+    fetch(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true })
+      .then((response) => response.text())
+      // A report about a lost report would never end.
+      .catch(() => undefined);
   };
 }
 

@@ -1,4 +1,4 @@
-import { EmptyView } from '../../design/feedback/EmptyView';
+import { Illustration } from '../../design/icons/Illustration';
 import { Button } from '../../design/shared/Button';
 import { Screen } from '../../design/shared/Screen';
 import { useTexts } from '../../l10n/useTexts';
@@ -42,7 +42,8 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
       }
     >
       <div className={styles.page}>
-        <EmptyView icon="download" title={t('update_page_title')} />
+        <Illustration icon="download" />
+        <h1 className={styles.title}>{t('update_page_title')}</h1>
         <div className={styles.versions}>
           {availableVersion && <p className={styles.newVersion}>{t('update_page_new_version', { value: availableVersion })}</p>}
           {currentVersion && <p>{t('update_page_your_version', { value: currentVersion })}</p>}
