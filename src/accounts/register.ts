@@ -1,3 +1,4 @@
+import { Analytics } from '../app/analytics/analytics';
 import type { Container } from '../app/core/container';
 import { Loggers } from '../app/core/logging/loggers';
 import { HttpClient } from '../backend/client';
@@ -6,6 +7,7 @@ import { SecureStore } from '../backend/storage/secureStore';
 import { AccountSettingsService } from './accountSettings';
 import { AccountsService } from './accountsService';
 import { AmountVisibility } from './amountVisibility';
+import { DefaultAccounts } from './defaultAccounts';
 
 export function registerBase(container: Container): void {
   container.asyncSingleton(AmountVisibility, async () => {
@@ -26,4 +28,9 @@ export function registerUser(container: Container): void {
     const store = container.get(NamedStores).open('MarketWatchListsPersistent');
     return new AccountSettingsService(container.get(HttpClient), store);
   });
+  container.singleton(
+    DefaultAccounts,
+    () =>
+      new DefaultAccounts({ client: container.get(HttpClient), analytics: container.get(Analytics), log: loggers.get('serviceAccounts') }),
+  );
 }

@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { AccountsService } from '../accounts/accountsService';
 import { ErrorView } from '../design/feedback/ErrorView';
 import { Screen } from '../design/shared/Screen';
 import { Loggers } from './core/logging/loggers';
@@ -7,21 +6,16 @@ import { NavigationKey } from './core/navigation';
 import { useService } from './core/services';
 import { useHolder, useHolderState } from './core/useHolder';
 import { PreloadHolder } from './preloadHolder';
+import { PrepareDataKey } from './prepareData';
 import { PendingLink } from './router/pendingLink';
 import { Splash } from './Splash';
 
 export function PreloadPage() {
-  const accounts = useService(AccountsService);
+  const prepare = useService(PrepareDataKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => {
-    const prepare = async () => {
-      await accounts.refresh();
-      return accounts.active.value;
-    };
-    return new PreloadHolder({ prepare, pendingLink, navigation, log });
-  });
+  const holder = useHolder(() => new PreloadHolder({ prepare, pendingLink, navigation, log }));
   const state = useHolderState(holder);
 
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder]);

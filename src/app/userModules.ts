@@ -5,6 +5,7 @@ import { registerUser as registerInstruments } from '../trading/instruments/regi
 import { registerUser as registerOrders } from '../trading/orders/register';
 import { registerUser as registerPortfolio } from '../trading/portfolio/register';
 import type { FeatureModule } from './modules';
+import { registerUser as registerPreparation } from './prepareData';
 import { registerUser as registerApp } from './register';
 
 export const userModules: readonly FeatureModule[] = [
@@ -15,4 +16,5 @@ export const userModules: readonly FeatureModule[] = [
   { name: 'Portfolio', register: registerPortfolio },
   { name: 'Orders', register: registerOrders },
   { name: 'Charts', register: registerCharts },
+  { name: 'Preparation', register: registerPreparation },
 ];

@@ -1,0 +1,50 @@
+import type { TradingAccount } from '../accounts/account';
+import { AccountSettingsService } from '../accounts/accountSettings';
+import { AccountsService } from '../accounts/accountsService';
+import { DefaultAccounts } from '../accounts/defaultAccounts';
+import { UserService } from '../profile/userService';
+import { TradingHubKey } from '../trading/hub/tradingHub';
+import { MarketHoursLink } from '../trading/instruments/marketHours';
+import { SymbolsService } from '../trading/instruments/symbolsService';
+import { Analytics } from './analytics/analytics';
+import { type Container, ServiceKey } from './core/container';
+import { Loggers } from './core/logging/loggers';
+
+export const PrepareDataKey = new ServiceKey<() => Promise<TradingAccount | undefined>>('PrepareData');
+
+const tag = 'PrepareDataFetchRequested';
+
+/** What the signed-in area cannot do without: the user and an account to trade on. Everything else only begins to load. */
+async function prepareData(container: Container): Promise<TradingAccount | undefined> {
+  const accounts = container.get(AccountsService);
+  const log = container.get(Loggers).get('flowSplash');
+  const [user] = await Promise.all([container.get(UserService).refresh(), accounts.refresh()]);
+  container.get(Analytics).identify(user);
+
+  if (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user)) await accounts.refresh();
+  if (accounts.accounts.value.length === 0) {
+    const text = 'Accounts are null or empty after default account creation';
+    log.exception(text, text, tag);
+  }
+  if (accounts.active.value?.isArchived) {
+    const usable = accounts.accounts.value.find(({ isArchived }) => !isArchived);
+    if (usable) accounts.select(usable.id);
+  }
+
+  const settings = container.get(AccountSettingsService);
+  for (const account of accounts.accounts.value) {
+    settings.read(account).catch((error: unknown) => log.exception('Settings of an account cannot be read', error, tag));
+  }
+  container
+    .get(SymbolsService)
+    .load()
+    .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
+  // Connect now and stay connected for as long as the client is signed in.
+  container.get(TradingHubKey);
+  container.get(MarketHoursLink);
+  return accounts.active.value;
+}
+
+export function registerUser(container: Container): void {
+  container.singleton(PrepareDataKey, () => () => prepareData(container));
+}
