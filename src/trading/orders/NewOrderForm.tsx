@@ -147,6 +147,10 @@ function Notice({ children, action }: { readonly children: string; readonly acti
 
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 const cent = decimal('0.01');
+const whenClosed = {
+  takeProfit: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'take_profit_mode_usd_subtitle' },
+  stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
+} as const;
 
 interface LevelFieldProps extends Pick<Props, 'setup' | 'account'> {
   readonly level: Level;
@@ -176,7 +180,7 @@ function LevelField({ level, setup, account, form }: LevelFieldProps) {
         step={isPrice ? terms.tick : cent}
         digits={isPrice ? terms.digits : 2}
         error={error && message(error)}
-        suffix={error ? undefined : hint}
+        suffix={hint || t(whenClosed[level][input.mode])}
         onChange={(text) => void setup.add({ type: `${names[level]}ChangedTradingOrderSetupEvent`, text })}
         onStep={(direction, count) => void setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp: direction > 0, count })}
       />
