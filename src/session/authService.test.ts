@@ -215,7 +215,9 @@ describe('sign-out', () => {
     const fail = (): never => {
       throw new Error('broken');
     };
-    const tab = await browser.signedInTab({ users: () => ({ prepare: fail, refresh: async () => ({ id: 'alex' }) as User, forget: fail }) });
+    const tab = await browser.signedInTab({
+      users: () => ({ prepare: fail, refresh: async () => ({ id: 'alex' }) as User, forget: fail }),
+    });
     browser.disk.set(activeAccountKey, '1001');
     const after = vi.fn();
     tab.onSignedOut(fail);

@@ -217,7 +217,7 @@ export class AuthService implements TokenProvider {
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
     const { requests, tabs, users } = this.#parts;
-    if (extent === 'everywhere' && this.status.value === 'authorized') {
+    if (extent === 'everywhere' && this.#tokens.pair) {
       await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
     }
     this.#tokens.drop();

@@ -13,6 +13,7 @@ import { UnlockHolder } from './accessCode/unlockHolder';
 import { LoginHolder } from './login/loginHolder';
 import { LoginInputCache } from './login/loginInputCache';
 import { NewPasswordHolder } from './password/newPasswordHolder';
+import { RequestCodeHolder } from './password/requestCodeHolder';
 
 const entries: LogEntry[] = [];
 const log = new Logger('flowAuth', 'debug', [{ write: (entry) => void entries.push(entry) }]);
@@ -201,6 +202,25 @@ it('marks the field that was refused, and signs out after a change', async () =>
   holder.dispose();
 });
 
+const forgotten = { flow: 'password-reset', provider: 'phone', phone: '', countryIso: '', email: '' } as const;
+const asking = () => {
+  const { requests } = newPassword('password-reset');
+  return { requests, holder: new RequestCodeHolder(forgotten, undefined, async () => 'GB', requests, navigation, log) };
+};
+const contacts = { type: 'RequestVerificationCodeEvent', phone: '447700900123', email: 'alex@example.com', phoneCountryId: 826 } as const;
+
+it('sends the code to the chosen contact and goes on only when it was sent', async () => {
+  const { holder, requests } = asking();
+  requests.requestResetCode.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await holder.add(contacts);
+  expect(navigation.push).not.toHaveBeenCalled();
+  expect(holder.state.data?.isBusy).toBe(false);
+  await holder.add({ type: 'SelectConfirmationMethodEvent', provider: 'email' });
+  await holder.add(contacts);
+  expect(requests.requestResetCode).toHaveBeenLastCalledWith({ provider: 'email', value: 'alex@example.com', countryId: 826 });
+  expect(navigation.push).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('/new-password/password-reset?'));
+});
+
 it('writes no secret into the log', async () => {
   const signIn = login(async () => undefined);
   await signIn.add({ type: 'ChangePhoneLoginEvent', phone: '7700900123', countryIso: 'GB' });
@@ -208,6 +228,7 @@ it('writes no secret into the log', async () => {
   await signIn.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
   await type(unlocking('standard', false).holder, '987654');
   await settingUp('standard').typeCode('987654987654');
+  await asking().holder.add(contacts);
   const { holder } = newPassword('password-reset');
   await holder.add({ type: 'SubmitEvent', ...passwords });
   const written = entries.map(({ message, error }) => `${message} ${error}`).join('\n');

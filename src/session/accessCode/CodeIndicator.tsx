@@ -9,12 +9,14 @@ interface Props {
   readonly filled: number;
   readonly isWrong?: boolean;
   readonly isShaking?: boolean;
+  /** The complete code is at work. */
+  readonly isBusy?: boolean;
 }
 
 const positions = Array.from({ length: codeLength }, (_, i) => i);
 
 /** Tells how far the code is typed, never what was typed. */
-export function CodeIndicator({ label, filled, isWrong, isShaking }: Props) {
+export function CodeIndicator({ label, filled, isWrong, isShaking, isBusy }: Props) {
   return (
     <div
       role="progressbar"
@@ -23,7 +25,7 @@ export function CodeIndicator({ label, filled, isWrong, isShaking }: Props) {
       aria-valuemax={codeLength}
       aria-valuenow={filled}
       aria-valuetext={`${filled}/${codeLength}`}
-      className={classes(styles.indicator, isWrong && styles.wrong, isShaking && styles.shaking)}
+      className={classes(styles.indicator, isWrong && styles.wrong, isShaking && styles.shaking, isBusy && styles.busy)}
       style={{ '--filled': filled } as CSSProperties}
     >
       <span className={styles.bar} />

@@ -57,7 +57,7 @@ interface PanelProps {
   readonly add: (event: SetupEvent) => unknown;
 }
 
-function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch }, add }: PanelProps) {
+function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch, isBusy }, add }: PanelProps) {
   const { t } = useTexts();
   const isRepeating = code.length === codeLength && !isOldCode;
   return (
@@ -70,7 +70,7 @@ function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch }, add }: 
         </div>
         <div className={classes(styles.row, !isRepeating && styles.waiting)}>
           <p>{t('access_code_setup_repeated_code')}</p>
-          <CodeIndicator label={t('access_code_setup_repeated_code')} filled={repeatCode.length} isWrong={isMismatch} />
+          <CodeIndicator label={t('access_code_setup_repeated_code')} filled={repeatCode.length} isWrong={isMismatch} isBusy={isBusy} />
         </div>
         <p className={styles.warning} role="alert">
           {isOldCode && t('access_code_old_code_warning')}

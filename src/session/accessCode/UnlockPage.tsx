@@ -48,7 +48,7 @@ function Unlock(params: AccessCodeParams) {
     : t(params.behavior === 'change-pin-code' ? 'access_code_change_page_title' : 'access_code_auth_pin_title');
 
   return (
-    <Screen title={title} {...(isStandard ? {} : { onBack: () => navigation.pop() })}>
+    <Screen title={title} isBusy={state.isLoading} {...(isStandard ? {} : { onBack: () => navigation.pop() })}>
       <StateView state={state}>
         {(model) =>
           isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} add={add} />
@@ -81,6 +81,7 @@ function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: A
           filled={model.code.length}
           isWrong={model.isWrongCode && model.code.length === codeLength}
           isShaking={model.isShaking}
+          isBusy={model.isBusy}
         />
         <p className={classes(styles.wrong, model.isWrongCode && styles.shown)} role="alert">
           {model.isWrongCode && t('wrong_access_code_message')}

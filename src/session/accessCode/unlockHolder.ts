@@ -111,14 +111,20 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
     TryAgainButtonPushedAccessCodeEvent: () => this.#askDevice(),
 
     LoginLinkPushedAccessCodeEvent: async () => {
-      await this.#session.signOut();
+      await this.#signOut();
       void this.#navigation.push(routes.login.location());
     },
   };
 
   async #exit(): Promise<void> {
-    if (this.#params.behavior === 'standard') await this.#session.signOut();
+    if (this.#params.behavior === 'standard') await this.#signOut();
     else this.#navigation.pop();
+  }
+
+  async #signOut(): Promise<void> {
+    this.change({ isLoading: true });
+    await this.#session.signOut();
+    this.change({ isLoading: false });
   }
 
   async #check(code: string): Promise<void> {

@@ -92,6 +92,7 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const country = countries.byIso(data.countryIso);
   const isPhone = data.provider === 'phone';
   const isOwn = data.flow === 'password-change';
+  const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
 
   const phone = useValidation(data.phone, (value) => (value && country ? undefined : t('phone_validation_required')));
   const email = useValidation(
@@ -105,14 +106,14 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const submit = (event: FormEvent): void => {
     event.preventDefault();
     if (!isOwn && !(isPhone ? phone : email).check()) return;
-    const value = isPhone ? phoneValueOf(data.phone, country?.phoneCode).fullNumber : data.email.trim();
-    add({ type: 'RequestVerificationCodeEvent', contact: { provider: data.provider, value, countryId: country?.id ?? 0 } });
+    const { fullNumber } = phoneValueOf(data.phone, country?.phoneCode);
+    add({ type: 'RequestVerificationCodeEvent', phone: fullNumber, email: data.email.trim(), phoneCountryId: country?.id ?? 0 });
   };
 
   return (
     <form className={styles.form} onSubmit={submit} noValidate>
       <Screen
-        title={t(isOwn ? 'change_password_page_title' : 'reset_password_page_title')}
+        title={title}
         onBack={onBack}
         footer={
           <Button type="submit" isBusy={data.isBusy}>
@@ -121,7 +122,7 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
         }
       >
         <SegmentSwitch<ConfirmationCodeProvider>
-          label={t('change_password_verification_code_label')}
+          label={title}
           options={[
             { value: 'phone', label: t('change_password_page_phone_button') },
             { value: 'email', label: t('change_password_page_email_button') },
@@ -129,35 +130,37 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
           value={data.provider}
           onChange={(provider) => add({ type: 'SelectConfirmationMethodEvent', provider })}
         />
-        <p className={styles.notice}>{!isPhone && t('change_password_page_notice')}</p>
-        {isPhone ? (
-          <PhoneNumberField
-            label={t('login_phone_number_field')}
-            name="phone"
-            value={phoneValueOf(data.phone, country?.phoneCode)}
-            country={country}
-            countries={countries.list.value}
-            onChange={({ nationalNumber }, chosen) =>
-              add({ type: 'ChangePhoneEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
-            }
-            onRetry={() => countries.load()}
-            isDisabled={isOwn}
-            {...phone.field}
-          />
-        ) : (
-          <TextField
-            label={t('chat_form_email')}
-            value={data.email}
-            onChange={(text) => add({ type: 'ChangeEmailEvent', email: text })}
-            isDisabled={isOwn}
-            type="email"
-            inputMode="email"
-            autoComplete="email"
-            enterKeyHint="send"
-            name="email"
-            {...email.field}
-          />
-        )}
+        {!isPhone && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
+        <div className={styles.field}>
+          {isPhone ? (
+            <PhoneNumberField
+              label={t('login_phone_number_field')}
+              name="phone"
+              value={phoneValueOf(data.phone, country?.phoneCode)}
+              country={country}
+              countries={countries.list.value}
+              onChange={({ nationalNumber }, chosen) =>
+                add({ type: 'ChangePhoneEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
+              }
+              onRetry={() => countries.load()}
+              isDisabled={isOwn}
+              {...phone.field}
+            />
+          ) : (
+            <TextField
+              label={t('chat_form_email')}
+              value={data.email}
+              onChange={(text) => add({ type: 'ChangeEmailEvent', email: text })}
+              isDisabled={isOwn}
+              type="email"
+              inputMode="email"
+              autoComplete="email"
+              enterKeyHint="send"
+              name="email"
+              {...email.field}
+            />
+          )}
+        </div>
       </Screen>
     </form>
   );

@@ -5,14 +5,14 @@ import { routes } from '../../app/core/routes';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
 import type { User } from '../../profile/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';
-import type { ConfirmationCodeProvider, Contact, PasswordRequests } from './requests';
+import type { ConfirmationCodeProvider, PasswordRequests } from './requests';
 
 export type RequestCodeEvent =
   | { readonly type: 'InitChangePasswordEvent' }
   | { readonly type: 'SelectConfirmationMethodEvent'; readonly provider: ConfirmationCodeProvider }
   | { readonly type: 'ChangePhoneEvent'; readonly phone: string; readonly countryIso: string }
   | { readonly type: 'ChangeEmailEvent'; readonly email: string }
-  | { readonly type: 'RequestVerificationCodeEvent'; readonly contact: Contact };
+  | { readonly type: 'RequestVerificationCodeEvent'; readonly phone: string; readonly email: string; readonly phoneCountryId: number };
 
 export interface ChangePasswordData {
   readonly flow: PasswordChangeFlow;
@@ -59,18 +59,21 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePassw
     ChangePhoneEvent: ({ phone, countryIso }) => this.changeData({ phone, countryIso }),
     ChangeEmailEvent: ({ email }) => this.changeData({ email }),
 
-    RequestVerificationCodeEvent: async ({ contact }) => {
+    RequestVerificationCodeEvent: async ({ phone, email, phoneCountryId }) => {
       const data = this.state.data;
       if (!data || data.isBusy) return;
       this.changeData({ isBusy: true });
       try {
         const isChange = data.flow === 'password-change';
-        const countryId = isChange ? (this.#user?.countryId ?? 0) : contact.countryId;
-        await (isChange ? this.#requests.requestChangeCode(countryId) : this.#requests.requestResetCode(contact));
+        const countryId = isChange ? (this.#user?.countryId ?? 0) : phoneCountryId;
+        const value = data.provider === 'phone' ? phone : email;
+        await (isChange
+          ? this.#requests.requestChangeCode(countryId)
+          : this.#requests.requestResetCode({ provider: data.provider, value, countryId }));
         const location = routes.newPassword.location({
           passwordChangeFlow: data.flow,
           confirmationCodeProvider: data.provider,
-          confirmationMethodValue: isChange ? undefined : contact.value,
+          confirmationMethodValue: isChange ? undefined : value,
           phoneCountryId: countryId,
         });
         void this.#navigation.push(location);
