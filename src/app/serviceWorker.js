@@ -1,10 +1,39 @@
-// Keeps the app itself on the device, so that it opens without a network. Answers of the broker are never kept here.
+// Keeps the app itself on the device, so that it opens without a network, and the broker's public pictures. Other answers
+// of the broker are never kept here.
 const version = '__VERSION__';
 const files = ['__FILES__'];
 const prefix = 'app-';
 const own = prefix + version;
 
 const brokerPaths = /^\/(api|api-b|static-content|static-content-b|pay|portal|site|outside|sandbox)(\/|$)/;
+
+const day = 86_400_000;
+const maxAge = ({ headers }) => Number(/max-age=(\d+)/.exec(headers.get('cache-control'))?.[1] ?? 0) * 1000;
+
+/** How long a picture is shown without asking again, how much longer in place of a failure, and how many are kept. */
+const pictures = [
+  { path: /^\/static-content\/news\//, name: 'image_cache_v1', lifetime: () => 17 * day, reserve: 0, most: 3000 },
+  { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, most: 3000 },
+];
+
+async function picture(request, { name, lifetime, reserve, most }) {
+  const cache = await caches.open(name);
+  const kept = await cache.match(request);
+  const left = kept ? Date.parse(kept.headers.get('date')) + lifetime(kept) - Date.now() : Number.NaN;
+  if (left > 0) return kept;
+  try {
+    const answer = await fetch(request);
+    if (answer.ok) {
+      await cache.put(request, answer.clone());
+      const keys = await cache.keys();
+      await Promise.all(keys.slice(0, Math.max(0, keys.length - most)).map((oldest) => cache.delete(oldest)));
+    }
+    return answer;
+  } catch (error) {
+    if (left > -reserve) return kept;
+    throw error;
+  }
+}
 
 self.addEventListener('install', (event) => {
   event.waitUntil(caches.open(own).then((cache) => cache.addAll(files)));
@@ -29,6 +58,8 @@ self.addEventListener('message', (event) => {
 self.addEventListener('fetch', (event) => {
   const { request } = event;
   const { origin, pathname } = new URL(request.url);
+  const kind = request.destination === 'image' && origin === self.location.origin && pictures.find(({ path }) => path.test(pathname));
+  if (kind) return event.respondWith(picture(request, kind));
   if (request.method !== 'GET' || origin !== self.location.origin || brokerPaths.test(pathname)) return;
 
   if (request.mode === 'navigate') {
