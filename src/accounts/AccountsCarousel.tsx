@@ -1,0 +1,72 @@
+import { useEffect, useRef } from 'react';
+import { PageDots } from '../design/shared/PageDots';
+import { AccountCard } from './AccountCard';
+import styles from './AccountsCarousel.module.css';
+import type { TradingAccount } from './account';
+import type { AccountsService } from './accountsService';
+import type { AmountVisibility } from './amountVisibility';
+
+interface Props {
+  readonly list: readonly TradingAccount[];
+  readonly selectedId: string | undefined;
+  readonly onSelect: (account: TradingAccount) => void;
+  readonly accounts: Pick<AccountsService, 'figures'>;
+  readonly amounts: Pick<AmountVisibility, 'isShown'>;
+  readonly marginCallId?: string | undefined;
+}
+
+/** Cards to swipe through: the one that comes to rest in the middle is chosen. */
+export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts, marginCallId }: Props) {
+  const strip = useRef<HTMLUListElement>(null);
+  const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isPlaced = useRef(false);
+  const selected = Math.max(
+    0,
+    list.findIndex(({ id }) => id === selectedId),
+  );
+
+  const cards = (): HTMLElement[] => [...(strip.current?.children ?? [])].filter((each) => each instanceof HTMLElement);
+  const middleOf = (element: HTMLElement): number => {
+    const { left, width } = element.getBoundingClientRect();
+    return left + width / 2;
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another list moves the selected card, too
+  useEffect(() => {
+    const element = strip.current;
+    const card = cards()[selected];
+    if (!element || !card) return;
+    const left = element.scrollLeft + middleOf(card) - middleOf(element);
+    if (Math.abs(left - element.scrollLeft) > 1) element.scrollTo({ left, behavior: isPlaced.current ? 'smooth' : 'instant' });
+    isPlaced.current = true;
+  }, [selected, list]);
+  useEffect(() => () => clearTimeout(settling.current), []);
+
+  const settle = (): void => {
+    const element = strip.current;
+    if (!element) return;
+    const distances = cards().map((card) => Math.abs(middleOf(card) - middleOf(element)));
+    const account = list[distances.indexOf(Math.min(...distances))];
+    if (account && account.id !== selectedId) onSelect(account);
+  };
+
+  return (
+    <div className={styles.carousel}>
+      <ul
+        ref={strip}
+        className={styles.strip}
+        onScroll={() => {
+          clearTimeout(settling.current);
+          settling.current = setTimeout(settle, 120);
+        }}
+      >
+        {list.map((account) => (
+          <li key={account.id} aria-current={account.id === selectedId || undefined}>
+            <AccountCard account={account} accounts={accounts} amounts={amounts} isMarginCall={account.id === marginCallId} />
+          </li>
+        ))}
+      </ul>
+      {list.length > 1 && <PageDots count={list.length} selected={selected} />}
+    </div>
+  );
+}

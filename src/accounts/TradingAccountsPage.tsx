@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { mapErrorToFailure } from '../app/core/failures';
+import { Loggers } from '../app/core/logging/loggers';
+import { NavigationKey } from '../app/core/navigation';
+import type { PageProps } from '../app/core/route';
+import { routes } from '../app/core/routes';
+import { useService } from '../app/core/services';
+import { useValue } from '../app/core/useHolder';
+import { BusyOverlay } from '../design/feedback/BusyOverlay';
+import { EmptyView } from '../design/feedback/EmptyView';
+import { toasts } from '../design/feedback/toasts';
+import { Card } from '../design/shared/Card';
+import { ListRow } from '../design/shared/ListRow';
+import { PullToRefresh } from '../design/shared/PullToRefresh';
+import { useTexts } from '../l10n/useTexts';
+import { UserService } from '../profile/userService';
+import { AccountActions } from './AccountActions';
+import { AccountsCarousel } from './AccountsCarousel';
+import { AccountsHeader } from './AccountsHeader';
+import { AccountsService } from './accountsService';
+import { AmountVisibility } from './amountVisibility';
+import styles from './TradingAccountsPage.module.css';
+
+/** The client's accounts and money. */
+export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const users = useService(UserService);
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowProfile');
+  const { t, message } = useTexts();
+  const list = useValue(accounts.accounts);
+  const active = useValue(accounts.active);
+  const [isBusy, setBusy] = useState(false);
+
+  const refresh = async (): Promise<void> => {
+    try {
+      await Promise.all([users.refresh(), accounts.refresh()]);
+    } catch (error) {
+      log.exception('User and accounts cannot be refreshed', error, 'TradingAccountsPage');
+      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+    }
+  };
+  const refreshAll = async (): Promise<void> => {
+    setBusy(true);
+    await refresh();
+    setBusy(false);
+  };
+
+  const { highlightAccountId, highlightTradingEventType } = params;
+  const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
+  const [seenHighlight, setSeenHighlight] = useState(false);
+  const selected = (!seenHighlight && highlighted) || active;
+
+  return (
+    <div className={styles.page}>
+      <PullToRefresh onRefresh={refresh}>
+        <AccountsHeader
+          accounts={accounts}
+          amounts={amounts}
+          users={users}
+          onRefresh={refreshAll}
+          onTransfer={() => void navigation.push(routes.newTransfer.location({ transferToAccountType: 'my' }))}
+        />
+        {selected ? (
+          <>
+            <AccountsCarousel
+              list={list}
+              selectedId={selected.id}
+              onSelect={(account) => {
+                setSeenHighlight(true);
+                if (!account.isArchived) accounts.select(account.id);
+              }}
+              accounts={accounts}
+              amounts={amounts}
+              marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
+            />
+            <AccountActions account={selected} onOpen={navigation.go} />
+            <div className={styles.more}>
+              <Card hasNoPadding>
+                <ListRow
+                  title={t('trading_account_details')}
+                  hasArrow
+                  onPress={() => void navigation.push(routes.accountDetails.location({ accountId: selected.id }))}
+                />
+              </Card>
+            </div>
+          </>
+        ) : (
+          <EmptyView icon="accounts" title={t('markets_empty')} />
+        )}
+      </PullToRefresh>
+      <BusyOverlay isOpen={isBusy} />
+    </div>
+  );
+}
