@@ -22,6 +22,8 @@ interface Props extends ModalProps {
   readonly motion: { readonly from: string; readonly duration: number; readonly easing: string };
 }
 
+export const belowScreen = 'translateY(100%)';
+
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** A layer over the page. The browser's own modal dialog keeps the focus inside and gives it back. */
@@ -54,6 +56,7 @@ function Layer({
   children,
 }: Props & { readonly onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null);
+  const isPressedBeside = useRef(false);
   const close = useRef(onClose);
   const gone = useRef(onGone);
   useEffect(() => {
@@ -63,42 +66,43 @@ function Layer({
 
   useLayoutEffect(() => {
     const element = dialog.current;
-    if (!element) return;
-    element.showModal();
-    (element.querySelector<HTMLElement>('[data-autofocus]') ?? panel.current)?.focus({ preventScroll: true });
-    const remove = addModal(element);
-    return () => {
-      remove();
-      element.close();
-    };
-  }, [panel]);
-
-  useLayoutEffect(() => {
-    const element = dialog.current;
     const surface = panel.current;
-    if (!element || !surface?.animate) {
-      if (!isOpen) gone.current();
+    if (!element || !surface) return;
+    const duration = isStill() ? 0 : motion.duration;
+    const { easing } = motion;
+    const away = { transform: motion.from, opacity: motion.from === belowScreen ? 1 : 0 };
+
+    if (isOpen) {
+      element.showModal();
+      (element.querySelector<HTMLElement>('[data-autofocus]') ?? surface).focus({ preventScroll: true });
+      surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
+      element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
+      const remove = addModal(element);
+      const release = closeOnBack(() => close.current());
+      return () => {
+        release();
+        remove();
+        element.close();
+      };
+    }
+
+    if (!surface.animate || !element.showPopover) {
+      gone.current();
       return;
     }
-    const timing = { duration: isStill() ? 0 : motion.duration, easing: motion.easing, fill: 'both' } as const;
-    if (isOpen) {
-      surface.animate(
-        { transform: [motion.from, 'none'], opacity: [motion.from === 'translateY(100%)' ? 1 : 0, 1] },
-        { ...timing, fill: 'none' },
-      );
-      element.animate({ opacity: [0, 1] }, { ...timing, fill: 'none', pseudoElement: '::backdrop' });
-      return closeOnBack(() => close.current());
-    }
-    const fade = element.animate({ opacity: [1, 0] }, { ...timing, pseudoElement: '::backdrop' });
-    const present = getComputedStyle(surface).transform;
-    const leaving = surface.animate(
-      { transform: [present, motion.from], opacity: [1, motion.from === 'translateY(100%)' ? 1 : 0] },
-      { ...timing, duration: timing.duration * 0.8 },
-    );
+    // The page below has the focus back and can be used, while this is still seen to leave.
+    element.showPopover();
+    const fade = element.animate({ opacity: [1, 0] }, { duration, fill: 'forwards', pseudoElement: '::backdrop' });
+    const leaving = surface.animate([{ transform: getComputedStyle(surface).transform, opacity: 1 }, away], {
+      duration: duration * 0.8,
+      easing,
+      fill: 'forwards',
+    });
     leaving.onfinish = () => gone.current();
     return () => {
-      leaving.cancel();
       fade.cancel();
+      leaving.cancel();
+      element.hidePopover();
     };
   }, [isOpen, panel, motion]);
 
@@ -110,12 +114,17 @@ function Layer({
       className={classes(styles.modal, className)}
       aria-label={label}
       aria-labelledby={labelledBy}
+      popover="manual"
       inert={!isOpen}
       onCancel={(event) => {
         event.preventDefault();
         if (event.target === event.currentTarget) onClose();
       }}
-      onClick={(event) => event.target === event.currentTarget && onClose()}
+      onPointerDown={(event) => {
+        isPressedBeside.current = event.target === event.currentTarget;
+      }}
+      // A press that began inside, as when text is marked, closes nothing.
+      onClick={(event) => event.target === event.currentTarget && isPressedBeside.current && onClose()}
     >
       {children}
     </dialog>

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useId, useRef } from 'react';
 import { useLabels } from '../useLabels';
 import { followFinger } from './followFinger';
-import { Modal, type ModalProps } from './Modal';
+import { belowScreen, Modal, type ModalProps } from './Modal';
 import styles from './Sheet.module.css';
 
 interface Props extends ModalProps {
@@ -14,7 +14,7 @@ interface Props extends ModalProps {
   readonly isTall?: boolean | undefined;
 }
 
-const motion = { from: 'translateY(100%)', duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
+const motion = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
 
 export function Sheet({ title, label, footer, isTall, isOpen, onClose, onGone, children }: Props) {
   const id = useId();

@@ -43,10 +43,8 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
     const speed = offset / Math.max(1, performance.now() - start.time);
     start = undefined;
     isPulling = false;
-    if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) {
-      onClose();
-      return;
-    }
+    if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) onClose();
+    // Also when it closes, as the closing takes over from here; and back up when it may not close.
     panel.style.transition = settle;
     panel.style.transform = '';
   };

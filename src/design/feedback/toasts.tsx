@@ -46,13 +46,17 @@ export function ToastHost() {
   const host = useRef<HTMLDivElement>(null);
   const say = useLabels();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: in another dialog it is another element
+  useEffect(() => {
+    const element = host.current;
+    if (!toast || !element?.showPopover) return;
+    // Over open dialogs as well: the latest popover lies on top.
+    element.showPopover();
+    return () => element.hidePopover();
+  }, [toast, dialog]);
+
   useEffect(() => {
     if (!toast) return;
-    // Over open dialogs as well: the latest popover lies on top.
-    if (host.current?.showPopover && host.current.isConnected) {
-      if (host.current.matches(':popover-open')) host.current.hidePopover();
-      host.current.showPopover();
-    }
     const timer = setTimeout(toasts.hide, readingTime(toast.text));
     return () => clearTimeout(timer);
   }, [toast]);

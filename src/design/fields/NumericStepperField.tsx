@@ -52,9 +52,12 @@ export function NumericStepperField({
   const number = parseDecimal(value);
 
   const move = (direction: 1 | -1, count = 1): void => {
-    if (onStep) return onStep(direction, count);
+    if (onStep) {
+      onStep(direction, count);
+      return;
+    }
     const next = number ? number.plus(step.times(direction)) : (start ?? min ?? zero);
-    const raised = min ? larger(next, min) : next;
+    const raised = larger(next, min ?? zero);
     onChange((max ? smaller(raised, max) : raised).toFixed(digits));
   };
 

@@ -102,7 +102,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
         }
         end={countries.length === 0 && onRetry && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
       >
-        <span className={styles.number} dir="ltr">
+        <label className={styles.number} dir="ltr" style={{ '--length': Math.max(text.length, 6) }}>
           {value.phoneCode && <span>+{value.phoneCode}</span>}
           <input
             ref={input}
@@ -120,7 +120,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
             onFocus={onFocus}
             onBlur={onBlur}
           />
-        </span>
+        </label>
       </FieldFrame>
       <CountrySheet
         isOpen={isOpen}
@@ -130,7 +130,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
         onSelect={(next) => {
           setPicked(next);
           onChange(phoneValueOf(text, next.phoneCode), next);
-          input.current?.focus();
+          // Once the sheet is closed and has given the focus back.
+          requestAnimationFrame(() => input.current?.focus());
         }}
       />
     </>

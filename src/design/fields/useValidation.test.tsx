@@ -11,13 +11,15 @@ const validate = firstError<string>(
   (value) => (value.length < 3 ? 'short' : undefined),
 );
 
+let now: Validation | undefined;
+
+function Form({ value }: { readonly value: string }) {
+  now = useValidation(value, validate);
+  return null;
+}
+
 test('an error waits until the field is left, and then follows every key press', () => {
   const root = createRoot(document.createElement('div'));
-  let now: Validation | undefined;
-  const Form = ({ value }: { readonly value: string }) => {
-    now = useValidation(value, validate);
-    return null;
-  };
   const type = (value: string): string | undefined => {
     act(() => root.render(<Form value={value} />));
     return now?.field.error;

@@ -2,5 +2,5 @@ import styles from './Badge.module.css';
 
 /** A count over a picture; nothing for none. */
 export function Badge({ count }: { readonly count: number }) {
-  return count > 0 ? <span className={styles.badge}>{count > 99 ? '99+' : count}</span> : null;
+  return count > 0 ? <span className={styles.badge} data-count={count > 99 ? '99+' : count} /> : null;
 }

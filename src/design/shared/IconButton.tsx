@@ -29,7 +29,7 @@ export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', is
       <span className={styles.picture}>
         <Icon name={icon} size={size} />
         {count > 0 && (
-          <span className={styles.count}>
+          <span className={styles.count} aria-hidden="true">
             <Badge count={count} />
           </span>
         )}

@@ -32,11 +32,17 @@ export function PullToRefresh({ onRefresh, children }: Props) {
     let start: { x: number; y: number } | undefined;
     let pulled = 0;
 
-    const show = (offset: number, isReleased: boolean): void => {
+    const show = (offset: number): void => {
       pulled = offset;
       element.style.setProperty('--pull', `${offset}px`);
       element.style.setProperty('--turn', `${offset * 4}deg`);
-      element.dataset.pull = isReleased ? 'released' : 'pulling';
+      element.dataset.pull = 'pulling';
+    };
+    const letGo = (): void => {
+      pulled = 0;
+      element.style.removeProperty('--pull');
+      element.style.removeProperty('--turn');
+      delete element.dataset.pull;
     };
     const begin = (event: TouchEvent): void => {
       const touch = event.touches[0];
@@ -52,13 +58,13 @@ export function PullToRefresh({ onRefresh, children }: Props) {
       }
       if (event.cancelable) event.preventDefault();
       // The further it is pulled, the heavier it gets.
-      show(Math.max(0, 120 * (1 - Math.exp(-down / 160))), false);
+      show(Math.max(0, 120 * (1 - Math.exp(-down / 160))));
     };
     const end = async (): Promise<void> => {
       start = undefined;
       if (pulled === 0) return;
       const isEnough = pulled >= enough;
-      show(0, true);
+      letGo();
       if (!isEnough) return;
       setBusy(true);
       try {

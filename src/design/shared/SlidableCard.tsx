@@ -52,6 +52,7 @@ export function SlidableCard({ actions, children }: Props) {
           </button>
         ))}
       </div>
+      <i className={styles.end} />
     </div>
   );
 }

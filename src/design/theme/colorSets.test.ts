@@ -8,11 +8,14 @@ const channels = (color: string): number[] =>
     const value = Number.parseInt(color.slice(at, at + 2), 16) / 255;
     return value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
   });
-const light = (color: string): number => channels(color).reduce((sum, value, index) => sum + value * ([0.2126, 0.7152, 0.0722][index] ?? 0), 0);
+const light = (color: string): number =>
+  channels(color).reduce((sum, value, index) => sum + value * ([0.2126, 0.7152, 0.0722][index] ?? 0), 0);
 const contrast = (a: string, b: string): number => (Math.max(light(a), light(b)) + 0.05) / (Math.min(light(a), light(b)) + 0.05);
 
 const grounds = ['background', 'surface', 'neutral-75'];
-const accounts = Object.keys(colors.light.accountTypeColorScheme).map((type) => [`account-${type}-primary`, `account-${type}-background`] as const);
+const accounts = Object.keys(colors.light.accountTypeColorScheme).map(
+  (type) => [`account-${type}-primary`, `account-${type}-background`] as const,
+);
 
 /** Every text role with the surfaces it stands on. */
 const pairs = [
@@ -43,7 +46,10 @@ describe.each<Theme>(['light', 'dark'])('%s colours', (theme) => {
 
   test('keep every text readable', () => {
     const weak = pairs
-      .map(([text, ground]) => ({ pair: `${text} on ${ground}`, contrast: contrast(values.get(`--${text}`) ?? '', values.get(`--${ground}`) ?? '') }))
+      .map(([text, ground]) => ({
+        pair: `${text} on ${ground}`,
+        contrast: contrast(values.get(`--${text}`) ?? '', values.get(`--${ground}`) ?? ''),
+      }))
       .filter((each) => !(each.contrast >= 4.5));
     expect(weak).toEqual([]);
   });
