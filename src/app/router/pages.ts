@@ -76,8 +76,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
   shareTrade: area(notThere),
 
-  tradingAccounts: area(() => notThere()),
-  accountDetails: area(() => notThere()),
+  tradingAccounts: area(() => import('../../accounts/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
+  accountDetails: area(() => import('../../accounts/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
   newAccount: above(notThere),
   realAccount: above(notThere),
   userVerify: above(notThere),
