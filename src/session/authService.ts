@@ -84,7 +84,8 @@ export class AuthService implements TokenProvider {
     return { status: this.status.value, hasCode: this.#hasCode, isUnlocked: this.#isUnlocked, permit: this.#permit };
   }
 
-  userToken(): Promise<string | undefined> {
+  async userToken(): Promise<string | undefined> {
+    await this.ready;
     return this.#tokens.userToken();
   }
 

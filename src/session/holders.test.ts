@@ -1,3 +1,4 @@
+import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type LogEntry, Logger } from '../app/core/logging/logger';
 import type { Navigation } from '../app/core/navigation';
@@ -10,6 +11,7 @@ import {
 import { NetworkUnavailableFailure } from '../backend/failures';
 import { SetupHolder } from './accessCode/setupHolder';
 import { UnlockHolder } from './accessCode/unlockHolder';
+import type { SessionStatus } from './authService';
 import { LoginHolder } from './login/loginHolder';
 import { LoginInputCache } from './login/loginInputCache';
 import { NewPasswordHolder } from './password/newPasswordHolder';
@@ -162,7 +164,8 @@ const newPassword = (flow: 'password-reset' | 'password-change') => {
     change: vi.fn(async () => undefined),
     reset: vi.fn(async () => undefined),
   };
-  const session = { signOut: vi.fn(async () => undefined) };
+  const status = new BehaviorSubject<SessionStatus>(flow === 'password-change' ? 'authorized' : 'signedOut');
+  const session = { signOut: vi.fn(async () => undefined), status };
   const params = { flow, provider: 'phone', value: '447700900123', phoneCountryId: 826 } as const;
   return { requests, session, holder: new NewPasswordHolder(params, undefined, requests, session, navigation, () => undefined, log) };
 };

@@ -57,7 +57,7 @@ export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPassword
   protected readonly name = 'NewPasswordBloc';
   readonly #params: NewPasswordParams;
   readonly #requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode' | 'change' | 'reset'>;
-  readonly #session: Pick<AuthService, 'signOut'>;
+  readonly #session: Pick<AuthService, 'signOut' | 'status'>;
   readonly #navigation: Navigation;
   readonly #onDone: () => void;
   readonly #timer = setInterval(() => void this.add({ type: 'ResendCountdownTickEvent' }), 1000);
@@ -68,7 +68,7 @@ export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPassword
     params: NewPasswordParams,
     user: User | undefined,
     requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode' | 'change' | 'reset'>,
-    session: Pick<AuthService, 'signOut'>,
+    session: Pick<AuthService, 'signOut' | 'status'>,
     navigation: Navigation,
     onDone: () => void,
     log: Logger,
@@ -127,8 +127,9 @@ export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPassword
           throw error;
         }
         this.#onDone();
-        if (flow === 'password-change') await this.#session.signOut();
-        else this.#navigation.go(routes.login.location());
+        // The broker has ended all sessions, also one that only waits here for its access code.
+        if (this.#session.status.value !== 'signedOut') await this.#session.signOut();
+        if (flow === 'password-reset') this.#navigation.go(routes.login.location());
       }),
   };
 
