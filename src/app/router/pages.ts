@@ -65,12 +65,12 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['account', ...signedIn],
   },
   orderEdit: {
-    load: () => notThere(),
+    load: () => import('../../trading/orders/OrderDetailsPage').then((module) => module.OrderDetailsPage),
     inHome: true,
     guards: ['account', ...signedIn],
   },
   tradeOverview: {
-    load: () => notThere(),
+    load: () => import('../../trading/portfolio/TradeOverviewPage').then((module) => module.TradeOverviewPage),
     inHome: true,
     guards: ['account', ...signedIn],
   },

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import type { TradingAccount } from '../../accounts/account';
 import type { AccountsService } from '../../accounts/accountsService';
 import type { Analytics } from '../../app/analytics/analytics';
@@ -56,6 +57,14 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
   const { t, message } = useTexts();
   const { accounts, hub, marketStatus, quotes, symbols, actions, analytics, navigation, log } = services;
 
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
   const setup = useHolder(
     () =>
       new OrderSetup({
@@ -77,7 +86,10 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
             onClose();
             toasts.show({ text: t('order_not_found_exception') });
           },
-          onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
+          onUnsure: () => {
+            // The sheet says so itself while it is open.
+            if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
+          },
           onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
         },
       }),

@@ -155,7 +155,8 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
     QuantityAdjustTradingOrderSetupEvent: ({ isUp, isLarge }) =>
       this.#setQuantity(({ lotStep }, before) => stepped(before, lotStep.times(isLarge ? 10 : 1).times(isUp ? 1 : -1)).toString()),
 
-    PriceConditionActiveChangedTradingOrderSetupEvent: ({ isActive }) => this.changeData({ priceConditionActive: isActive }),
+    PriceConditionActiveChangedTradingOrderSetupEvent: ({ isActive }) =>
+      this.changeData({ priceConditionActive: isActive, isShortOfMoney: false }),
     TradingPriceChangedTradingOrderSetupEvent: ({ text }) =>
       this.#update(({ terms }) => ({ tradingPriceText: typedNumber(text, terms.digits), isPriceSet: true })),
     TradingPriceAdjustTradingOrderSetupEvent: ({ isUp, count }) =>
