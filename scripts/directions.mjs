@@ -29,7 +29,7 @@ const rules = [
     says: 'services and state holders know no views',
     from: /^src\/.+\.ts$/,
     to: view,
-    unless: (from, to) => /^src\/app\/router\//.test(from) || /^src\/(l10n|app\/core)\//.test(to),
+    unless: (from, to) => /^src\/app\/(router\/|start\.ts)/.test(from) || /^src\/(l10n|app\/core)\//.test(to),
   },
 ];
 

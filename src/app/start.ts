@@ -15,6 +15,7 @@ import { logCastsTo } from './core/json';
 import { ConsoleOutput } from './core/logging/consoleOutput';
 import { Loggers, readLogConfiguration } from './core/logging/loggers';
 import { NavigationKey } from './core/navigation';
+import { routes } from './core/routes';
 import { ErrorReports } from './error/errorReports';
 import { configure } from './modules';
 import { registerBase as registerApp } from './register';
@@ -49,6 +50,8 @@ export async function start() {
   const container = new Container();
   container.singleton(Loggers, () => loggers);
   const navigation = new AppNavigation();
+  // Whoever opens the app itself is greeted; a link leads straight to its page.
+  if (navigation.history.location.href === routes.preload.location()) navigation.replace(routes.splash.location());
   container.singleton(NavigationKey, () => navigation);
   const pendingLink = new PendingLink();
   container.singleton(PendingLink, () => pendingLink);

@@ -1,4 +1,12 @@
-import { createRootRoute, createRoute, createRouter, Outlet, type ParsedLocation, redirect } from '@tanstack/react-router';
+import {
+  createRootRoute,
+  createRoute,
+  createRouter,
+  lazyRouteComponent,
+  Outlet,
+  type ParsedLocation,
+  redirect,
+} from '@tanstack/react-router';
 import { type RouteName, routes } from '../core/routes';
 import { PageFailure, PageNotFound } from '../PageFailure';
 import { type GuardFacts, runGuards } from './guards';
@@ -21,7 +29,19 @@ interface Handed {
   readonly href: string;
 }
 
-const queryOf = ({ searchStr }: ParsedLocation): URLSearchParams => new URLSearchParams(searchStr);
+interface Address {
+  readonly params: Readonly<Record<string, unknown>>;
+  readonly fault?: unknown;
+}
+
+/** An address that cannot be read is told only to whoever may open its page at all. */
+function read(name: RouteName, { searchStr }: ParsedLocation, path: Readonly<Record<string, string>>): Address {
+  try {
+    return { params: routes[name].read(path, new URLSearchParams(searchStr)) };
+  } catch (fault) {
+    return { params: path, fault };
+  }
+}
 
 export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) {
   const root = createRootRoute({ component: Outlet });
@@ -41,14 +61,15 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     location: ParsedLocation,
     path: Record<string, string>,
   ): Promise<Handed> {
-    const params = routes[name].read(path, queryOf(location));
+    const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
       const instead = runGuards(guards, await facts(), { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
-        if (guards.includes('signedIn')) pendingLink.keep(location.href);
+        if (guards.includes('signedIn') && !fault) pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
       }
     }
+    if (fault) throw fault;
     return { Page: await load(), params, extra: navigation.handover(location.state), href: location.href };
   }
 
@@ -67,7 +88,15 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     return route;
   };
 
+  // Where shared controls are built and looked at.
+  const gallery = createRoute({
+    getParentRoute: () => root,
+    path: '/gallery',
+    component: lazyRouteComponent(() => import('../../design/gallery/GalleryPage'), 'GalleryPage'),
+  });
+
   const routeTree = root.addChildren([
+    ...(import.meta.env.DEV ? [gallery] : []),
     home.addChildren(entries.filter(([, entry]) => entry.inHome).map(routeOf)),
     ...entries.filter(([, entry]) => !entry.inHome).map(routeOf),
   ]);
@@ -81,6 +110,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
       const text = new URLSearchParams(search as Record<string, string>).toString();
       return text && `?${text}`;
     },
+    notFoundMode: 'root',
     defaultErrorComponent: PageFailure,
     defaultNotFoundComponent: PageNotFound,
     // The page before stays until the next one is there; a frame of nothing is never shown.

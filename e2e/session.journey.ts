@@ -1,0 +1,118 @@
+import { describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
+
+async function codeOf(person: Person): Promise<string> {
+  const codes = (await person.steer('codes')) as readonly { readonly code: string }[];
+  expect(codes).toHaveLength(1);
+  return codes[0]?.code ?? '';
+}
+
+describe('a client', () => {
+  const person = usePerson();
+
+  it('signs in by phone, sets a code and stands before live markets', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await page.getByLabel('Phone number').fill(alex.phone);
+    await page.getByLabel('Password', { exact: true }).fill(alex.password);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await setCode(page);
+    await page.waitForURL('/1001/markets');
+    await page.getByText('EURUSD').first().waitFor();
+  });
+
+  it('is told which field was refused, and keeps what was typed', async () => {
+    const { page } = person;
+    await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
+    const password = page.getByLabel('Password', { exact: true });
+    await expect.poll(() => password.getAttribute('aria-invalid')).toBe('true');
+    expect(await page.getByLabel('Your Email').inputValue()).toBe(alex.email);
+    await password.fill(alex.password);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await page.getByText('Set a new code').waitFor();
+  });
+
+  it('comes back and is in with the code, on the page that was asked for', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.goto('/1001/portfolio');
+    await page.waitForURL('/access-code');
+    await typeCode(page, '123456');
+    await page.waitForURL('/1001/portfolio');
+  });
+
+  it('signs in although the broker answers late, and is told when it is down', async () => {
+    const { page, steer } = person;
+    await steer('faults', { kind: 'http-status', path: 'signin/mobile-user', status: 503, times: 1 });
+    await submitLogin(page, alex);
+    await page.getByRole('alert').first().waitFor();
+    await steer('faults', { kind: 'http-delay', path: '', ms: 800 });
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await setCode(page);
+    await page.waitForURL(/\/markets$/, { timeout: 30_000 });
+  });
+
+  it('resets a forgotten password with a code', async () => {
+    const { page } = person;
+    await page.goto('/login?login-type=email');
+    await page.getByLabel('Your Email').fill(alex.email);
+    await page.getByText('Forgot password?').click();
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await page.getByLabel('Verification code').fill(await codeOf(person));
+    await page.getByLabel('New Password').fill('Fresh1234');
+    await page.getByLabel('Confirm Password').fill('Fresh1234');
+    await page.getByRole('button', { name: 'Set password' }).click();
+    await page.waitForURL(/\/login/);
+    await submitLogin(page, { email: alex.email, password: 'Fresh1234' });
+    await page.getByText('Set a new code').waitFor();
+  });
+});
+
+describe('a stranger with the phone in hand', () => {
+  const person = usePerson();
+
+  it.each([
+    '/',
+    '/start',
+    '/login',
+    '/access-code-setup',
+    '/access-code-setup?behavior=change-pin-code',
+    '/1001/markets',
+    '/change-password/phone',
+  ])('stands before the code at %s', async (address) => {
+    const { page } = person;
+    await signIn(page);
+    await page.goto(address);
+    await page.waitForURL('/access-code');
+    await page.goBack().catch(() => undefined);
+    const tab = await person.openTab(address);
+    await tab.waitForURL('/access-code');
+    await typeCode(tab, '654321');
+    expect(new URL(tab.url()).pathname).toBe('/access-code');
+  });
+});
+
+describe('two tabs', () => {
+  const person = usePerson();
+
+  it('renew an expired session once, and end it together', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    const other = await person.openTab('/');
+    await typeCode(other, '123456');
+    await other.waitForURL(/\/markets$/);
+
+    const renewals = async () => {
+      const requests = (await steer('requests')) as readonly { readonly path: string; readonly status: number }[];
+      return requests.filter(({ path }) => path.includes('token/refresh')).map(({ status }) => status);
+    };
+    const before = await renewals();
+    await steer('tokens/expire', {});
+    await Promise.all([page.reload(), other.reload()]);
+    await Promise.all([typeCode(page, '123456'), typeCode(other, '123456')]);
+    await Promise.all([page.waitForURL(/\/markets$/), other.waitForURL(/\/markets$/)]);
+    expect(await renewals()).toEqual([200, ...before]);
+  });
+});

@@ -1,0 +1,102 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+async function accessibilityFaults(page: Page): Promise<readonly string[]> {
+  await page.evaluate(axe);
+  return page.evaluate(async () => {
+    const { violations } = await (window as unknown as { axe: typeof import('axe-core') }).axe.run();
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`);
+  });
+}
+
+describe('a person who opens the app for the first time', () => {
+  const person = usePerson();
+
+  it('sees the mark, then the start page', async () => {
+    const { page } = person;
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 1000);
+    await page.goto('/');
+    await page.getByRole('img', { name: 'QRV' }).waitFor();
+    await page.clock.resume();
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+    expect(await page.getByRole('button', { name: 'Sign in' }).isVisible()).toBe(true);
+    expect(await page.getByText('v.3.23.0 (8449)').isVisible()).toBe(true);
+  });
+
+  it('waits for no more than 150 KB of script and style', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+    const bytes = await page.evaluate(() =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ name }) => /\.(js|css)$/.test(name))
+        .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0),
+    );
+    expect(bytes).toBeGreaterThan(10_000);
+    expect(bytes).toBeLessThan(150 * 1024);
+  });
+
+  it.each(['light', 'dark'] as const)('can read and reach everything in %s', async (colorScheme) => {
+    const { page } = person;
+    await page.emulateMedia({ colorScheme });
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+    expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(colorScheme);
+    expect(await accessibilityFaults(page)).toEqual([]);
+  });
+
+  it('changes the language without losing what was typed, and finds it kept', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'English' }).click();
+    await page.getByRole('option', { name: 'Español' }).or(page.getByText('Español (Mexicano)')).first().click();
+    await page.getByRole('button', { name: 'Español (Mexicano)' }).waitFor();
+    expect(await page.evaluate(() => document.documentElement.lang)).toBe('es-MX');
+    await page.reload();
+    await page.getByRole('button', { name: 'Español (Mexicano)' }).waitFor();
+  });
+
+  it.each(['/nobody/lives/here', '/1001/portfolio/not-a-number/edit/more', '/new-password/unknown-flow'])(
+    'finds a way back from the broken address %s',
+    async (address) => {
+      const { page } = person;
+      await page.goto(address);
+      await page.getByText('Oops! Something went wrong.').waitFor();
+      await page.getByRole('button', { name: 'Ok' }).click();
+      await page.getByRole('button', { name: 'Get started' }).waitFor();
+    },
+  );
+
+  it('stands as a phone-wide column on a wide window', async () => {
+    const { page } = person;
+    await page.setViewportSize({ width: 1280, height: 800 });
+    await page.goto('/start');
+    const box = await page.getByRole('button', { name: 'Get started' }).boundingBox();
+    expect(box?.width).toBeLessThan(480);
+    expect(box?.x).toBeGreaterThan(380);
+  });
+});
+
+describe('a person who has opened the app before', () => {
+  const person = usePerson({ serviceWorkers: 'allow' });
+
+  it('opens it without a network, and is told why nothing is new', async () => {
+    const { page, context } = person;
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+    await page.evaluate(async () => {
+      const { active } = await navigator.serviceWorker.ready;
+      if (active?.state !== 'activated') await new Promise((resolve) => active?.addEventListener('statechange', resolve, { once: true }));
+    });
+    await context.setOffline(true);
+    await page.goto('/login');
+    await page.getByText('No Internet Connection').waitFor();
+    await page.getByRole('button', { name: 'Log in' }).waitFor();
+  });
+});

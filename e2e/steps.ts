@@ -1,0 +1,28 @@
+import type { Page } from 'playwright-core';
+
+export const alex = { email: 'alex@example.com', phone: '7700900123', password: 'Secret123', accountId: '1001' };
+
+/** Types a code on the app's own keyboard. */
+export async function typeCode(page: Page, code: string): Promise<void> {
+  for (const digit of code) await page.getByRole('button', { name: digit, exact: true }).click();
+}
+
+export async function submitLogin(page: Page, { email, password }: { email: string; password: string }): Promise<void> {
+  await page.goto('/login?login-type=email');
+  await page.getByLabel('Your Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Log in' }).click();
+}
+
+export async function setCode(page: Page, code = '123456'): Promise<void> {
+  await page.getByText('Set a new code').waitFor();
+  await typeCode(page, code);
+  await typeCode(page, code);
+}
+
+/** From nothing to the markets page. */
+export async function signIn(page: Page, client: { email: string; password: string } = alex): Promise<void> {
+  await submitLogin(page, client);
+  await setCode(page);
+  await page.waitForURL(/\/markets$/);
+}
