@@ -19,7 +19,7 @@ function marksOf(locale: AppLocale): Marks {
   if (known?.locale !== locale) {
     const long = formatPrice(decimal('1234567.8'), 1);
     const groupsFour = formatPrice(decimal('1234'), 0).length > 4;
-    known = { locale, marks: { group: long.slice(1, -8), point: long.slice(-2, -1), groupsFour } };
+    known = { locale, marks: { group: long.slice(1, -9), point: long.slice(-2, -1), groupsFour } };
   }
   return known.marks;
 }

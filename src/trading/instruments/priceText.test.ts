@@ -1,0 +1,20 @@
+import { afterEach, expect, it } from 'vitest';
+import { setFormatLocale } from '../../l10n/formatLocale';
+import { priceText } from './priceText';
+
+afterEach(() => setFormatLocale({ language: 'en' }));
+
+it.each([
+  ['1.08422', '1.084', '22'],
+  ['150.021', '150.0', '21'],
+  ['2350.41', '2,350.', '41'],
+  ['65012.4', '65,01', '2.4'],
+  ['39500', '39,5', '00'],
+  ['12345.678', '12,34', '5.7'],
+  ['999999.96', '1,000,0', '00'],
+])('%s stands as %s and %s', (price, start, end) => expect(priceText(price)).toEqual([start, end]));
+
+it('follows the language', () => {
+  setFormatLocale({ language: 'pt', country: 'BR' });
+  expect(priceText('2350.41')).toEqual(['2.350,', '41']);
+});
