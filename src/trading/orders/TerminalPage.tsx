@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
@@ -22,6 +22,7 @@ import { TradingHubKey } from '../hub/tradingHub';
 import { MarketStateLine } from '../instruments/MarketStateLine';
 import { MarketStatus } from '../instruments/marketStatus';
 import { QuoteBook } from '../instruments/quoteBook';
+import { SpecificationSheet } from '../instruments/SpecificationSheet';
 import { SymbolIcon } from '../instruments/SymbolIcon';
 import type { TradingSymbol } from '../instruments/symbol';
 import { SymbolsService } from '../instruments/symbolsService';
@@ -71,7 +72,14 @@ export function TerminalPage({ params: { symbolName } }: PageProps<typeof routes
       hasNoPadding
       onBack={() => navigation.pop()}
       bar={<Heading symbol={symbol} name={symbolName} marketStatus={marketStatus} />}
-      actions={symbol && <FavouriteStar name={symbolName} symbols={symbols} />}
+      actions={
+        symbol && (
+          <>
+            <Specification symbol={symbol} />
+            <FavouriteStar name={symbolName} symbols={symbols} />
+          </>
+        )
+      }
     >
       <div className={styles.page}>
         <ConnectionBanner hub={hub} />
@@ -122,6 +130,17 @@ function Heading({ symbol, name, marketStatus }: HeadingProps) {
         <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
       </div>
     </div>
+  );
+}
+
+function Specification({ symbol }: { readonly symbol: TradingSymbol }) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <IconButton icon="info" label={t('specification_panel_header')} onPress={() => setOpen(true)} />
+      <SpecificationSheet symbol={symbol} isOpen={isOpen} onClose={() => setOpen(false)} />
+    </>
   );
 }
 

@@ -11,7 +11,7 @@ import type { QuoteBook } from '../instruments/quoteBook';
 import type { OrdersStore } from '../portfolio/ordersStore';
 import { type LevelFrame, levelError, pendingPriceError } from './fieldErrors';
 import type { OrderActions } from './orderActions';
-import { type LevelValue, levelValue, type ValidationField } from './orderForm';
+import { type LevelValue, levelValue, suggestedLevel, type ValidationField } from './orderForm';
 import { bidOf, priceStream } from './quoteStream';
 import {
   closingPrice,
@@ -191,8 +191,8 @@ export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
     LevelActiveChangedOrderEditEvent: ({ level, isOn }) => {
       const { data } = this.state;
       if (!data) return;
-      // It starts at the price, from where the person moves it.
-      const start = isPendingType(data.order.type) ? data.priceText : this.#closingText(data);
+      const { terms } = this.#sources;
+      const start = data.prices ? suggestedLevel(level, frameOf(data, terms), terms).toFixed(terms.digits) : '';
       this.#setLevel(level, { isOn, text: data[level].text || start });
     },
 
@@ -213,10 +213,6 @@ export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
       }
     },
   };
-
-  #closingText({ order, prices }: OrderEditData): string {
-    return prices ? closingPrice(sideOf(order.type) ?? 'buy', prices).toFixed(this.#sources.terms.digits) : '';
-  }
 
   #setLevel(level: Level, change: Partial<LevelSwitch>): void {
     const { data } = this.state;

@@ -1,8 +1,9 @@
-import { type Decimal, parseDecimal, zero } from '../../app/core/decimal';
+import { type Decimal, max, parseDecimal, zero } from '../../app/core/decimal';
 import type { L10NMessage } from '../../app/core/failures';
 import type { NewOrder } from '../hub/tradingHub';
 import { type LevelFrame, levelError, pendingPriceError, quantityError, type StopLossTakeProfitInputMode } from './fieldErrors';
 import {
+  isAbove,
   type Level,
   marginOf,
   type OrderTerms,
@@ -12,6 +13,7 @@ import {
   priceAt,
   profitOf,
   type Rate,
+  referencePrice,
   type TradeCondition,
   type TradeOrderType,
 } from './rules';
@@ -77,6 +79,13 @@ export function levelValue(level: Level, { text, mode }: LevelInput, { side, pri
   if (mode === 'price') return { price: value, profit: profitOf(side, price, value, volume, terms.contract, rate) };
   const profit = level === 'stopLoss' ? value.abs().neg() : value;
   return { price: priceAt(side, price, profit, volume, terms, rate), profit };
+}
+
+/** Where a level may start: far enough that the market can move on a little before the order is sent. */
+export function suggestedLevel(level: Level, { side, type, price, prices }: LevelFrame, terms: OrderTerms): Decimal {
+  const away = terms.distance.times(2);
+  const reference = referencePrice(type, price, prices, terms);
+  return isAbove(side, level) ? reference.plus(away) : max(terms.tick, reference.minus(away));
 }
 
 export function frameOf(state: OrderSetupState): LevelFrame {

@@ -13,16 +13,14 @@ import type { QuoteBook } from '../instruments/quoteBook';
 import type { TradingSymbol } from '../instruments/symbol';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import type { OrderActions } from './orderActions';
-import { frameOf, levelValue, type OrderSetupState, orderForm } from './orderForm';
+import { frameOf, levelValue, type OrderSetupState, orderForm, suggestedLevel } from './orderForm';
 import { bidOf, priceStream } from './quoteStream';
 import {
-  isAbove,
   type Level,
   leverageOf,
   type OrderTerms,
   type Prices,
   rateOf,
-  referencePrice,
   stepped,
   type TradeCondition,
   typedNumber,
@@ -217,12 +215,10 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
   }
 
   #suggested(state: OrderSetupState, level: Level): string {
-    const { terms, prices } = state;
-    if (!prices) return '';
+    const { terms } = state;
+    if (!state.prices) return '';
     const frame = frameOf(state);
-    const reference = referencePrice(frame.type, frame.price, prices, terms);
-    const away = terms.distance.times(2);
-    const price = isAbove(frame.side, level) ? reference.plus(away) : max(terms.tick, reference.minus(away));
+    const price = suggestedLevel(level, frame, terms);
     if (state[level].mode === 'price') return price.toFixed(terms.digits);
     return levelValue(level, { text: price.toString(), mode: 'price' }, frame).profit?.abs().toFixed(centDigits) ?? '';
   }
