@@ -5,6 +5,7 @@ const layers: Close[] = [];
 let afterReturn: Close | undefined;
 let isBackByCode = false;
 let isListening = false;
+let hasFloor = false;
 
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
 
@@ -35,12 +36,20 @@ function onPop(event: PopStateEvent): void {
   isBackByCode = false;
 }
 
+/** Whether a step back stays in this document, where it can be caught. */
+function canComeBack(): boolean {
+  const { navigation } = window;
+  if (!navigation) return hasFloor;
+  return navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.sameDocument === true;
+}
+
 /** On the first page there is nothing to go back to, and the button would leave the app: a copy of the page goes below. */
 function layFloor(): void {
   const { pushState, replaceState } = History.prototype;
   const state = history.state as object | null;
   replaceState.call(history, { ...state, isFloor: true }, '');
   pushState.call(history, state, '');
+  hasFloor = true;
 }
 
 /** While the layer is open, the back button of browser or phone closes it in place of leaving the page. */
@@ -48,8 +57,8 @@ export function closeOnBack(close: Close): () => void {
   if (!isListening) {
     isListening = true;
     window.addEventListener('popstate', onPop, { capture: true });
-    layFloor();
   }
+  if (!canComeBack()) layFloor();
   layers.push(close);
   return () => {
     const index = layers.lastIndexOf(close);

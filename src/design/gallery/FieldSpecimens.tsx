@@ -45,7 +45,12 @@ export function FieldSpecimens() {
         isClearable
       />
       <TextField label="Referral code" value="QRV-2041" onChange={() => undefined} isDisabled />
-      <PhoneNumberField value={phone} onChange={setPhone} countries={choices} />
+      <PhoneNumberField
+        value={phone}
+        onChange={setPhone}
+        countries={choices}
+        country={choices.find(({ shortCode }) => shortCode === 'GB')}
+      />
       <PhoneNumberField value={phoneValueOf('')} onChange={setPhone} countries={[]} onRetry={() => undefined} />
       <CountryField label="Country of residence" value={country} onChange={setCountry} countries={choices} isBlockedNoted />
       <Select label="Leverage" value={leverage} onChange={setLeverage} options={leverages} />
