@@ -67,7 +67,7 @@ function* filesBelow(path) {
 /** Builds the app when something it is made of has changed. */
 export function buildApp() {
   const hash = createHash('sha256');
-  for (const part of ['src', 'assets', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']) {
+  for (const part of ['src', 'assets', 'public', '.env', 'index.html', 'vite.config.ts', 'package-lock.json']) {
     for (const file of filesBelow(join(root, part))) {
       const { size, mtimeMs } = statSync(file);
       hash.update(`${file} ${size} ${mtimeMs}\n`);

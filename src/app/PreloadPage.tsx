@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { Connectivity } from '../backend/connectivity';
 import { ErrorView } from '../design/feedback/ErrorView';
 import { Screen } from '../design/shared/Screen';
 import { Loggers } from './core/logging/loggers';
@@ -14,8 +15,9 @@ export function PreloadPage() {
   const prepare = useService(PrepareDataKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
+  const { isOnline } = useService(Connectivity);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => new PreloadHolder({ prepare, pendingLink, navigation, log }));
+  const holder = useHolder(() => new PreloadHolder({ prepare, pendingLink, navigation, isOnline, log }));
   const state = useHolderState(holder);
 
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder]);

@@ -1,3 +1,4 @@
+import { filter, type Observable, skip } from 'rxjs';
 import type { TradingAccount } from '../accounts/account';
 import { CustomState } from './core/customState';
 import type { Logger } from './core/logging/logger';
@@ -6,29 +7,29 @@ import { routes } from './core/routes';
 import { type Handlers, StateHolder } from './core/stateHolder';
 import type { PendingLink } from './router/pendingLink';
 
-interface PreloadStarted {
-  readonly type: 'PreloadStarted';
-}
+type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };
 
 interface Parts {
   /** Loads what the signed-in area needs; gives the active account. */
   readonly prepare: () => Promise<TradingAccount | undefined>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
   readonly navigation: Pick<Navigation, 'go'>;
+  readonly isOnline: Observable<boolean>;
   readonly log: Logger;
 }
 
 /** Prepares the signed-in area and leads on: to the page that was asked for, else to the markets. */
-export class PreloadHolder extends StateHolder<PreloadStarted, never> {
+export class PreloadHolder extends StateHolder<PreloadEvent, never> {
   protected readonly name = 'PreloadHolder';
   readonly #parts: Parts;
 
   constructor(parts: Parts) {
     super(CustomState.initial<never>({ isLoading: true }), parts.log);
     this.#parts = parts;
+    this.follow(parts.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
   }
 
-  protected readonly handlers: Handlers<PreloadStarted> = {
+  protected readonly handlers: Handlers<PreloadEvent> = {
     PreloadStarted: async () => {
       const { prepare, pendingLink, navigation } = this.#parts;
       this.change({ isLoading: true });
@@ -37,5 +38,7 @@ export class PreloadHolder extends StateHolder<PreloadStarted, never> {
       const home = account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location();
       navigation.go(pendingLink.take() ?? home);
     },
+
+    NetworkReturnedEvent: () => (this.state.status === 'error' ? this.add({ type: 'PreloadStarted' }) : undefined),
   };
 }

@@ -70,9 +70,10 @@ export async function start() {
   const router = buildAppRouter({
     navigation,
     pendingLink,
-    facts: async () => {
+    facts: async (guards) => {
       await session.ready;
       await userScope.settled;
+      if (guards.includes('tradeDisabled')) await configuration.ready;
       return {
         session: session.facts,
         isTradingDisabled: configuration.bool('disable_trading'),

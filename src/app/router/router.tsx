@@ -9,7 +9,7 @@ import {
 } from '@tanstack/react-router';
 import { type RouteName, routes } from '../core/routes';
 import { PageFailure, PageNotFound } from '../PageFailure';
-import { type GuardFacts, runGuards } from './guards';
+import { type GuardFacts, type GuardName, runGuards } from './guards';
 import type { AppNavigation } from './history';
 import { type PageEntry, pages } from './pages';
 import type { PendingLink } from './pendingLink';
@@ -17,8 +17,8 @@ import type { PendingLink } from './pendingLink';
 export interface RouterParts {
   readonly navigation: AppNavigation;
   readonly pendingLink: PendingLink;
-  /** Resolves when it is known who is signed in. */
-  readonly facts: () => Promise<GuardFacts>;
+  /** Resolves when all that these guards ask for is known. */
+  readonly facts: (guards: readonly GuardName[]) => Promise<GuardFacts>;
 }
 
 /** What a page is given: its address, read; and what the page before handed over. */
@@ -63,7 +63,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   ): Promise<Handed> {
     const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
-      const instead = runGuards(guards, await facts(), { location: location.href, params });
+      const instead = runGuards(guards, await facts(guards), { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
         if (guards.includes('signedIn') && !fault) pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
