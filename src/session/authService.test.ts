@@ -4,6 +4,7 @@ import { Logger } from '../app/core/logging/logger';
 import { RefreshTokenException } from '../backend/areaFailures';
 import { NetworkUnavailableFailure } from '../backend/failures';
 import type { User } from '../profile/user';
+import { AccessLock } from './accessCode/accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
 import { NotConfirmedFailure, SessionEndedFailure } from './failures';
 import { SecretStore } from './secretStore';
@@ -52,18 +53,16 @@ class Browser {
         unlinkDevice: async () => void this.calls.push('unlink'),
       },
       secrets,
-      codes: {
-        has: async () => this.disk.has(codeKey),
-        matches: async (code) => this.disk.get(codeKey) === code,
-        set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
-        clear: () => secrets.remove(codeKey),
-      },
-      biometrics: {
-        isAvailable: async () => true,
-        isEnrolled: async () => true,
-        enrol: async () => 'credential',
-        verify: async () => true,
-      },
+      lock: new AccessLock(
+        {
+          has: async () => this.disk.has(codeKey),
+          matches: async (code) => this.disk.get(codeKey) === code,
+          set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
+          clear: () => secrets.remove(codeKey),
+        },
+        { isAvailable: async () => true, isEnrolled: async () => true, enrol: async () => 'credential', verify: async () => true },
+        secrets,
+      ),
       tabs: {
         messages,
         tell: (message) => {
@@ -141,9 +140,9 @@ describe('opening', () => {
   it('allows one change for one confirmation', async () => {
     const tab = await browser.signedInTab();
     await expect(tab.setCode('111111')).rejects.toThrow(NotConfirmedFailure);
-    expect(await tab.confirm('999999', 'change-pin-code')).toBe(false);
-    expect(await tab.confirm('123456', 'change-pin-code')).toBe(true);
-    await expect(tab.setBiometricUsed(true)).rejects.toThrow(NotConfirmedFailure);
+    expect(await tab.lock.confirm('999999', 'change-pin-code')).toBe(false);
+    expect(await tab.lock.confirm('123456', 'change-pin-code')).toBe(true);
+    await expect(tab.lock.setBiometricUsed(true)).rejects.toThrow(NotConfirmedFailure);
     await tab.setCode('111111');
     await expect(tab.setCode('222222')).rejects.toThrow(NotConfirmedFailure);
   });

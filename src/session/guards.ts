@@ -1,5 +1,6 @@
 import { routes } from '../app/core/routes';
-import type { Permit, SessionFacts } from './authService';
+import type { Permit } from './accessCode/accessLock';
+import type { SessionFacts } from './authService';
 
 /** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
 type Instead = string | undefined;

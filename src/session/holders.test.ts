@@ -65,9 +65,8 @@ const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) =
   const session = {
     prepare: vi.fn(),
     unlock: vi.fn(async () => isRight),
-    confirm: vi.fn(async () => isRight),
     unlockWithBiometrics: vi.fn(async () => false),
-    canUnlockWithBiometrics: async () => false,
+    lock: { confirm: vi.fn(async () => isRight), canOpenWithBiometrics: async () => false },
     signOut: vi.fn(async () => undefined),
   };
   return { session, holder: new UnlockHolder({ behavior }, session, navigation, analytics, feedback, log) };
@@ -101,7 +100,7 @@ it('lets the code be typed again when the app could not be opened', async () => 
 it('goes on to the change only after the old code, and leaves without signing out', async () => {
   const { holder, session } = unlocking('change-pin-code', true);
   await type(holder, '123456');
-  expect(session.confirm).toHaveBeenCalledWith('123456', 'change-pin-code');
+  expect(session.lock.confirm).toHaveBeenCalledWith('123456', 'change-pin-code');
   expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup?behavior=change-pin-code');
   const other = unlocking('change-pin-code', true);
   await other.holder.add({ type: 'DigitPushedAccessCodeEvent', digit: 'exit' });
@@ -109,14 +108,16 @@ it('goes on to the change only after the old code, and leaves without signing ou
   expect(other.session.signOut).not.toHaveBeenCalled();
 });
 
-const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics', hasBiometrics = false) => {
+const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics') => {
   const session = {
-    isPresentCode: vi.fn(async (code: string) => code === '123456'),
     setCode: vi.fn(async () => undefined),
     open: vi.fn(async () => undefined),
-    canUseBiometrics: async () => hasBiometrics,
-    setBiometricUsed: vi.fn(async () => true),
-    endPermit: vi.fn(),
+    lock: {
+      isPresentCode: async (code: string) => code === '123456',
+      canUseBiometrics: async () => false,
+      setBiometricUsed: vi.fn(async () => true),
+      endPermit: vi.fn(),
+    },
   };
   const params = { behavior, requestedBiometricsSetEnable: false };
   const holder = new SetupHolder(params, session, navigation, analytics, feedback, log);
@@ -147,13 +148,13 @@ it('refuses the old code as the new one', async () => {
   expect(session.setCode).toHaveBeenCalledWith('123457');
   expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success');
   holder.dispose();
-  expect(session.endPermit).toHaveBeenCalled();
+  expect(session.lock.endPermit).toHaveBeenCalled();
 });
 
 it('switches biometrics off on a device that offers them no longer', async () => {
   const { holder, session } = settingUp('set-biometrics');
   await holder.add({ type: 'LoadAccessCodeSetupEvent' });
-  expect(session.setBiometricUsed).toHaveBeenCalledWith(false);
+  expect(session.lock.setBiometricUsed).toHaveBeenCalledWith(false);
   expect(navigation.pop).toHaveBeenCalledOnce();
 });
 

@@ -5,6 +5,7 @@ import { HttpClient } from '../backend/client';
 import { SecureStore } from '../backend/storage/secureStore';
 import { TokenProviderKey } from '../backend/tokenProvider';
 import { UserService } from '../profile/userService';
+import { AccessLock } from './accessCode/accessLock';
 import { Biometrics } from './accessCode/biometrics';
 import { CodeStore } from './accessCode/codeStore';
 import { AuthService } from './authService';
@@ -25,8 +26,7 @@ export function registerBase(container: Container): void {
         () => container.get(DeviceSettings).serialNumber(),
       ),
       secrets,
-      codes: new CodeStore(secrets),
-      biometrics: new Biometrics(secrets, log),
+      lock: new AccessLock(new CodeStore(secrets), new Biometrics(secrets, log), secrets),
       tabs: new SessionTabs(),
       users: () => container.get(UserService),
       log,

@@ -70,8 +70,9 @@ export class TokenKeeper {
   /** Keeps the tokens for the next start, and through every renewal from now on. */
   async store(): Promise<void> {
     if (!this.#pair) return;
+    const session = this.#session;
     await this.#write(this.#pair);
-    this.#isStored = true;
+    if (session === this.#session) this.#isStored = true;
   }
 
   async readStored(): Promise<TokenPair | undefined> {

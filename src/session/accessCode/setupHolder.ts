@@ -5,6 +5,7 @@ import type { Navigation } from '../../app/core/navigation';
 import { routes } from '../../app/core/routes';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
 import type { AuthService } from '../authService';
+import type { AccessLock } from './accessLock';
 import { codeLength } from './codeLength';
 import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
@@ -33,7 +34,9 @@ export interface AccessCodeSetupModel {
   readonly isBiometricMissing: boolean;
 }
 
-type Session = Pick<AuthService, 'isPresentCode' | 'setCode' | 'open' | 'canUseBiometrics' | 'setBiometricUsed' | 'endPermit'>;
+type Session = Pick<AuthService, 'setCode' | 'open'> & {
+  readonly lock: Pick<AccessLock, 'isPresentCode' | 'canUseBiometrics' | 'setBiometricUsed' | 'endPermit'>;
+};
 
 /** Sets the access code after a sign-in, changes it, or switches unlocking by touch or face. */
 export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
@@ -73,7 +76,7 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
   }
 
   override dispose(): void {
-    this.#session.endPermit();
+    this.#session.lock.endPermit();
     super.dispose();
   }
 
@@ -98,7 +101,7 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
           return;
         }
         this.changeData({ isSet: true });
-        if (await this.#session.canUseBiometrics()) this.changeData({ currentFragment: 'biometric', isBusy: false });
+        if (await this.#session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric', isBusy: false });
         else await this.#open();
       }),
 
@@ -106,7 +109,7 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
 
     SkipButtonPushedAccessCodeSetupEvent: () =>
       this.#busily(async () => {
-        await this.#session.setBiometricUsed(false);
+        await this.#session.lock.setBiometricUsed(false);
         await this.#open();
       }),
 
@@ -125,7 +128,7 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
     this.changeData({ code });
     if (this.#params.behavior !== 'change-pin-code' || code.length < codeLength) return;
     // The comparison takes its time; the repetition may have begun.
-    const isOldCode = await this.#session.isPresentCode(code);
+    const isOldCode = await this.#session.lock.isPresentCode(code);
     if (!isOldCode || this.state.data?.code !== code) return;
     this.#feedback.wrongCode();
     this.changeData({ isOldCode, repeatCode: '', isMismatch: false });
@@ -146,8 +149,8 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
     const { behavior, requestedBiometricsSetEnable = true } = this.#params;
     const isWanted = behavior !== 'set-biometrics' || requestedBiometricsSetEnable;
     return this.#busily(async () => {
-      if (isWanted && !(await this.#session.canUseBiometrics())) return this.changeData({ isBusy: false, isBiometricMissing: true });
-      if (!(await this.#session.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
+      if (isWanted && !(await this.#session.lock.canUseBiometrics())) return this.changeData({ isBusy: false, isBiometricMissing: true });
+      if (!(await this.#session.lock.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
       this.#analytics.logEvent('set_unlock_biometrics');
       if (behavior === 'set-biometrics') this.#navigation.pop();
       else await this.#open();

@@ -4,7 +4,8 @@ import type { Logger } from '../../app/core/logging/logger';
 import type { Navigation } from '../../app/core/navigation';
 import { routes } from '../../app/core/routes';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import type { AuthService, Permit } from '../authService';
+import type { AuthService } from '../authService';
+import type { AccessLock, Permit } from './accessLock';
 import { codeLength } from './codeLength';
 import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
@@ -35,7 +36,9 @@ export interface AccessCodeAuthModel {
   readonly showTryAgain: boolean;
 }
 
-type Session = Pick<AuthService, 'prepare' | 'unlock' | 'unlockWithBiometrics' | 'canUnlockWithBiometrics' | 'confirm' | 'signOut'>;
+type Session = Pick<AuthService, 'prepare' | 'unlock' | 'unlockWithBiometrics' | 'signOut'> & {
+  readonly lock: Pick<AccessLock, 'confirm' | 'canOpenWithBiometrics'>;
+};
 
 const shakeTime = 600;
 
@@ -83,7 +86,7 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
     LoadAccessCodeAuthEvent: async () => {
       if (this.#params.behavior !== 'standard') return;
       this.#session.prepare();
-      if (!(await this.#session.canUnlockWithBiometrics())) return;
+      if (!(await this.#session.lock.canOpenWithBiometrics())) return;
       this.changeData({ currentFragment: 'biometric' });
       await this.#askDevice();
     },
@@ -130,7 +133,7 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
   async #check(code: string): Promise<void> {
     const { behavior, requestedBiometricsSetEnable } = this.#params;
     try {
-      const isRight = await (behavior === 'standard' ? this.#session.unlock(code) : this.#session.confirm(code, behavior));
+      const isRight = await (behavior === 'standard' ? this.#session.unlock(code) : this.#session.lock.confirm(code, behavior));
       if (!isRight) return this.#refuse();
     } catch (error) {
       // The code was right but the app could not be opened: it can be typed again.
