@@ -16,7 +16,7 @@ import { SymbolGroupCard } from './SymbolGroupCard';
 interface Props {
   readonly kind: 'trades' | 'orders';
   readonly orders: OrdersStore;
-  readonly symbols: SymbolsService;
+  readonly symbols: Pick<SymbolsService, 'categories' | 'find'>;
   readonly quotes: QuoteBook;
   readonly look: ProfitLook;
   readonly isReadOnly: boolean;
