@@ -120,6 +120,10 @@ function Layer({
         event.preventDefault();
         if (event.target === event.currentTarget) onClose();
       }}
+      onClose={({ target, currentTarget }) => {
+        // Browsers let a page refuse only one close request in a row: a layer that stays is shown again.
+        if (isOpen && target === currentTarget && !currentTarget.open) currentTarget.showModal();
+      }}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;
       }}

@@ -1,0 +1,70 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { startSandbox } from '../sandbox/server';
+import { accessibilityFaults } from './accessibilityFaults';
+
+/** Texts that are cut, and elements that stand out of the screen; what scrolls sideways may. */
+const misfits = (page: Page): Promise<readonly string[]> =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('main *')]
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        const isOut = width > 0 && (left < -1 || right > innerWidth + 1);
+        const isCut =
+          element.childElementCount === 0 &&
+          element.textContent &&
+          element.scrollWidth > element.clientWidth + 1 &&
+          getComputedStyle(element).overflowX !== 'visible';
+        const scrolls = [...document.querySelectorAll('main *')].some(
+          (box) => box !== element && box.contains(element) && /auto|scroll/.test(getComputedStyle(box).overflowX),
+        );
+        return (isOut && !scrolls) || isCut;
+      })
+      .map((element) => `${element.tagName} ${element.textContent}`),
+  );
+
+describe('the gallery of shared controls', () => {
+  let browser: Browser;
+  let server: ViteDevServer;
+  let sandbox: Awaited<ReturnType<typeof startSandbox>>;
+
+  beforeAll(async () => {
+    sandbox = await startSandbox({ port: 0 });
+    process.env.SANDBOX_URL = sandbox.url;
+    server = await createServer({
+      root: new URL('..', import.meta.url).pathname,
+      cacheDir: 'node_modules/.vite/gallery',
+      logLevel: 'error',
+      server: { port: 5348, hmr: false, watch: null },
+    });
+    await server.listen();
+    browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium' });
+  });
+
+  afterAll(async () => {
+    await browser?.close();
+    await server?.close();
+    await sandbox?.close();
+  });
+
+  it('is whole, and can be read and reached, on every screen in every look', async () => {
+    const page = await browser.newPage({ reducedMotion: 'reduce' });
+    await page.goto(`${server.resolvedUrls?.local[0]}gallery`);
+    await page.getByRole('heading', { name: 'Type' }).waitFor();
+    const found: Record<string, readonly string[]> = {};
+    for (const [width, height] of [
+      [375, 812],
+      [320, 568],
+    ] as const) {
+      await page.setViewportSize({ width, height });
+      for (const change of ['Dark', 'Reading direction', 'Dark', 'Reading direction']) {
+        await page.getByRole('button', { name: change }).click();
+        const look = await page.evaluate(() => `${document.documentElement.dataset.theme} ${document.documentElement.dir}`);
+        found[`${width} ${look}`] = [...(await misfits(page)), ...(await accessibilityFaults(page))];
+      }
+    }
+    expect(Object.keys(found)).toHaveLength(8);
+    expect(Object.entries(found).filter(([, faults]) => faults.length > 0)).toEqual([]);
+  });
+});

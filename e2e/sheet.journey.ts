@@ -1,0 +1,59 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+
+async function openLanguages(page: Page): Promise<void> {
+  await page.goto('/start');
+  await page.getByRole('button', { name: 'English' }).click();
+  await page.getByRole('dialog').waitFor();
+}
+
+/** Puts a finger on the sheet's title and pulls it down, in steps as a screen reports them. */
+async function pull(page: Page, distance: number): Promise<void> {
+  const finger = await page.context().newCDPSession(page);
+  const box = await page.getByRole('dialog').getByRole('heading').boundingBox();
+  if (!box) throw new Error('The sheet has no title');
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', down = 0) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + 40, y: box.y + 5 + down }] });
+  await touch('touchStart');
+  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10);
+  await touch('touchEnd');
+}
+
+describe('a sheet over a page', () => {
+  const person = usePerson();
+
+  it('keeps the focus inside and gives it back', async () => {
+    const { page } = person;
+    await openLanguages(page);
+    const places = new Set<boolean>();
+    for (let press = 0; press < 6; press++) {
+      await page.keyboard.press('Tab');
+      places.add(await page.evaluate(() => document.activeElement === document.body || document.activeElement?.closest('dialog') !== null));
+    }
+    expect([...places]).toEqual([true]);
+
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('English');
+  });
+
+  it('closes by the back button and leaves the page where it is', async () => {
+    const { page } = person;
+    await openLanguages(page);
+    await page.evaluate(() => history.back());
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(new URL(page.url()).pathname).toBe('/start');
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await page.waitForURL('**/login*');
+  });
+
+  it('follows the finger: a short pull comes back, a long one closes', async () => {
+    const { page } = person;
+    await openLanguages(page);
+    await pull(page, 25);
+    expect(await page.getByRole('dialog').count()).toBe(1);
+    await pull(page, 400);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  });
+});
