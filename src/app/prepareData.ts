@@ -18,7 +18,9 @@ const tag = 'PrepareDataFetchRequested';
 async function prepareData(container: Container): Promise<TradingAccount | undefined> {
   const accounts = container.get(AccountsService);
   const log = container.get(Loggers).get('flowSplash');
-  const [user] = await Promise.all([container.get(UserService).refresh(), accounts.refresh()]);
+  const users = container.get(UserService);
+  // Opening the app has just loaded the user.
+  const [user] = await Promise.all([users.user.value ?? users.refresh(), accounts.refresh()]);
   container.get(Analytics).identify(user);
 
   if (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user)) await accounts.refresh();

@@ -3,6 +3,7 @@ import type { NamedStore } from '../../backend/storage/namedStores';
 import type { User } from '../../profile/user';
 import { asrMap, asrT } from '../core/json';
 import type { Logger } from '../core/logging/logger';
+import { randomId } from '../core/randomId';
 import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdapter';
 
 export type EventParameters = Readonly<Record<string, string | number | null | undefined>>;
@@ -105,7 +106,7 @@ export class Analytics {
 
   async #findInstallation(): Promise<Installation> {
     const find = async (key: string): Promise<string> => {
-      const fresh = crypto.randomUUID();
+      const fresh = randomId();
       return String(await this.#parts.store.readOrMake(key, fresh).catch(() => fresh));
     };
     const [installId, anonymousId] = await Promise.all([find('installId'), find('anonymousId')]);

@@ -1,3 +1,4 @@
+import { randomId } from './randomId';
 /** A text for the user: a message key with its arguments, and the English text where the key is unknown. */
 export interface L10NMessage {
   readonly l10NKey: string;
@@ -20,7 +21,7 @@ export interface FailureOptions {
 /** Every failure that a person sees or that passes between layers. `name` is set by hand: it must survive minification. */
 export class AppException extends Error {
   override readonly name: string = 'AppException';
-  readonly id: string = crypto.randomUUID();
+  readonly id: string = randomId();
   readonly l10n: L10NMessage;
   readonly data: Readonly<Record<string, unknown>> | undefined;
 

@@ -6,6 +6,7 @@ import { SessionEndedFailure } from '../../session/failures';
 import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
 import type { LogEntry, LogOutput } from '../core/logging/logger';
 import { maskText } from '../core/logging/masking';
+import { randomId } from '../core/randomId';
 
 export interface ErrorReport {
   readonly errorId: string;
@@ -78,7 +79,7 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
     if (expected.some((Type) => error instanceof Type) || random() >= share) return;
     const requestId = error instanceof HttpsException ? error.trace?.requestId : undefined;
     send({
-      errorId: error instanceof HttpsException ? error.id : crypto.randomUUID(),
+      errorId: error instanceof HttpsException ? error.id : randomId(),
       time: new Date(),
       release: `${appVersion}+${buildVersion}`,
       environment: 'release',

@@ -7,6 +7,7 @@ import type { AppConfiguration } from '../configuration/appConfiguration';
 import { isEqual } from '../core/equality';
 import { asrMap, asrT, asT, type JsonObject } from '../core/json';
 import type { Logger } from '../core/logging/logger';
+import { randomId } from '../core/randomId';
 import { deviceFacts } from './deviceFacts';
 
 export type ThemeChoice = 'dark' | 'light';
@@ -68,7 +69,7 @@ export class DeviceSettings {
   serialNumber(): Promise<string> {
     const { store, log } = this.#parts;
     this.#serialNumber ??= store
-      .readOrMake('deviceSerialNumber', crypto.randomUUID())
+      .readOrMake('deviceSerialNumber', randomId())
       .then(asText)
       .catch((error: unknown) => {
         log.exception('No serial number can be kept', error, tag);

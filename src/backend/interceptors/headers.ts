@@ -1,4 +1,5 @@
 import { ServiceKey } from '../../app/core/container';
+import { randomId } from '../../app/core/randomId';
 import type { Interceptor } from '../chain';
 
 export const appVersion = '3.23.0';
@@ -9,7 +10,7 @@ export const AcceptLanguageKey = new ServiceKey<() => string>('AcceptLanguage');
 
 export const addHeaders = (language: () => string): Interceptor => ({
   onRequest({ headers, body }) {
-    const id = crypto.randomUUID();
+    const id = randomId();
     headers.set('appVersion', appVersion);
     headers.set('buildVersion', buildVersion);
     headers.set('X-Tenant-Name', 'qrv');

@@ -5,6 +5,7 @@ import type { AccountsService } from '../../accounts/accountsService';
 import type { Decimal } from '../../app/core/decimal';
 import { asrList, asrT, type JsonObject, jsonEncode } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
+import { randomId } from '../../app/core/randomId';
 import type { QuoteBook } from '../instruments/quoteBook';
 import { AnswerLostFailure, HubFailure, HubUnavailableFailure, OrderUnknownFailure } from './failures';
 import { HubLink } from './hubLink';
@@ -44,7 +45,7 @@ const orderTypes: Record<NewOrder['type'], string> = {
 };
 
 /** One text that holds the JSON: what the hub's methods take. */
-const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: crypto.randomUUID() });
+const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
 
 const check = (isValid: boolean, method: string): void => {
   if (!isValid) throw new HubFailure({ cause: `${method} is invalid` });
