@@ -1,8 +1,7 @@
 import { RouterProvider } from '@tanstack/react-router';
 import { lazy, Suspense, useEffect, useRef } from 'react';
 import { Connectivity } from '../backend/connectivity';
-import { BusyOverlay } from '../design/feedback/BusyOverlay';
-import { busy } from '../design/feedback/busy';
+import { BusyHost } from '../design/feedback/BusyOverlay';
 import { Strip } from '../design/feedback/Strip';
 import { ToastHost } from '../design/feedback/toasts';
 import { followScreenSize } from '../design/theme/screenSize';
@@ -40,7 +39,6 @@ function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const { t, locale } = useTexts();
   const isOnline = useValue(container.get(Connectivity).isOnline);
-  const isBusy = useValue(busy.layers).app > 0;
   const overlay = useValue(navigation.overlay);
 
   useEffect(() => {
@@ -65,7 +63,7 @@ function Frame({ container, router, navigation }: Props) {
           <LanguagePage />
         </Suspense>
       )}
-      <BusyOverlay isOpen={isBusy} />
+      <BusyHost />
       <ToastHost />
     </div>
   );

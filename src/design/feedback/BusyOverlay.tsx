@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useValue } from '../../app/core/useHolder';
+import { useLabels } from '../useLabels';
 import styles from './BusyOverlay.module.css';
 import { busy } from './busy';
 import { Loader } from './Loader';
@@ -16,13 +17,20 @@ export function BusyOverlay({ isOpen = true }: { readonly isOpen?: boolean | und
 /** Stands once in the root: the layer over the whole app, open dialogs included. */
 export function BusyHost() {
   const isOpen = useValue(busy.layers).app > 0;
+  const say = useLabels();
   const dialog = useRef<HTMLDialogElement>(null);
   useEffect(() => {
     if (isOpen) dialog.current?.showModal();
     else dialog.current?.close();
   }, [isOpen]);
   return (
-    <dialog ref={dialog} className={styles.host} onCancel={(event) => event.preventDefault()}>
+    <dialog
+      ref={dialog}
+      className={styles.host}
+      aria-label={say('loading')}
+      onCancel={(event) => event.preventDefault()}
+      onClose={() => isOpen && dialog.current?.showModal()}
+    >
       <BusyOverlay isOpen={isOpen} />
     </dialog>
   );

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import type { CustomState } from '../../app/core/customState';
 import { mapErrorToFailure } from '../../app/core/failures';
 import { useTexts } from '../../l10n/useTexts';
@@ -18,10 +18,17 @@ interface Props<Data> {
 /** The four faces of a screen. A failure with data on screen leaves the data and says itself in a toast. */
 export function StateView<Data>({ state, loading, empty, onRetry, children }: Props<Data>) {
   const { message } = useTexts();
-  const { error, data } = state;
+  const { data } = state;
+  const say = useRef(message);
   useEffect(() => {
-    if (error !== undefined && data !== undefined) toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
-  }, [error, data, message]);
+    say.current = message;
+  });
+  // Once for every state that brings a failure, not again for a new language.
+  useEffect(() => {
+    if (state.error !== undefined && state.data !== undefined) {
+      toasts.show({ text: say.current(mapErrorToFailure(state.error).l10n), tone: 'error' });
+    }
+  }, [state]);
 
   return state.when<ReactNode>({
     // What the person sees stays there while it is fetched anew.

@@ -3,6 +3,7 @@ import { MessageFailure } from '../../app/core/failures';
 import { ActionSheet } from '../feedback/ActionSheet';
 import { BusyOverlay } from '../feedback/BusyOverlay';
 import { ConfirmSheet } from '../feedback/ConfirmSheet';
+import { ConnectionErrorCard } from '../feedback/ConnectionErrorCard';
 import { Dialog } from '../feedback/Dialog';
 import { EmptyView } from '../feedback/EmptyView';
 import { ErrorView } from '../feedback/ErrorView';
@@ -105,6 +106,7 @@ export function FeedbackSpecimens() {
         </div>
       </Specimens>
       <Specimens title="Nothing to show">
+        <ConnectionErrorCard />
         <Card>
           <EmptyView
             icon="portfolio"

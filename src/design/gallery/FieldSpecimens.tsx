@@ -6,6 +6,7 @@ import { CountryField } from '../fields/CountryField';
 import type { CountryChoice } from '../fields/CountrySheet';
 import { NumericStepperField } from '../fields/NumericStepperField';
 import { PhoneNumberField } from '../fields/PhoneNumberField';
+import { SearchSelect } from '../fields/SearchSelect';
 import { Select } from '../fields/Select';
 import { TextField } from '../fields/TextField';
 import { useValidation } from '../fields/useValidation';
@@ -17,12 +18,15 @@ const choices: readonly CountryChoice[] = countries.map(({ isBlocked, ...country
 }));
 const leverages = [50, 100, 200, 500].map((value) => ({ value, title: `1:${value}` }));
 
+const banks = ['Northern Trust', 'First Harbour', 'Old Mill (Savings)', 'Alpine Union', 'City and County'];
+
 export function FieldSpecimens() {
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('Secret123');
   const [volume, setVolume] = useState('0.10');
   const [phone, setPhone] = useState(phoneValueOf('7700900123', '44'));
   const [country, setCountry] = useState(choices[0]);
+  const [bank, setBank] = useState<string>();
   const [leverage, setLeverage] = useState<number>();
   const checked = useValidation(email, (value) => (/\S+@\S+\.\S+/.test(value) ? undefined : 'This field requires a valid email address.'));
   return (
@@ -54,6 +58,7 @@ export function FieldSpecimens() {
       <PhoneNumberField value={phoneValueOf('')} onChange={setPhone} countries={[]} onRetry={() => undefined} />
       <CountryField label="Country of residence" value={country} onChange={setCountry} countries={choices} isBlockedNoted />
       <Select label="Leverage" value={leverage} onChange={setLeverage} options={leverages} />
+      <SearchSelect label="Bank" value={bank} onChange={setBank} options={banks} />
       <NumericStepperField
         label="Volume"
         value={volume}

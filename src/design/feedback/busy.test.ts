@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { busy } from './busy';
+
+test('the cover stays until the last work has ended, however it ends', async () => {
+  const end = busy.start();
+  await expect(busy.during(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
+  expect(busy.layers.value).toEqual({ page: 1, app: 0 });
+  end();
+  end();
+  expect(busy.layers.value).toEqual({ page: 0, app: 0 });
+});

@@ -1,0 +1,34 @@
+import { type RefCallback, useCallback, useEffect, useRef } from 'react';
+
+/** For the mark at the end of a list: when it comes near the screen, the next page is fetched, and then it counts anew. */
+export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCallback<Element> {
+  const load = useRef(onLoadMore);
+  useEffect(() => {
+    load.current = onLoadMore;
+  });
+
+  return useCallback(
+    (end) => {
+      if (!end || !hasMore) return;
+      let isLoading = false;
+      const observer = new IntersectionObserver(
+        async ([entry]) => {
+          if (isLoading || !entry?.isIntersecting) return;
+          isLoading = true;
+          try {
+            await load.current();
+          } finally {
+            isLoading = false;
+            // A short page leaves the mark in view: looked at again, it asks for the next one.
+            observer.unobserve(end);
+            if (end.isConnected) observer.observe(end);
+          }
+        },
+        { rootMargin: '50px' },
+      );
+      observer.observe(end);
+      return () => observer.disconnect();
+    },
+    [hasMore],
+  );
+}
