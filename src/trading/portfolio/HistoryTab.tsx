@@ -59,7 +59,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, fin
   const { currencySign: symbol, isShown } = look;
   const money = (amount: Decimal, showPlus = false): string => maskAmounts(formatMoney(amount, { symbol, showPlus }), isShown);
   return (
-    <section className={styles.day}>
+    <section>
       <header className={styles.header}>
         <h2>{formatDate(date, 'dayHeading')}</h2>
         <p className={styles.sums}>
@@ -95,7 +95,7 @@ const places = ['a', 'b', 'c', 'd'];
 const Loading = () => (
   <div className={styles.days} aria-hidden="true">
     {places.map((place) => (
-      <section key={place} className={styles.day}>
+      <section key={place}>
         <header className={styles.header}>
           <Skeleton width={145} height={20} />
         </header>

@@ -102,11 +102,11 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
           <b>{symbol}</b>
         </div>
         <div className={styles.row}>
-          <span>{t('trade_overview_type_volume_title')}</span>
+          <span className={styles.label}>{t('trade_overview_type_volume_title')}</span>
           <SignedVolumeChip volume={signedVolume(trade)} />
         </div>
         <div className={styles.row}>
-          <span>{t('trade_overview_price_title')}</span>
+          <span className={styles.label}>{t('trade_overview_price_title')}</span>
           <b className={styles.prices}>
             {formatPrice(price, digits)}
             {closePrice && (
@@ -118,7 +118,7 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
           </b>
         </div>
         <div className={styles.row}>
-          <span>{t('trade_overview_trade_id_title')}</span>
+          <span className={styles.label}>{t('trade_overview_trade_id_title')}</span>
           <b>{id}</b>
         </div>
       </section>

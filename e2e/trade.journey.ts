@@ -1,0 +1,178 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { alex, signIn } from './steps';
+
+interface Order {
+  readonly accountId: string;
+  readonly id: number;
+  readonly symbol: string;
+  readonly lots: string;
+  readonly price: string;
+  readonly stopLoss: string;
+}
+
+interface Books {
+  readonly accounts: readonly { readonly id: string; readonly balance: string; readonly equity: string; readonly margin: string }[];
+  readonly orders: readonly Order[];
+}
+
+/** What the broker has in its own books. */
+async function booksOf({ steer }: Person) {
+  const { accounts, orders } = (await steer('state')) as Books;
+  const account = accounts.find(({ id }) => id === alex.accountId);
+  if (!account) throw new Error('The account is gone');
+  return { ...account, orders: orders.filter(({ accountId }) => accountId === alex.accountId) };
+}
+
+const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
+
+const confirm = (page: Page) => page.getByRole('button', { name: /^(Confirm (Buy|Sell)|Place .* Order)/ });
+
+async function openPortfolio(page: Page): Promise<void> {
+  await tab(page, 'Portfolio').click();
+  await page.getByRole('tab', { name: 'Trades' }).waitFor();
+}
+
+describe('a client who trades', () => {
+  const person = usePerson();
+
+  it('opens a trade, protects it, closes it in two parts and finds it in the history', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByLabel('Quantity', { exact: true }).fill('0.10');
+    await page.getByLabel('Stop loss', { exact: true }).fill('9');
+    await page.getByText('BUY order Stop Loss should be below').waitFor();
+    await confirm(page).click();
+    await page.getByLabel('Stop loss', { exact: true }).fill('');
+    await confirm(page).dblclick();
+    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}$/).click();
+
+    await page.getByRole('switch', { name: 'Stop loss' }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('Order modified').waitFor();
+    const [order, ...others] = (await booksOf(person)).orders;
+    expect(others).toEqual([]);
+    expect(Number(order?.stopLoss)).toBeGreaterThan(0);
+
+    await openPortfolio(page);
+    for (const [volume, rest] of [
+      ['0.04', '0.06'],
+      ['0.06', undefined],
+    ]) {
+      const card = page.locator('[data-symbol="EURUSD"]');
+      if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
+        await card.getByRole('button').first().click();
+      await card.getByRole('button', { name: /^Close trade/ }).click();
+      await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
+      await page.getByRole('button', { name: 'Confirm' }).click();
+      await expect.poll(async () => (await booksOf(person)).orders[0]?.lots).toBe(rest);
+    }
+    await page.getByText('No trades found for the selected account.').waitFor();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page.getByRole('button', { name: /EURUSD.*\+0\.06/ }).click();
+    await page.getByText('Trade overview').waitFor();
+  });
+
+  it('is never made to pay twice when the answer to an order is lost', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByText('XAUUSD').first().or(page.getByText('EURUSD').first()).first().click();
+    await steer('faults', { kind: 'hub-lost-reply', target: 'PlaceOrder', times: 1 });
+    await page.getByRole('button', { name: /^Sell/ }).click();
+    await confirm(page).click();
+    await page.getByText('We are finding out what became of your request').waitFor();
+    await page.getByText(/^Sold 0.01/).waitFor();
+    expect((await booksOf(person)).orders).toHaveLength(1);
+  });
+
+  it('is told when an order fills while it is being edited', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
+    await page.getByLabel('When price is', { exact: true }).fill('1.00');
+    await confirm(page).click();
+    await page.getByText('Order placed').click();
+    await page.getByRole('button', { name: 'Cancel order' }).waitFor();
+    await steer('price/EURUSD', { bid: '0.99' });
+    await page.getByText('order either closed or deleted').waitFor();
+  });
+
+  it('sees the same figures as the broker has, whatever is traded', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await tab(page, 'Profile').click();
+    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+
+    let seed = 11;
+    const below = (count: number): number => {
+      seed = (seed * 16807) % 2147483647;
+      return seed % count;
+    };
+    const symbols = ['EURUSD', 'USDJPY', 'EURGBP', 'GBPCHF'];
+    const priced = [...symbols, 'GBPUSD', 'USDCHF'];
+    const setMarkets = (open: boolean) => Promise.all(priced.map((name) => steer(`market/${name}`, { open, minutes: 5 })));
+    const number = (text: string | null): number => Number((text ?? '').replace(/[^\d.-]/g, ''));
+
+    let comparedMargins = 0;
+    for (let round = 0; round < 8; round++) {
+      const before = await booksOf(person);
+      const closing = before.orders[below(before.orders.length + 2)];
+      if (closing) {
+        await openPortfolio(page);
+        const card = page.locator(`[data-symbol="${closing.symbol}"]`);
+        if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
+          await card.getByRole('button').first().click();
+        await card.getByRole('button', { name: `Close trade ${closing.id}` }).click();
+        if (Number(closing.lots) > 0.01) await page.getByLabel('Quantities', { exact: true }).fill('0.01');
+        await page.getByRole('button', { name: 'Confirm' }).click();
+        await page.getByText('Trade closed').waitFor();
+      } else {
+        const symbol = symbols[below(symbols.length)] ?? '';
+        await tab(page, 'Trading').click();
+        await page.getByRole('button', { name: new RegExp(`^${symbol}`) }).click();
+        await page.getByRole('button', { name: below(2) ? /^Buy/ : /^Sell/ }).click();
+        await page.getByLabel('Quantity', { exact: true }).fill(`0.${10 + below(80)}`);
+        const [caption, margin] = await page.evaluate(() => [
+          document.querySelector('dialog button[type=submit]')?.textContent ?? '',
+          /Margin: (\S+)/.exec(document.querySelector('dialog')?.textContent ?? '')?.[1] ?? '',
+        ]);
+        await confirm(page).click();
+        await page.getByText(/^(Bought|Sold) /).waitFor();
+        const after = await booksOf(person);
+        // Only when the price has not moved between the look and the deal.
+        if (caption?.endsWith(Number(after.orders.at(-1)?.price).toString())) {
+          expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), 6);
+          comparedMargins++;
+        }
+      }
+
+      // With closed markets the prices stand still: both sides must come to the same cent.
+      await setMarkets(false);
+      await openPortfolio(page);
+      const { orders } = await booksOf(person);
+      const texts = async () => ({
+        equity: number(await page.getByRole('banner').locator('strong').last().textContent()),
+        profit: (await page.locator('[data-symbol] > button b:last-of-type').allTextContents()).reduce(
+          (sum, text) => sum + number(text),
+          0,
+        ),
+      });
+      if (orders.length > 0) {
+        await expect
+          .poll(async () => {
+            const { equity, profit } = await texts();
+            const books = await booksOf(person);
+            return [equity - Number(books.equity), profit - (Number(books.equity) - Number(books.balance))].map((each) => each.toFixed(2));
+          })
+          .toEqual([expect.stringMatching(/^-?0\.00$/), expect.stringMatching(/^-?0\.00$/)]);
+      }
+      await setMarkets(true);
+    }
+    expect(comparedMargins).toBeGreaterThan(0);
+  }, 180_000);
+});
