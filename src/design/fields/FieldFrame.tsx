@@ -9,18 +9,16 @@ export interface FrameProps {
   readonly error?: string | undefined;
   readonly hint?: string | undefined;
   readonly isDisabled?: boolean | undefined;
-  /** The label lies where the text will stand. */
-  readonly isEmpty?: boolean | undefined;
   readonly start?: ReactNode;
   readonly end?: ReactNode;
   readonly children: ReactNode;
 }
 
 /** The box around an input: label, parts at both sides, and the line below for an error or a hint. */
-export function FieldFrame({ id, label, error, hint, isDisabled, isEmpty, start, end, children }: FrameProps) {
+export function FieldFrame({ id, label, error, hint, isDisabled, start, end, children }: FrameProps) {
   return (
     <div className={styles.field}>
-      <div className={classes(styles.box, error && styles.wrong, isDisabled && styles.disabled, isEmpty && !start && styles.empty)}>
+      <div className={classes(styles.box, error && styles.wrong, isDisabled && styles.disabled)}>
         {start}
         <div className={styles.middle}>
           <label className={styles.label} htmlFor={id}>

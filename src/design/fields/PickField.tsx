@@ -25,7 +25,6 @@ export function PickField({ id, label, text, onPress, start, icon = 'chevronDown
       error={error}
       hint={hint}
       isDisabled={isDisabled}
-      isEmpty={text === ''}
       start={start && <span className={styles.start}>{start}</span>}
       end={
         <span className={styles.arrow}>

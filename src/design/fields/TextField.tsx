@@ -73,7 +73,6 @@ export function TextField({
         error={error}
         hint={hint}
         isDisabled={isDisabled}
-        isEmpty={value === ''}
         start={start}
         end={
           <>
