@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
+import { accessibilityFaults } from './accessibilityFaults';
 import { type Person, usePerson } from './browser';
 import { alex, signIn } from './steps';
 
@@ -74,6 +75,43 @@ describe('a client who trades', () => {
     await page.getByRole('tab', { name: 'History' }).click();
     await page.getByRole('button', { name: /EURUSD.*\+0\.06/ }).click();
     await page.getByText('Trade overview').waitFor();
+  });
+
+  it.each(['light', 'dark'] as const)('can read and reach everything in %s', async (colorScheme) => {
+    const { page } = person;
+    await page.emulateMedia({ colorScheme });
+    await signIn(page);
+    const faults: Record<string, readonly string[]> = {};
+    const check = async (name: string): Promise<void> => {
+      const found = await accessibilityFaults(page);
+      if (found.length > 0) faults[name] = found;
+    };
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByLabel('Take profit', { exact: true }).fill('0');
+    await check('order sheet');
+    await page.getByLabel('Take profit', { exact: true }).fill('');
+    await confirm(page).click();
+    await page.getByText(/^Bought/).waitFor();
+    await openPortfolio(page);
+    await page.locator('[data-symbol] button').first().click();
+    await check('trades');
+    await page
+      .getByRole('button', { name: /^EURUSD|@/ })
+      .last()
+      .click();
+    await page.getByRole('switch', { name: 'Stop loss' }).click();
+    await check('details');
+    await page.goBack();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await check('history');
+    await page
+      .getByRole('button', { name: /EURUSD/ })
+      .first()
+      .click();
+    await page.getByText('Trade overview').waitFor();
+    await check('overview');
+    expect(faults).toEqual({});
   });
 
   it('is never made to pay twice when the answer to an order is lost', async () => {

@@ -98,23 +98,26 @@ export function PortfolioPage({ params: { portfolioPageType, symbolToShow } }: P
   return (
     <div className={styles.page}>
       <AccountHeader accounts={accounts} amounts={amounts} />
-      <PillTabBar
-        tabs={[
-          { value: 'trades', label: t('portfolio_tabbar_trade') },
-          { value: 'orders', label: t('portfolio_tabbar_orders') },
-          { value: 'history', label: t('portfolio_tabbar_history') },
-        ]}
-        selected={selected}
-        onSelect={setSelected}
-        end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
-      />
-      <ConnectionBanner hub={hub} />
-      <AccountStatusBanner accounts={accounts} />
-      {pageTypes.map((type) => (
-        <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
-          <main className={styles.content}>{contents[type]}</main>
-        </Activity>
-      ))}
+      <main className={styles.main}>
+        <h1 className={styles.heading}>{t('home_navigation_portfolio')}</h1>
+        <PillTabBar
+          tabs={[
+            { value: 'trades', label: t('portfolio_tabbar_trade') },
+            { value: 'orders', label: t('portfolio_tabbar_orders') },
+            { value: 'history', label: t('portfolio_tabbar_history') },
+          ]}
+          selected={selected}
+          onSelect={setSelected}
+          end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
+        />
+        <ConnectionBanner hub={hub} />
+        <AccountStatusBanner accounts={accounts} />
+        {pageTypes.map((type) => (
+          <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
+            <div className={styles.content}>{contents[type]}</div>
+          </Activity>
+        ))}
+      </main>
       <EndOrder
         {...{ orders, actions, look }}
         accountId={account.id}
