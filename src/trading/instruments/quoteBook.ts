@@ -10,12 +10,16 @@ export interface Quote {
   readonly askMove: -1 | 0 | 1;
 }
 
-/** A price cell for each instrument; readers are told at most once a frame. */
+/** Milliseconds between two rounds to the readers: nobody reads faster, and every second frame costs nothing. */
+const pause = 30;
+
+/** A price cell for each instrument; readers are told in frames, at most some thirty times a second. */
 export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
   readonly #changed = new Set<string>();
   #frame = 0;
+  #lastRound = 0;
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 
@@ -45,7 +49,12 @@ export class QuoteBook {
     this.#changed.clear();
   }
 
-  #flush = (): void => {
+  #flush = (now: number): void => {
+    if (now - this.#lastRound < pause) {
+      this.#frame = requestAnimationFrame(this.#flush);
+      return;
+    }
+    this.#lastRound = now;
     this.#frame = 0;
     const changed = [...this.#changed];
     this.#changed.clear();
