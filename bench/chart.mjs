@@ -15,7 +15,7 @@ await withPages('chart', 5400, async ({ open }) => {
     await page.evaluate(() => window.bench.start(10));
     await page.waitForTimeout(1500);
     const look = async () => ({ ticks: await page.evaluate(() => window.bench.ticks), time: await metric('TaskDuration') });
-    const picture = await page.screenshot({ path: `/tmp/chart/bench-${side}.png` });
+    const picture = await page.screenshot();
     const before = await look();
     await page.waitForTimeout(seconds * 1000);
     const after = await look();

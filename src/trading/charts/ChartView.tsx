@@ -35,8 +35,9 @@ function SymbolChart({ accountId, symbol }: Props) {
     <StateView state={state} loading={<Skeleton height="100%" radius={16} />}>
       {(model) => (
         <section className={styles.view}>
-          {createPortal(<CandleView holder={holder} model={model} />, host)}
           {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}
+          {/* After its place: a chart is drawn in the size and colours of where it stands. */}
+          {createPortal(<CandleView holder={holder} model={model} />, host)}
           <ChartSettingsRow holder={holder} settings={model.settings} onFullScreen={() => setFullScreen(true)} />
           <FullScreenChart isOpen={isFullScreen} onClose={() => setFullScreen(false)} holder={holder} model={model} host={host} />
         </section>

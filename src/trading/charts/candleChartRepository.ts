@@ -1,5 +1,4 @@
 import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
-import type { AccountsService } from '../../accounts/accountsService';
 import { asrList } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
 import type { HttpClient } from '../../backend/client';
@@ -15,7 +14,8 @@ export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'descri
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'subscribeRates'>;
-  readonly accounts: Pick<AccountsService, 'find'>;
+  /** The trading server of an account. */
+  readonly serverOf: (accountId: string) => string | undefined;
   readonly store: Pick<NamedStore, 'read' | 'write'>;
   readonly userId: () => string | undefined;
   readonly log: Logger;
@@ -73,11 +73,10 @@ export class CandleChartRepository {
   }
 
   async #fetchCandleHistory(accountId: string, name: string, minutes: number, limit: number, offset: number): Promise<ChartCandle[]> {
-    const serverId = this.#sources.accounts.find(accountId)?.serverId ?? '';
     const candles = await this.#sources.client.send(
       {
         area: 'symbols',
-        serverId,
+        serverId: this.#sources.serverOf(accountId) ?? '',
         path: 'history',
         query: { SymbolName: name.toUpperCase(), Period: minutes, Limit: limit, Offset: offset },
         bearer: 'user',

@@ -1,5 +1,6 @@
-import { type Chart, type DataLoader, dispose, init, type KLineData, type Period } from 'klinecharts';
+import { type Chart, type DataLoader, dispose, type IndicatorCreate, init, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
+import { calcEnd } from './calcEnd';
 import type { CandleSeries } from './candleSeries';
 import type { ChartCandle } from './candles';
 import { plotFormats } from './plotFormats';
@@ -13,6 +14,8 @@ interface Subject {
 }
 
 const candlePane = 'candle_pane';
+/** The volume is told beside the crosshair. */
+const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
 const volumePane = 'volume_pane';
 const secondaryPane = 'secondary_pane';
 /** More new candles than this are drawn in one go. */
@@ -35,6 +38,7 @@ export class CandlePlot {
   readonly #element: HTMLElement;
   readonly #chart: Chart;
   readonly #series: CandleSeries;
+  readonly #digits: number;
   readonly #loadOlder: () => Promise<unknown>;
   readonly #following: Subscription;
   readonly #resizing: ResizeObserver;
@@ -51,6 +55,7 @@ export class CandlePlot {
     this.#element = element;
     this.#chart = chart;
     this.#series = series;
+    this.#digits = digits;
     this.#loadOlder = loadOlder;
     chart.setBarSpace(7);
     chart.setOffsetRightDistance(24);
@@ -71,15 +76,17 @@ export class CandlePlot {
     if (settings.mainState !== before?.mainState) {
       this.#chart.removeIndicator({ paneId: candlePane });
       const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.maDayList] } : {};
-      if (settings.mainState !== 'NONE') this.#chart.createIndicator({ name: settings.mainState, paneId: candlePane, ...calcParams }, true);
+      if (settings.mainState !== 'NONE') this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
     }
     if (settings.volHidden !== before?.volHidden) {
       if (settings.volHidden) this.#chart.removeIndicator({ paneId: volumePane });
-      else this.#addPane(volumePane, 'VOL', 56, 1, []);
+      else this.#addPane(volumePane, 56, { name: 'VOL', calcParams: [], createTooltipDataSource: () => nothing });
     }
     if (settings.secondaryState !== before?.secondaryState) {
       this.#chart.removeIndicator({ paneId: secondaryPane });
-      if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, settings.secondaryState, 84, 2);
+      // Its values are differences of prices, the others lie around 100.
+      const precision = settings.secondaryState === 'MACD' ? this.#digits : 2;
+      if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, 84, { name: settings.secondaryState, precision });
     }
   }
 
@@ -95,9 +102,16 @@ export class CandlePlot {
     dispose(this.#chart);
   }
 
-  #addPane(paneId: string, name: string, height: number, order: number, calcParams?: number[]): void {
-    this.#chart.createIndicator({ name, paneId, ...(calcParams && { calcParams }) });
-    this.#chart.setPaneOptions({ id: paneId, height, order });
+  #add(create: IndicatorCreate): void {
+    const id = this.#chart.createIndicator(create, true);
+    for (const indicator of id ? this.#chart.getIndicators({ id }) : []) indicator.calc = calcEnd(indicator.calc);
+  }
+
+  #addPane(id: string, height: number, indicator: IndicatorCreate): void {
+    this.#add({ ...indicator, paneId: id });
+    this.#chart.setPaneOptions({ id, height, order: id === volumePane ? 1 : 2 });
+    // Room for the line of values.
+    if (id === secondaryPane) this.#chart.overrideYAxis({ paneId: id, gap: { top: 22, bottom: 4 } });
   }
 
   readonly #loader: DataLoader = {

@@ -40,7 +40,7 @@ export class CandleSeries {
   #refreshing: Promise<void> | undefined;
   #adding: Promise<void> | undefined;
   /** What was told live while an answer was under way: it is newer than the answer. */
-  #heard: ChartCandle[] = [];
+  #heard: (readonly ChartCandle[])[] = [];
   #nextCatchUp = 0;
 
   constructor(source: CandleSource) {
@@ -75,7 +75,8 @@ export class CandleSeries {
       this.#refreshing = undefined;
       const heard = this.#heard;
       this.#heard = [];
-      this.#hear(heard);
+      // A gap among them is asked for at once; that answer is newer than what follows.
+      for (const candles of heard) if (!this.#refreshing) this.#hear(candles);
     });
     return this.#refreshing;
   }
@@ -99,13 +100,13 @@ export class CandleSeries {
     if (!last) this.face.next({ status: 'loading' });
     try {
       const missing = last && Math.max(0, Math.floor((Date.now() - last.timestamp) / (this.#source.minutes * 60_000))) + 2;
-      const page = missing && missing <= longestGap ? await this.#source.fetch(missing, 0) : [];
+      const page = missing && missing <= longestGap ? await this.#ask(missing) : [];
       if (last && page[0] && page[0].timestamp <= last.timestamp) {
         this.#candles = mergeCandles(this.#candles, page);
         this.changes.next(last.timestamp);
       } else {
         // Nothing to join on to: what is known lies too far back.
-        this.#candles = [...(await this.#source.fetch(pageSize, 0))];
+        this.#candles = [...(await this.#ask(pageSize))];
         this.#isComplete = false;
         this.changes.next(0);
       }
@@ -116,6 +117,11 @@ export class CandleSeries {
       throw failure;
     }
   };
+
+  #ask(limit: number): Promise<readonly ChartCandle[]> {
+    this.#heard = [];
+    return this.#source.fetch(limit, 0);
+  }
 
   #loadOlder = async (): Promise<void> => {
     if (this.#isComplete || this.#candles.length === 0) return;
@@ -133,7 +139,7 @@ export class CandleSeries {
   #hear = (candles: readonly ChartCandle[]): void => {
     const [first] = candles;
     if (!first) return;
-    if (this.#refreshing) this.#heard.push(...candles);
+    if (this.#refreshing) this.#heard.push(candles);
     const last = this.#candles.at(-1);
     // The broker tells the end of each candle together with the next one: a lone next one means that something was missed.
     if (last ? first.timestamp > last.timestamp : !this.#isLoaded) {

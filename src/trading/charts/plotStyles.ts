@@ -72,7 +72,10 @@ export function plotStyles(element: Element, look: Look, infoLabels: readonly st
           marginTop: 4,
           marginBottom: 4,
           defaultValue: '–',
-          template: values.map((value, i) => ({ title: { text: infoLabels[i] ?? '', color: quiet }, value: { text: value, color: text } })),
+          template: values.map((value, i) => ({
+            title: { text: `${infoLabels[i] ?? ''}\u2003`, color: quiet },
+            value: { text: value, color: text },
+          })),
         },
       },
     },

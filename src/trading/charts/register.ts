@@ -14,7 +14,7 @@ export function registerUser(container: Container): void {
       new CandleChartRepository({
         client: container.get(HttpClient),
         hub: container.get(TradingHubKey),
-        accounts: container.get(AccountsService),
+        serverOf: (accountId) => container.get(AccountsService).find(accountId)?.serverId,
         store: container.get(NamedStores).open('CandleChart'),
         userId: () => container.get(UserService).user.value?.id,
         log: container.get(Loggers).get('flowTrading'),
