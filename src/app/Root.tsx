@@ -9,6 +9,7 @@ import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
 import type { Container } from './core/container';
+import { routes } from './core/routes';
 import { Services } from './core/services';
 import { useValue } from './core/useHolder';
 import { keepOnDevice } from './newVersion';
@@ -64,7 +65,7 @@ function Frame({ container, router, navigation }: Props) {
         </Suspense>
       )}
       <BusyHost />
-      <ToastHost />
+      <ToastHost onDetails={(error) => navigation.push(routes.error.location(), { error })} />
     </div>
   );
 }

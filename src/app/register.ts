@@ -1,6 +1,7 @@
 import configuration from '../../assets/config/app_config.json';
 import { ApiModelKey } from '../backend/apiModel';
 import { HttpClient } from '../backend/client';
+import { fetchOutside } from '../backend/fetchOutside';
 import { NamedStores } from '../backend/storage/namedStores';
 import { Texts } from '../l10n/texts';
 import { UserService } from '../profile/userService';
@@ -69,7 +70,7 @@ export function registerBase(container: Container): void {
     const analytics = new Analytics({
       adapters: createAdapters(address, container.get(ErrorReports), log),
       store: container.get(NamedStores).open('AnalyticsStorage'),
-      findAttribution: async () => (address ? (await fetch(`${address}/attribution`)).json() : {}),
+      findAttribution: async () => (address ? (await fetchOutside(`${address}/attribution`)).json() : {}),
       log,
     });
     void analytics.start();

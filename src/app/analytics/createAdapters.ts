@@ -1,3 +1,4 @@
+import { fetchOutside } from '../../backend/fetchOutside';
 import type { Logger } from '../core/logging/logger';
 import type { AnalyticsAdapter } from './analyticsAdapter';
 import { StandIn } from './standIn';
@@ -10,7 +11,7 @@ export function createAdapters(
 ): readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[] {
   const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
   const outside = [
-    ...(address ? [new StandIn(address, (...request) => fetch(...request), log)] : []),
+    ...(address ? [new StandIn(address, fetchOutside, log)] : []),
     ...(typeof amplitudeKey === 'string' && amplitudeKey
       ? [import('./vendors/amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
       : []),

@@ -1,3 +1,4 @@
+import { fetchOutside } from '../../backend/fetchOutside';
 import { appVersion, buildVersion } from '../../backend/interceptors/headers';
 import { type ErrorReport, ErrorReports } from './errorReports';
 
@@ -6,7 +7,7 @@ const release = `${appVersion}+${buildVersion}`;
 function sendTo(address: string): (report: ErrorReport) => void {
   const headers = { 'Content-Type': 'application/json' };
   return (report) => {
-    fetch(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true })
+    fetchOutside(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true })
       .then((response) => response.text())
       // A report about a lost report would never end.
       .catch(() => undefined);

@@ -1,7 +1,5 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import type { CustomState } from '../../app/core/customState';
-import { mapErrorToFailure } from '../../app/core/failures';
-import { useTexts } from '../../l10n/useTexts';
 import { ErrorView } from './ErrorView';
 import { Loader } from './Loader';
 import { toasts } from './toasts';
@@ -17,17 +15,9 @@ interface Props<Data> {
 
 /** The four faces of a screen. A failure with data on screen leaves the data and says itself in a toast. */
 export function StateView<Data>({ state, loading, empty, onRetry, children }: Props<Data>) {
-  const { message } = useTexts();
   const { data } = state;
-  const say = useRef(message);
   useEffect(() => {
-    say.current = message;
-  });
-  // Once for every state that brings a failure, not again for a new language.
-  useEffect(() => {
-    if (state.error !== undefined && state.data !== undefined) {
-      toasts.show({ text: say.current(mapErrorToFailure(state.error).l10n), tone: 'error' });
-    }
+    if (state.error !== undefined && state.data !== undefined) toasts.fail(state.error);
   }, [state]);
 
   return state.when<ReactNode>({

@@ -1,7 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
+import { type AppException, mapErrorToFailure } from '../../app/core/failures';
 import { useValue } from '../../app/core/useHolder';
+import { useTexts } from '../../l10n/useTexts';
 import { Icon, type IconName } from '../icons/Icon';
 import { IconButton } from '../shared/IconButton';
 import { useLabels } from '../useLabels';
@@ -17,6 +19,7 @@ interface Toast {
 
 interface ShownToast extends Toast {
   readonly id: number;
+  readonly failure?: AppException;
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
@@ -32,6 +35,11 @@ export const toasts = {
     const id = value && value.text === toast.text && value.tone === toast.tone ? value.id : ++lastId;
     shown.next({ ...toast, id });
   },
+  /** Says what went wrong; a press leads to everything that is known of it. */
+  fail(error: unknown): void {
+    const failure = mapErrorToFailure(error);
+    shown.next({ id: ++lastId, text: failure.message, tone: 'error', failure });
+  },
   hide(): void {
     shown.next(undefined);
   },
@@ -39,12 +47,18 @@ export const toasts = {
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
 
+interface Props {
+  /** Opens the page about a failure. */
+  readonly onDetails?: ((failure: AppException) => unknown) | undefined;
+}
+
 /** Stands once in the root of the app. */
-export function ToastHost() {
+export function ToastHost({ onDetails }: Props) {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
   const host = useRef<HTMLDivElement>(null);
   const say = useLabels();
+  const { message } = useTexts();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: in another dialog it is another element
   useEffect(() => {
@@ -61,25 +75,28 @@ export function ToastHost() {
     return () => clearTimeout(timer);
   }, [toast]);
 
+  const failure = toast?.failure;
+  const text = failure ? message(failure.l10n) : toast?.text;
+  const onPress = toast?.onPress ?? (failure && onDetails && (() => onDetails(failure)));
   const icon = toast && icons[toast.tone ?? 'plain'];
   return createPortal(
     <div ref={host} className={styles.host} popover="manual" role={toast?.tone === 'error' ? 'alert' : 'status'}>
       {toast && (
         <div key={toast.id} className={styles.toast} data-tone={toast.tone}>
           {icon && <Icon name={icon} />}
-          {toast.onPress ? (
+          {onPress ? (
             <button
               type="button"
               className={styles.text}
               onClick={() => {
                 toasts.hide();
-                toast.onPress?.();
+                onPress();
               }}
             >
-              {toast.text}
+              {text}
             </button>
           ) : (
-            <p className={styles.text}>{toast.text}</p>
+            <p className={styles.text}>{text}</p>
           )}
           <IconButton icon="close" size={18} label={say('close')} onPress={toasts.hide} />
         </div>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { mapErrorToFailure } from '../../app/core/failures';
 import { NavigationKey } from '../../app/core/navigation';
 import { useService } from '../../app/core/services';
 import { DeviceSettings } from '../../app/settings/deviceSettings';
@@ -10,7 +9,6 @@ import { Flag } from '../../design/icons/Flag';
 import { languageFlag, languageName } from '../../l10n/languages';
 import { type AppLocale, isSameLocale, localeLanguageTag, selectableLocales } from '../../l10n/locale';
 import { LocaleHolder } from '../../l10n/localeHolder';
-import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 
 /** The offered languages in a sheet over the page below. It closes at once; the language follows when its texts are there. */
@@ -18,7 +16,6 @@ export function LanguagePage() {
   const navigation = useService(NavigationKey);
   const locales = useService(LocaleHolder);
   const settings = useService(DeviceSettings);
-  const texts = useService(Texts);
   const { t, locale } = useTexts();
   const [isOpen, setOpen] = useState(true);
 
@@ -28,7 +25,7 @@ export function LanguagePage() {
       await locales.setLocale(chosen);
       await settings.changeLanguage(localeLanguageTag(chosen));
     } catch (error) {
-      toasts.show({ text: texts.message(mapErrorToFailure(error).l10n), tone: 'error' });
+      toasts.fail(error);
     }
   };
 
