@@ -88,7 +88,8 @@ export function useEndOrder(marketStatus: MarketStatus): {
   const { t } = useTexts();
   const [orderId, setOrderId] = useState<number>();
   const ask = ({ id, symbol, type }: TradeRecord): void => {
-    if (marketStatus.of(symbol).value?.isOpen) setOrderId(id);
+    // While the hours are not known the broker decides.
+    if (marketStatus.of(symbol).value?.isOpen ?? true) setOrderId(id);
     else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
     else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
   };

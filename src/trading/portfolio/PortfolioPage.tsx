@@ -32,8 +32,14 @@ import styles from './PortfolioPage.module.css';
 const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];
 
-/** What the selected account holds, waits for and has closed. */
-export function PortfolioPage({ params: { portfolioPageType, symbolToShow } }: PageProps<typeof routes.portfolio>) {
+type Props = PageProps<typeof routes.portfolio>;
+
+/** What the selected account holds, waits for and has closed. Another address asks for another tab, also when the page is open already. */
+export const PortfolioPage = ({ params }: Props) => (
+  <Portfolio key={`${params.portfolioPageType} ${params.symbolToShow}`} params={params} />
+);
+
+function Portfolio({ params: { portfolioPageType, symbolToShow } }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);

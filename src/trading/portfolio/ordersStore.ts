@@ -60,11 +60,12 @@ export class OrdersStore {
       this.#take(records);
       this.#change({ isLoading: false });
       this.isLive.next(this.#isConnected);
-      void this.#requestLists(accountId);
     } catch (error) {
       log.exception('Open orders cannot be loaded', error, 'OrdersStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
     }
+    // The lists that the broker sends by himself make good for a load that failed.
+    if (this.#isConnected) await this.#requestLists(accountId);
   };
 
   /** The order once the account's list shows it; undefined when that takes too long or another account is selected. */
@@ -121,7 +122,10 @@ export class OrdersStore {
 
   #onEvent = (event: HubEvent): void => {
     if (event.accountId !== this.#accountId) return;
-    if (event.type === 'orders') this.#take(event.orders);
+    if (event.type === 'orders') {
+      this.#take(event.orders);
+      this.isLive.next(this.#isConnected);
+    }
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);
     if (event.type === 'ordersUpdated') this.#merge(event.orders);
