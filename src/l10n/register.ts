@@ -3,6 +3,7 @@ import type { Container } from '../app/core/container';
 import { AppException } from '../app/core/failures';
 import { asrT } from '../app/core/json';
 import { Loggers } from '../app/core/logging/loggers';
+import { fetchOutside } from '../backend/fetchOutside';
 import { AcceptLanguageKey, appVersion } from '../backend/interceptors/headers';
 import { NamedStores } from '../backend/storage/namedStores';
 import { brand } from './brand';
@@ -43,7 +44,7 @@ export function registerBase(container: Container): void {
 }
 
 async function fetchRelease(address: string): Promise<unknown> {
-  const response = await fetch(address);
+  const response = await fetchOutside(address);
   if (response.status === 404) return undefined;
   if (!response.ok) throw new AppException({ data: { status: response.status } });
   return response.json();
