@@ -63,7 +63,7 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
           className={styles.leap}
           onStep={() => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp: false, isLarge: true })}
         >
-          −{leap}
+          <bdi dir="ltr">−{leap}</bdi>
         </RepeatButton>
         <NumericStepperField
           name="quantity"
@@ -80,7 +80,7 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
           className={styles.leap}
           onStep={() => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp: true, isLarge: true })}
         >
-          +{leap}
+          <bdi dir="ltr">+{leap}</bdi>
         </RepeatButton>
       </div>
 

@@ -23,7 +23,7 @@ export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes 
     <p className={styles.price}>
       {formatPrice(bid, digits)}
       {change && (
-        <small data-direction={direction}>
+        <small data-direction={direction} dir="ltr">
           {direction === 'up' ? '▲ +' : direction === 'down' ? '▼ ' : ''}
           {formatPrice(change)} %
         </small>
