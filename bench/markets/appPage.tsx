@@ -82,6 +82,7 @@ export async function openAppPage(root: HTMLElement): Promise<TakeQuotes> {
       },
       quotes,
       wakeUps: NEVER,
+      isSeen: NEVER,
       defaultQuotePeriod: 500,
       log,
     });

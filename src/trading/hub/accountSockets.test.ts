@@ -5,8 +5,8 @@ import { decimal } from '../../app/core/decimal';
 import { Logger } from '../../app/core/logging/logger';
 import type { Quote } from '../instruments/quoteBook';
 import { AccountSockets } from './accountSockets';
-import { FakeHub } from './fakeHub';
 import { HubUnavailableFailure, OrderUnknownFailure, StatusFailure } from './failures';
+import { FakeHub } from './fakeHub';
 import type { HubEvent } from './tradingHub';
 
 const account = (id: string): TradingAccount =>
@@ -28,6 +28,7 @@ function setUp() {
   const active = new BehaviorSubject<TradingAccount | undefined>(accounts[0]);
   const list = new BehaviorSubject<readonly TradingAccount[]>(accounts);
   const wakeUps = new Subject<void>();
+  const isSeen = new BehaviorSubject(true);
   const book = new Map<string, Quote>();
   const sockets = new AccountSockets({
     accounts: { accounts: list, active },
@@ -35,10 +36,11 @@ function setUp() {
     connector: ({ id }) => (id === '1' ? one : two).connect,
     quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
     wakeUps,
+    isSeen,
     defaultQuotePeriod: 500,
     log: new Logger('common', 'none', []),
   });
-  return { sockets, one, two, active, list, accounts, wakeUps, book };
+  return { sockets, one, two, active, list, accounts, wakeUps, isSeen, book };
 }
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
@@ -144,6 +146,23 @@ it('subscribes again after each login, one call for each screen', async () => {
   expect(one.methods[0]).toBe('Login');
   expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD'], ['EURUSD', 'XAUUSD']]);
   expect(one.sent('TrySubscribeRates')).toMatchObject([{ symbol: 'XAUUSD', period: 5 }]);
+});
+
+it('takes no quotes while the app is not on screen, also after connecting again', async () => {
+  const { sockets, one, isSeen } = setUp();
+  await settle();
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  await vi.advanceTimersByTimeAsync(10_000);
+  isSeen.next(false);
+  await settle();
+  expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
+  one.calls.length = 0;
+  one.drop();
+  await settle();
+  expect(one.sent('TrySubscribeQuotes')).toEqual([]);
+  isSeen.next(true);
+  await settle();
+  expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
 });
 
 it('moves the subscriptions to another account and drops what the old one still sends', async () => {

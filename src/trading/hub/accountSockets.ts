@@ -21,6 +21,8 @@ export interface AccountSocketsSources {
   readonly connector: (account: TradingAccount) => ConnectHub;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly wakeUps: Observable<unknown>;
+  /** Whether the app is on screen. */
+  readonly isSeen: Observable<boolean>;
   /** Milliseconds between two pushes where the account has no period of its own. */
   readonly defaultQuotePeriod: number;
   readonly log: Logger;
@@ -66,6 +68,7 @@ export class AccountSockets implements TradingHub {
   constructor(sources: AccountSocketsSources) {
     this.#sources = sources;
     this.#subscriptions = new Subscriptions(sources.log);
+    this.#following.add(sources.isSeen.subscribe((isSeen) => this.#subscriptions.setSeen(isSeen)));
     this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
   }

@@ -9,7 +9,7 @@ import { QuoteBook } from '../instruments/quoteBook';
 import { AccountSockets } from './accountSockets';
 import { hubConnector } from './hubSocket';
 import { TradingHubKey } from './tradingHub';
-import { wakeUps } from './wakeUps';
+import { isSeen, wakeUps } from './wakeUps';
 
 export function registerUser(container: Container): void {
   container.singleton(TradingHubKey, () => {
@@ -21,6 +21,7 @@ export function registerUser(container: Container): void {
       connector: ({ serverId }) => hubConnector(() => endpoints.hubUrl('trading', serverId, 'trade'), container.get(TokenProviderKey)),
       quotes: container.get(QuoteBook),
       wakeUps,
+      isSeen,
       defaultQuotePeriod: container.get(DeviceSettings).quotePeriod,
       log: container.get(Loggers).get('serviceSockets'),
     });

@@ -32,6 +32,7 @@ export class Subscriptions {
   #sentQuotes = new Set<string>();
   #sentRates = new Map<string, RateHolding>();
   #isScheduled = false;
+  #isSeen = true;
 
   constructor(log: Logger) {
     this.#log = log;
@@ -43,6 +44,13 @@ export class Subscriptions {
 
   holdRates(symbol: string, period: number): () => void {
     return this.#hold(this.#rates, { symbol, period });
+  }
+
+  /** While nobody looks, no quotes are sent at all. */
+  setSeen(isSeen: boolean): void {
+    if (this.#isSeen === isSeen) return;
+    this.#isSeen = isSeen;
+    this.#schedule();
   }
 
   /** Releases everything at the link before. `restore` holds it at the new one. */
@@ -64,7 +72,8 @@ export class Subscriptions {
     const link = this.#link;
     if (!link?.isConnected) return;
     const reasons = new Map<string, Set<string>>();
-    for (const { reason, symbols } of this.#quotes) reasons.set(reason, new Set([...(reasons.get(reason) ?? []), ...symbols]));
+    for (const { reason, symbols } of this.#isSeen ? this.#quotes : [])
+      reasons.set(reason, new Set([...(reasons.get(reason) ?? []), ...symbols]));
     for (const symbols of reasons.values()) this.#subscribe(link, [...symbols]);
     this.#settleRates(link);
   }
@@ -95,7 +104,7 @@ export class Subscriptions {
   #settle(): void {
     const link = this.#link;
     if (!link?.isConnected) return;
-    const wanted = new Set([...this.#quotes].flatMap(({ symbols }) => [...symbols]));
+    const wanted = new Set((this.#isSeen ? [...this.#quotes] : []).flatMap(({ symbols }) => [...symbols]));
     const added = [...wanted].filter((symbol) => !this.#sentQuotes.has(symbol));
     const gone = [...this.#sentQuotes].filter((symbol) => !wanted.has(symbol));
     if (gone.length > 0) {

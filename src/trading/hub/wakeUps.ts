@@ -1,6 +1,12 @@
-import { defer, filter, fromEvent, merge } from 'rxjs';
+import { defer, filter, fromEvent, map, merge, skip, startWith } from 'rxjs';
+
+/** Whether the app is on screen. */
+export const isSeen = defer(() =>
+  fromEvent(document, 'visibilitychange').pipe(
+    startWith(undefined),
+    map(() => !document.hidden),
+  ),
+);
 
 /** Moments at which a new connection is likely to come about. */
-export const wakeUps = defer(() =>
-  merge(fromEvent(window, 'online'), fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden))),
-);
+export const wakeUps = defer(() => merge(fromEvent(window, 'online'), isSeen.pipe(skip(1), filter(Boolean))));
