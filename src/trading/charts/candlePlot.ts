@@ -57,8 +57,15 @@ export class CandlePlot {
     this.#series = series;
     this.#digits = digits;
     this.#loadOlder = loadOlder;
+    // A date that is cut off at the edge tells nothing.
+    chart.overrideXAxis({
+      createTicks: ({ defaultTicks, bounding }) => defaultTicks.filter(({ coord }) => coord > 36 && coord < bounding.width - 24),
+    });
     chart.setBarSpace(7);
     chart.setOffsetRightDistance(24);
+    // Scrolling and zooming end where the candles do.
+    chart.setMaxOffsetLeftDistance(24);
+    chart.setMaxOffsetRightDistance(80);
     chart.setSymbol({ ticker: name, pricePrecision: digits, volumePrecision: 0 });
     chart.setPeriod(packagePeriod(period));
     chart.setDataLoader(this.#loader);

@@ -34,6 +34,8 @@ export class CandleSeries {
   #candles: ChartCandle[] = [];
   #isLoaded = false;
   #isComplete = false;
+  /** Where the page after the oldest loaded one begins. */
+  #nextOffset = 0;
   #users = 0;
   #listening = new Subscription();
   #turn: Promise<unknown> = Promise.resolve();
@@ -108,6 +110,7 @@ export class CandleSeries {
         // Nothing to join on to: what is known lies too far back.
         this.#candles = [...(await this.#ask(pageSize))];
         this.#isComplete = false;
+        this.#nextOffset = 0;
         this.changes.next(0);
       }
       this.#isLoaded = true;
@@ -125,9 +128,11 @@ export class CandleSeries {
 
   #loadOlder = async (): Promise<void> => {
     if (this.#isComplete || this.#candles.length === 0) return;
-    // New candles push the old ones back: a page may begin with known ones, but never leaves one out.
-    for (let offset = Math.floor(this.#candles.length / pageSize) * pageSize; ; offset += pageSize) {
+    for (;;) {
+      // New candles push the old ones back: a page may begin with known ones, but never leaves one out.
+      const offset = Math.max(this.#nextOffset, Math.floor(this.#candles.length / pageSize) * pageSize);
       const page = await this.#source.fetch(pageSize, offset);
+      this.#nextOffset = offset + pageSize;
       const oldest = this.#candles[0]?.timestamp ?? 0;
       const older = page.filter(({ timestamp }) => timestamp < oldest);
       if (older.length > 0) this.#candles = [...older, ...this.#candles];

@@ -22,16 +22,12 @@ it('loads page by page, each once, and stops at the oldest candle', async () => 
   const scrollBack = () => chart.add({ type: 'AddMoreToCandleChartEvent' });
 
   expect(await asked()).toEqual(['EURUSD 1 75 0', 'EURUSD 1 75 75']);
-  void scrollBack();
-  void scrollBack();
-  await market.flush();
-  expect(await asked()).toEqual(['EURUSD 1 75 150']);
-  void scrollBack();
-  await market.flush();
-  await asked();
-  void scrollBack();
-  await market.flush();
-  expect(await asked()).toEqual([]);
+  for (const expected of [['EURUSD 1 75 150'], ['EURUSD 1 75 225'], []]) {
+    void scrollBack();
+    void scrollBack();
+    await market.flush();
+    expect(await asked()).toEqual(expected);
+  }
 });
 
 it('asks only for what is new when a period is shown again', async () => {
