@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { type Person, usePerson } from './browser';
-import { alex, signIn } from './steps';
+import { alex, signIn, typeCode } from './steps';
 
 interface Order {
   readonly accountId: string;
@@ -138,6 +138,21 @@ describe('a client who trades', () => {
     await page.getByRole('button', { name: 'Cancel order' }).waitFor();
     await steer('price/EURUSD', { bid: '0.99' });
     await page.getByText('order either closed or deleted').waitFor();
+  });
+
+  it('comes from a link to the account that it names, and never sees one account under another', async () => {
+    const { page } = person;
+    await signIn(page, { email: 'lena@example.com', password: alex.password });
+    await page.goto('/1006/portfolio');
+    await typeCode(page, '123456');
+    await page.getByText('500006').waitFor();
+    await page.locator('[data-symbol="GBPUSD"]').waitFor();
+    await page.getByRole('button', { name: /500006/ }).click();
+    await page.getByRole('radio', { name: /500004/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.waitForURL('/1004/portfolio');
+    await page.getByText('No trades found for the selected account.').waitFor();
+    expect(await page.locator('[data-symbol]').count()).toBe(0);
   });
 
   it('sees the same figures as the broker has, whatever is traded', async () => {

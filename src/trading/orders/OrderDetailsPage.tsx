@@ -17,13 +17,14 @@ import { QuoteBook } from '../instruments/quoteBook';
 import { SymbolsService } from '../instruments/symbolsService';
 import { LiveProfits } from '../portfolio/liveProfits';
 import { OrdersStore } from '../portfolio/ordersStore';
+import { useAddressedAccount } from '../portfolio/useAddressedAccount';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 import { OrderActions } from './orderActions';
 import { termsOf } from './rules';
 
 /** One open trade or pending order, found by its id: the page also opens from an address alone. */
-export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof routes.orderEdit>) {
+export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.orderEdit>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
@@ -41,6 +42,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const isShown = useValue(useService(AmountVisibility).isShown);
 
   const account = useValue(accounts.active);
+  const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(orders.states);
   useValue(symbols.categories);
   useEffect(() => void symbols.load().catch(() => undefined), [symbols]);
@@ -50,7 +52,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const found = order ?? orders.find(orderId);
   if (found !== order) setOrder(found);
   const accountId = account?.id;
-  const isMissing = !found && data !== undefined && data.accountId === accountId;
+  const isMissing = isAddressed && !found && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) navigation.go(routes.portfolio.location({ accountId }));
   }, [isMissing, accountId, navigation]);

@@ -28,6 +28,7 @@ import type { TradingSymbol } from '../instruments/symbol';
 import { SymbolsService } from '../instruments/symbolsService';
 import { LiveProfits } from '../portfolio/liveProfits';
 import { OrdersStore } from '../portfolio/ordersStore';
+import { useAddressedAccount } from '../portfolio/useAddressedAccount';
 import { HeldHere } from './HeldHere';
 import type { OrderServices } from './NewOrderSheet';
 import { OrderActions } from './orderActions';
@@ -40,7 +41,7 @@ import { TerminalHolder } from './terminalHolder';
 const ChartView = lazy(() => import('../charts/ChartView').then((module) => ({ default: module.ChartView })));
 
 /** One instrument: its price, its chart, and the way to trade it. */
-export function TerminalPage({ params: { symbolName } }: PageProps<typeof routes.terminal>) {
+export function TerminalPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const hub = useService(TradingHubKey);
@@ -58,6 +59,7 @@ export function TerminalPage({ params: { symbolName } }: PageProps<typeof routes
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const accountId = account?.id;
+  useAddressedAccount(accounts, addressedId);
   const holder = useHolder(() => new TerminalHolder(symbols, symbolName, log));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;

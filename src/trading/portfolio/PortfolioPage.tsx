@@ -28,18 +28,13 @@ import { LiveProfits } from './liveProfits';
 import { OrdersTab } from './OrdersTab';
 import { OrdersStore } from './ordersStore';
 import styles from './PortfolioPage.module.css';
+import { useAddressedAccount } from './useAddressedAccount';
 
 const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];
 
-type Props = PageProps<typeof routes.portfolio>;
-
-/** What the selected account holds, waits for and has closed. Another address asks for another tab, also when the page is open already. */
-export const PortfolioPage = ({ params }: Props) => (
-  <Portfolio key={`${params.portfolioPageType} ${params.symbolToShow}`} params={params} />
-);
-
-function Portfolio({ params: { portfolioPageType, symbolToShow } }: Props) {
+/** What the selected account holds, waits for and has closed. */
+export function PortfolioPage({ params: { accountId: addressedId, portfolioPageType, symbolToShow } }: PageProps<typeof routes.portfolio>) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
@@ -61,6 +56,9 @@ function Portfolio({ params: { portfolioPageType, symbolToShow } }: Props) {
   const ending = useEndOrder(marketStatus);
 
   const accountId = account?.id;
+  useAddressedAccount(accounts, addressedId, (id) =>
+    navigation.replace(routes.portfolio.location({ accountId: id, portfolioPageType: selected })),
+  );
   const open = useCallback(
     ({ id }: TradeRecord) => {
       if (accountId !== undefined) void navigation.push(routes.orderEdit.location({ accountId, orderId: id }));

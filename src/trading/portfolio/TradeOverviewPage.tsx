@@ -20,21 +20,24 @@ import type { ClosedTrade } from './historyDays';
 import { HistoryStore } from './historyStore';
 import { SignedVolumeChip } from './SignedVolumeChip';
 import styles from './TradeOverviewPage.module.css';
+import { useAddressedAccount } from './useAddressedAccount';
 
 /** One closed trade, found by its id: the page also opens from an address alone. */
-export function TradeOverviewPage({ params: { orderId } }: PageProps<typeof routes.tradeOverview>) {
+export function TradeOverviewPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.tradeOverview>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const history = useService(HistoryStore);
   const symbols = useService(SymbolsService);
-  const account = useValue(useService(AccountsService).active);
+  const accounts = useService(AccountsService);
+  const account = useValue(accounts.active);
+  const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(history.states);
   useValue(symbols.categories);
   const trade = history.find(orderId);
   const iconUrl = trade && symbols.find(trade.symbol)?.iconUrl;
 
   const accountId = account?.id;
-  const isMissing = !trade && data !== undefined && data.accountId === accountId;
+  const isMissing = isAddressed && !trade && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) {
       navigation.go(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
