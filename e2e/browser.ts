@@ -15,8 +15,11 @@ export interface Person {
   readonly steer: (path: string, body?: unknown, method?: string) => Promise<unknown>;
 }
 
-/** A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state. */
-export function usePerson(options: BrowserContextOptions = {}): Person {
+/**
+ * A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state.
+ * `host`: the address of this machine under which the phone finds the sandbox.
+ */
+export function usePerson({ host = '127.0.0.1', ...options }: BrowserContextOptions & { readonly host?: string | undefined } = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
   let context: BrowserContext | undefined;
@@ -47,7 +50,7 @@ export function usePerson(options: BrowserContextOptions = {}): Person {
     const executablePath = process.env.CHROMIUM_PATH ?? '/usr/bin/chromium';
     [browser, sandbox] = await Promise.all([
       chromium.launch({ executablePath, args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] }),
-      startSandbox({ port: 0, app: 'dist', settings: { speed: 20 } }),
+      startSandbox({ port: 0, host, app: 'dist', settings: { speed: 20 } }),
     ]);
   });
 

@@ -34,6 +34,12 @@ interface Address {
   readonly fault?: unknown;
 }
 
+interface Entry {
+  readonly location: ParsedLocation;
+  readonly params: Readonly<Record<string, string>>;
+  readonly cause: 'preload' | 'enter' | 'stay';
+}
+
 /** An address that cannot be read is told only to whoever may open its page at all. */
 function read(name: RouteName, { searchStr }: ParsedLocation, path: Readonly<Record<string, string>>): Address {
   try {
@@ -55,17 +61,13 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     },
   });
 
-  async function enter(
-    name: RouteName,
-    { load, guards = [] }: PageEntry,
-    location: ParsedLocation,
-    path: Record<string, string>,
-  ): Promise<Handed> {
+  async function enter(name: RouteName, { load, guards = [] }: PageEntry, { location, params: path, cause }: Entry): Promise<Handed> {
     const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
       const instead = runGuards(guards, await facts(guards), { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
-        if (guards.includes('signedIn') && !fault) pendingLink.keep(location.href);
+        // A page that was open was not asked for too early: its client has left.
+        if (guards.includes('signedIn') && !fault && cause === 'enter') pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
       }
     }
@@ -78,7 +80,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     const route = createRoute({
       getParentRoute: () => (entry.inHome ? home : root),
       path: routes[name].template.replace(/:(\w+)/g, '$$$1'),
-      beforeLoad: async ({ location, params }) => ({ handed: await enter(name, entry, location, params as Record<string, string>) }),
+      beforeLoad: async (asked) => ({ handed: await enter(name, entry, asked as Entry) }),
       component: function RoutePage() {
         const { Page, params, extra, href } = (route.useRouteContext() as { handed: Handed }).handed;
         // Another address is another page, also where both are of one kind.

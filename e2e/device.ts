@@ -1,0 +1,34 @@
+import type { Page } from 'playwright-core';
+
+/** All that the browser keeps for the app, as one text: every store with its keys, bytes read as letters. */
+export function readDevice(page: Page, { without = '' } = {}): Promise<string> {
+  return page.evaluate(async (left) => {
+    const settled = <T>(request: IDBRequest<T>): Promise<T> =>
+      new Promise((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const plain = (_: string, value: unknown): unknown => {
+      if (value instanceof ArrayBuffer) return new TextDecoder('latin1').decode(value);
+      return ArrayBuffer.isView(value) ? new TextDecoder('latin1').decode(value) : value;
+    };
+    const found: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie];
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await settled(indexedDB.open(name));
+      for (const table of database.objectStoreNames) {
+        if (table === left) continue;
+        const store = database.transaction(table).objectStore(table);
+        found.push(table, await Promise.all([settled(store.getAllKeys()), settled(store.getAll())]));
+      }
+      database.close();
+    }
+    for (const name of 'caches' in window ? await caches.keys() : []) {
+      const cache = await caches.open(name);
+      for (const { url } of await cache.keys()) {
+        const answer = /\.(js|css|woff2|svg|png)$/.test(url) ? undefined : await cache.match(url);
+        found.push(url, await answer?.text());
+      }
+    }
+    return JSON.stringify(found, plain);
+  }, without);
+}

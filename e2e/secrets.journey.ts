@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { readDevice } from './device';
+import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
+
+const accessCode = '907351';
+
+/** What is told to outside services; one call is there to tell who the client is. */
+const isReport = (address: string): boolean => /\/outside\/(?!analytics\/identity)/.test(address);
+
+/** Everything that leaves the page on its way to a log, a collector or an address; and the tokens that must not be in there. */
+function listen(page: Page) {
+  const written: string[] = [];
+  const tokens: string[] = [];
+  page.on('console', (message) => written.push(`console: ${message.text()}`));
+  page.on('framenavigated', (frame) => written.push(`history: ${frame.url()}`));
+  page.on('request', (request) => {
+    written.push(`address: ${request.url()}`);
+    if (isReport(request.url())) written.push(`report: ${request.postData()}`);
+  });
+  page.on('response', async (response) => {
+    if (!/signin|token\/refresh/.test(response.url())) return;
+    const pair = (await response.json().catch(() => ({}))) as Readonly<Record<string, unknown>>;
+    tokens.push(...[pair.accessToken, pair.refreshToken].filter((token) => typeof token === 'string'));
+  });
+  return { written, tokens };
+}
+
+/** Where the secret stands, with a few letters on both sides. */
+function around(text: string, secret: string): string[] {
+  const at = text.indexOf(secret);
+  return at < 0 ? [] : [text.slice(Math.max(0, at - 80), at + secret.length + 20)];
+}
+
+const refused = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]'));
+
+describe('what is written down', () => {
+  const person = usePerson();
+
+  it('holds neither secrets nor names, whatever a client does', async () => {
+    const { page, steer } = person;
+    const { written, tokens } = listen(page);
+    const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, 'Morgan'];
+
+    await steer('faults', { kind: 'http-status', path: 'users/device', status: 500 });
+    await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
+    await refused(page, 'Password').waitFor();
+    await page.getByLabel('Password', { exact: true }).fill(alex.password);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await setCode(page, accessCode);
+    await page.waitForURL(/\/markets$/);
+
+    await page.goto('/change-password/email');
+    await typeCode(page, accessCode);
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await page.getByLabel('Verification code').fill('000000');
+    await page.getByLabel('Current Password').fill('Wrong1234');
+    await page.getByLabel('New Password').fill('Fresh1234');
+    await page.getByLabel('Confirm Password').fill('Fresh1234');
+    const submit = page.getByRole('button', { name: 'Change Password' });
+    await submit.click();
+    await refused(page, 'Verification code').waitFor();
+    await page.getByLabel('Verification code').fill('123456');
+    await submit.click();
+    await refused(page, 'Current Password').waitFor();
+    await page.getByLabel('Current Password').fill(alex.password);
+    await submit.click();
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+
+    const reported = async () => {
+      const calls = (await steer('requests')) as readonly { readonly path: string; readonly body: unknown }[];
+      return calls.map(({ path, body }) => (isReport(path) ? `report: ${path} ${JSON.stringify(body)}` : path));
+    };
+    const everything = async () => [...written, ...(await reported()), await readDevice(page)].join('\n');
+    // Logs and reports are written a little later than they are told.
+    const kinds = ['"log_in_success"', '"errorId"', 'SubmitEvent{verificationCode: ***'];
+    await expect
+      .poll(
+        async () => {
+          const text = await everything();
+          return kinds.filter((kind) => !text.includes(kind));
+        },
+        { timeout: 15_000 },
+      )
+      .toEqual([]);
+    expect(tokens.length).toBeGreaterThan(2);
+    const text = await everything();
+    expect([...secrets, ...tokens].flatMap((secret) => around(text, secret))).toEqual([]);
+  });
+});
+
+describe('the next client at the same phone', () => {
+  const person = usePerson();
+
+  it('finds nothing of the one before, whose session ended in the middle of slow calls', async () => {
+    const { page, steer } = person;
+    const traces = ['500001', '700001', '1001', 'Alex', 'Morgan', alex.email, alex.phone];
+    await signIn(page);
+    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByText('500001').first().waitFor();
+
+    await steer('faults', { kind: 'http-delay', path: '/api/', ms: 700 });
+    await steer('tokens/expire', { refresh: true });
+    await page.getByRole('link', { name: 'Trading' }).click();
+    await steer('hub/drop', {});
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    // The log names accounts; it is the device's own and stays.
+    const kept = await readDevice(page, { without: 'diagnosticLogs' });
+    expect(traces.flatMap((trace) => around(kept, trace))).toEqual([]);
+
+    await page.getByRole('radio', { name: 'Email' }).click();
+    expect(await page.getByLabel('Your Email').inputValue()).toBe('');
+    await page.getByLabel('Your Email').fill('lena@example.com');
+    await page.getByLabel('Password', { exact: true }).fill(alex.password);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await setCode(page);
+    await page.waitForURL('/1004/markets');
+    for (const [tab, sight] of [
+      ['Trading', 'EURUSD'],
+      ['Portfolio', 'Trades'],
+      ['Profile', '500004'],
+    ] as const) {
+      await page.getByRole('link', { name: tab }).click();
+      await page.getByText(sight).first().waitFor();
+      const shown = await page.locator('body').innerText();
+      expect(traces.flatMap((trace) => around(shown, trace))).toEqual([]);
+    }
+  });
+});
