@@ -1,10 +1,12 @@
-import { init, type KLineData } from 'klinecharts';
+import type { KLineData } from 'klinecharts';
 import type { ChartCandle } from '../../src/trading/charts/candles';
+import { sharpChart } from '../../src/trading/charts/sharpChart';
 import type { TakeCandle } from './market';
 
 export function openBareChart(root: HTMLElement, candles: readonly ChartCandle[]): TakeCandle {
   let take = (_: KLineData): void => undefined;
-  const chart = init(root);
+  // Both sides draw the same number of pixels.
+  const chart = sharpChart(root);
   chart?.setBarSpace(7);
   chart?.createIndicator({ name: 'MA', paneId: 'candle_pane', calcParams: [5, 10, 20] }, true);
   chart?.createIndicator({ name: 'VOL', calcParams: [] });

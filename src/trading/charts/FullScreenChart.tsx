@@ -37,13 +37,14 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
   useEffect(() => (isLayerTurned && panel.current ? turnPointers(panel.current) : undefined), [isLayerTurned]);
 
   const leave = (): void => {
-    void holder.add({ type: 'CloseMenuChartEvent' });
+    // Upright and without a panel, as the next visit begins.
+    void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
     onClose();
   };
   const goBack = (): void => {
     if (openedMenu !== 'none') void holder.add({ type: 'CloseMenuChartEvent' });
-    else if (isLandscape) void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
-    else onClose();
+    else if (isLandscape && !isPhoneTurned) void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
+    else leave();
   };
 
   return (

@@ -1,4 +1,4 @@
-import { type Chart, type DataLoader, dispose, type IndicatorCreate, init, type KLineData, type Period } from 'klinecharts';
+import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
 import { calcEnd } from './calcEnd';
 import type { CandleSeries } from './candleSeries';
@@ -6,6 +6,7 @@ import type { ChartCandle } from './candles';
 import { plotFormats } from './plotFormats';
 import { plotStyles } from './plotStyles';
 import { type CandleChartStorage, type ChartPeriod, minutesOf } from './settings';
+import { sharpChart } from './sharpChart';
 
 interface Subject {
   readonly name: string;
@@ -14,10 +15,10 @@ interface Subject {
 }
 
 const candlePane = 'candle_pane';
-/** The volume is told beside the crosshair. */
-const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
 const volumePane = 'volume_pane';
 const secondaryPane = 'secondary_pane';
+/** The volume is told beside the crosshair. */
+const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
 /** More new candles than this are drawn in one go. */
 const fewCandles = 20;
 /** Before a page that failed is asked for again. */
@@ -47,7 +48,7 @@ export class CandlePlot {
   #labels: readonly string[] = [];
 
   constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, loadOlder: () => Promise<unknown>) {
-    const chart = init(element, {
+    const chart = sharpChart(element, {
       ...plotFormats,
       layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
     });
