@@ -16,8 +16,10 @@ describe('a client', () => {
     await page.goto('/start');
     await page.getByRole('button', { name: 'Sign in' }).click();
     await page.getByLabel('Phone number').fill(alex.phone);
-    await page.getByLabel('Password', { exact: true }).fill(alex.password);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    // The keyboard's own way: on to the password, then off with the form.
+    await page.keyboard.press('Enter');
+    await page.keyboard.type(alex.password);
+    await page.keyboard.press('Enter');
     await setCode(page);
     await page.waitForURL('/1001/markets');
     await page.getByText('EURUSD').first().waitFor();

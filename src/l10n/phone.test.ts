@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phoneValueOf, withoutPhoneCode } from './phone';
+import { phoneFault, phoneValueOf, withoutPhoneCode } from './phone';
 import { formatPhone } from './phoneFormat';
 
 /** The field's content with `|` for the caret. */
@@ -20,6 +20,15 @@ it.each([
   ['|', '44', '|'],
 ])('%s under +%s becomes %s', (typed, phoneCode, shown) => {
   expect(type(typed, phoneCode)).toBe(shown);
+});
+
+it.each([
+  ['7700 900123', '44', undefined],
+  ['12 34', '44', 'phone_validation_too_short'],
+  [' ', '44', 'phone_validation_required'],
+  ['7700 900123', '', 'phone_validation_required'],
+])('%s under +%s is answered with %s', (typed, phoneCode, fault) => {
+  expect(phoneFault(phoneValueOf(typed, phoneCode))).toBe(fault);
 });
 
 it('gives digits only, whatever hyphens a code has', () => {

@@ -15,6 +15,14 @@ export function phoneValueOf(text: string, phoneCode = ''): PhoneNumberValue {
   return { phoneCode, nationalNumber, fullNumber: digitsIn(phoneCode) + nationalNumber };
 }
 
+const shortest = 5;
+
+/** What is wrong with a typed number, by its message. */
+export function phoneFault({ phoneCode, nationalNumber }: PhoneNumberValue) {
+  if (!phoneCode || !nationalNumber) return 'phone_validation_required';
+  return nationalNumber.length < shortest ? 'phone_validation_too_short' : undefined;
+}
+
 /** The text behind a country's code; the whole text when it starts otherwise. */
 export function withoutPhoneCode(text: string, phoneCode: string): string {
   const code = digitsIn(phoneCode);

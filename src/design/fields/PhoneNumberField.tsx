@@ -6,6 +6,7 @@ import { Icon } from '../icons/Icon';
 import { IconButton } from '../shared/IconButton';
 import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
 import { FieldFrame } from './FieldFrame';
+import { focusNext } from './focusNext';
 import styles from './PhoneNumberField.module.css';
 
 interface Props<Country extends CountryChoice> {
@@ -14,7 +15,6 @@ interface Props<Country extends CountryChoice> {
   readonly countries: readonly Country[];
   /** Needed where several countries share a code; else the value's code decides. */
   readonly country?: Country | undefined;
-  readonly label?: string | undefined;
   readonly error?: string | undefined;
   readonly name?: string | undefined;
   readonly isDisabled?: boolean | undefined;
@@ -33,7 +33,6 @@ export function PhoneNumberField<Country extends CountryChoice>({
   onChange,
   countries,
   country: given,
-  label,
   error,
   name,
   isDisabled: isOff = false,
@@ -79,7 +78,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
     <>
       <FieldFrame
         id={id}
-        label={label ?? t('registration_phone_field_label')}
+        label={t('registration_phone_field_label')}
         error={error}
         hint={countries.length === 0 && onRetry ? t('country_picker_empty_note') : undefined}
         isDisabled={isDisabled}
@@ -117,6 +116,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
             aria-invalid={error ? true : undefined}
             aria-describedby={`${id}-note`}
             onChange={(event) => type(event.target.value, event.target.selectionStart ?? event.target.value.length)}
+            onKeyDown={focusNext}
             onFocus={onFocus}
             onBlur={onBlur}
           />

@@ -2,6 +2,7 @@ import { type HTMLInputTypeAttribute, type ReactNode, type Ref, useId, useRef, u
 import { IconButton } from '../shared/IconButton';
 import { useLabels } from '../useLabels';
 import { FieldFrame } from './FieldFrame';
+import { focusNext } from './focusNext';
 
 export interface TextFieldProps {
   readonly label: string;
@@ -112,6 +113,7 @@ export function TextField({
           aria-invalid={error ? true : undefined}
           aria-describedby={`${id}-note`}
           onChange={(event) => onChange(event.target.value)}
+          onKeyDown={focusNext}
           onFocus={onFocus}
           onBlur={onBlur}
         />

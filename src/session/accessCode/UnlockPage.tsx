@@ -75,7 +75,7 @@ function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: A
   return (
     <div className={styles.page}>
       <div className={styles.top}>
-        <p className={styles.prompt}>{prompt}</p>
+        {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
         <CodeIndicator
           label={prompt}
           filled={model.code.length}

@@ -16,7 +16,7 @@ import { Button } from '../../design/shared/Button';
 import { Screen } from '../../design/shared/Screen';
 import { SegmentSwitch } from '../../design/shared/SegmentSwitch';
 import { TaggedText } from '../../design/shared/TaggedText';
-import { phoneValueOf } from '../../l10n/phone';
+import { phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../authService';
 import { isEmail, normalizeEmail } from '../email';
@@ -88,7 +88,11 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
   const isPhone = model.provider === 'phone';
   const refused = t('login_password_validation_incorrect_hint');
 
-  const phone = useValidation(model.phone, (value) => (value && country ? undefined : t('phone_validation_required')));
+  const number = phoneValueOf(model.phone, country?.phoneCode);
+  const phone = useValidation(number, (value) => {
+    const fault = phoneFault(value);
+    return fault && t(fault);
+  });
   const email = useValidation(
     model.email,
     firstError(
@@ -104,7 +108,8 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
     const isPasswordGood = typedPassword.check();
     if (!isLoginGood || !isPasswordGood) return;
     passwordInput.current?.blur();
-    const login = isPhone ? phoneValueOf(model.phone, country?.phoneCode).fullNumber : normalizeEmail(model.email);
+    const login = isPhone ? number.fullNumber : normalizeEmail(model.email);
+    if (!isPhone) add({ type: 'ChangeEmailLoginEvent', email: login });
     add({ type: 'SubmitLoginEvent', login, password });
   };
 
@@ -136,9 +141,8 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
         <div className={styles.fields}>
           {isPhone ? (
             <PhoneNumberField
-              label={t('login_phone_number_field')}
               name="phone"
-              value={phoneValueOf(model.phone, country?.phoneCode)}
+              value={number}
               country={country}
               countries={countries.list.value}
               onChange={({ nationalNumber }, chosen) =>

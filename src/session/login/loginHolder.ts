@@ -105,8 +105,8 @@ export class LoginHolder extends StateHolder<LoginEvent, LoginModel> {
         this.#analytics.logEvent('log_in_submitted', { login_type: model.provider });
         this.#cache.clear();
       } catch (error) {
-        if (error instanceof WrongPasswordException) this.changeData({ errors: { login: false, password: true } });
-        else if (error instanceof UserNotFoundException) this.changeData({ errors: { login: true, password: false } });
+        if (error instanceof WrongPasswordException) this.#mark('Wrong password', error, { login: false, password: true });
+        else if (error instanceof UserNotFoundException) this.#mark('User not found', error, { login: true, password: false });
         else throw error;
       } finally {
         this.changeData({ isBusy: false });
@@ -125,4 +125,9 @@ export class LoginHolder extends StateHolder<LoginEvent, LoginModel> {
       void this.#navigation.push(location);
     },
   };
+
+  #mark(refusal: string, error: unknown, errors: LoginModel['errors']): void {
+    this.log.exception(refusal, error, 'SubmitLoginEvent');
+    this.changeData({ errors });
+  }
 }

@@ -13,7 +13,7 @@ import { firstError, useValidation } from '../../design/fields/useValidation';
 import { Button } from '../../design/shared/Button';
 import { Screen } from '../../design/shared/Screen';
 import { SegmentSwitch } from '../../design/shared/SegmentSwitch';
-import { phoneValueOf } from '../../l10n/phone';
+import { phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../profile/userService';
 import { isEmail } from '../email';
@@ -25,6 +25,7 @@ type Props = PageProps<typeof routes.resetPassword>;
 
 /** For a forgotten password: where shall the code go? */
 export function RequestCodePage({ params }: Props) {
+  const countries = useService(Countries);
   return (
     <RequestCode
       start={{
@@ -34,6 +35,7 @@ export function RequestCodePage({ params }: Props) {
         countryIso: params.initialCountryIso ?? '',
         email: params.initialEmail ?? '',
       }}
+      findCountry={async () => (await countries.guess({ excludeBlocked: true }))?.shortCode}
     />
   );
 }
@@ -43,27 +45,32 @@ export function ChangePasswordPage({ params }: Props) {
   const { user } = useService(UserService);
   const countries = useService(Countries);
   const { phone = '', phoneCode = '', email = '', countryId = 0 } = user.value ?? {};
-  const country = countries.byId(countryId) ?? countries.byPhoneCode(phoneCode);
+  const ownCountry = (): string | undefined => (countries.byId(countryId) ?? countries.byPhoneCode(phoneCode))?.shortCode;
   const start = {
     flow: 'password-change',
     provider: params.confirmationCodeProvider,
     phone,
     email,
-    countryIso: country?.shortCode ?? '',
+    countryIso: ownCountry() ?? '',
   } as const;
-  return <RequestCode start={start} />;
+  return <RequestCode start={start} findCountry={() => countries.load().then(ownCountry)} />;
 }
 
-function RequestCode({ start }: { readonly start: RequestCodeStart }) {
+interface RequestProps {
+  readonly start: RequestCodeStart;
+  /** For a phone whose country is not known yet. */
+  readonly findCountry: () => Promise<string | undefined>;
+}
+
+function RequestCode({ start, findCountry }: RequestProps) {
   const countries = useService(Countries);
   const requests = useService(PasswordRequests);
   const users = useService(UserService);
   const navigation = useService(NavigationKey);
   const loggers = useService(Loggers);
-  const holder = useHolder(() => {
-    const guess = async () => (await countries.guess({ excludeBlocked: true }))?.shortCode;
-    return new RequestCodeHolder(start, users.user.value, guess, requests, navigation, loggers.get('flowResetPassword'));
-  });
+  const holder = useHolder(
+    () => new RequestCodeHolder(start, users.user.value, findCountry, requests, navigation, loggers.get('flowResetPassword')),
+  );
   const state = useHolderState(holder);
   const { add } = holder;
   useEffect(() => {
@@ -94,7 +101,11 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const isOwn = data.flow === 'password-change';
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
 
-  const phone = useValidation(data.phone, (value) => (value && country ? undefined : t('phone_validation_required')));
+  const number = phoneValueOf(data.phone, country?.phoneCode);
+  const phone = useValidation(number, (value) => {
+    const fault = phoneFault(value);
+    return fault && t(fault);
+  });
   const email = useValidation(
     data.email,
     firstError(
@@ -106,8 +117,7 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const submit = (event: FormEvent): void => {
     event.preventDefault();
     if (!isOwn && !(isPhone ? phone : email).check()) return;
-    const { fullNumber } = phoneValueOf(data.phone, country?.phoneCode);
-    add({ type: 'RequestVerificationCodeEvent', phone: fullNumber, email: data.email.trim(), phoneCountryId: country?.id ?? 0 });
+    add({ type: 'RequestVerificationCodeEvent', phone: number.fullNumber, email: data.email.trim(), phoneCountryId: country?.id ?? 0 });
   };
 
   return (
@@ -134,9 +144,8 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
         <div className={styles.field}>
           {isPhone ? (
             <PhoneNumberField
-              label={t('login_phone_number_field')}
               name="phone"
-              value={phoneValueOf(data.phone, country?.phoneCode)}
+              value={number}
               country={country}
               countries={countries.list.value}
               onChange={({ nationalNumber }, chosen) =>

@@ -29,21 +29,21 @@ export type RequestCodeStart = Omit<ChangePasswordData, 'isBusy'>;
 export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePasswordData> {
   protected readonly name = 'ChangePasswordBloc';
   readonly #user: User | undefined;
-  readonly #guessCountry: () => Promise<string | undefined>;
+  readonly #findCountry: () => Promise<string | undefined>;
   readonly #requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode'>;
   readonly #navigation: Navigation;
 
   constructor(
     start: RequestCodeStart,
     user: User | undefined,
-    guessCountry: () => Promise<string | undefined>,
+    findCountry: () => Promise<string | undefined>,
     requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode'>,
     navigation: Navigation,
     log: Logger,
   ) {
     super(CustomState.initial({ data: { ...start, isBusy: false } }), log);
     this.#user = user;
-    this.#guessCountry = guessCountry;
+    this.#findCountry = findCountry;
     this.#requests = requests;
     this.#navigation = navigation;
   }
@@ -51,7 +51,7 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePassw
   protected readonly handlers: Handlers<RequestCodeEvent> = {
     InitChangePasswordEvent: async () => {
       if (this.state.data?.countryIso) return;
-      const countryIso = await this.#guessCountry();
+      const countryIso = await this.#findCountry();
       if (countryIso && !this.state.data?.countryIso) this.changeData({ countryIso });
     },
 
