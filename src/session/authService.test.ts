@@ -1,8 +1,8 @@
 import { Subject } from 'rxjs';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Logger } from '../app/core/logging/logger';
-import { RefreshTokenException } from '../backend/areaFailures';
-import { NetworkUnavailableFailure } from '../backend/failures';
+import { RefreshTokenException, UserNotFoundException, WrongPasswordException } from '../backend/areaFailures';
+import { HttpsException, NetworkUnavailableFailure } from '../backend/failures';
 import type { User } from '../profile/user';
 import { AccessLock } from './accessCode/accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
@@ -30,6 +30,7 @@ class Browser {
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
   refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
+  signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
   #lock: Promise<unknown> = Promise.resolve();
 
   tab(parts: Partial<SessionParts> = {}): AuthService {
@@ -44,7 +45,7 @@ class Browser {
     return new AuthService({
       requests: {
         signInDevice: async () => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) }),
-        signIn: async (login) => pair(`${login}-1`, 5 * minute, login),
+        signIn: (login) => this.signIn(login),
         refresh: async (old) => {
           this.refreshed.push(old.refreshToken);
           return this.refresh(old);
@@ -106,6 +107,28 @@ const held = () => {
   });
   return { gate, release: () => release() };
 };
+
+describe('signing in', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('waits for a client who was just registered, but not for one who does not exist', async () => {
+    const signIn = vi
+      .fn(browser.signIn)
+      .mockRejectedValueOnce(new WrongPasswordException({ status: 401 }))
+      .mockRejectedValueOnce(new HttpsException({ status: 503 }))
+      .mockResolvedValueOnce(pair('alex-1'))
+      .mockRejectedValue(new UserNotFoundException({ status: 404 }));
+    browser.signIn = signIn;
+    const tab = browser.tab();
+    const signingIn = tab.signIn('alex', 'Secret123', { repeats: 10 });
+    await vi.runAllTimersAsync();
+    await signingIn;
+    expect(tab.status.value).toBe('locked');
+    await expect(tab.signIn('sam', 'Secret123', { repeats: 10 })).rejects.toThrow(UserNotFoundException);
+    expect(signIn).toHaveBeenCalledTimes(4);
+  });
+});
 
 describe('opening', () => {
   it('is authorized only once the code is set and the user is loaded', async () => {

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { Logger } from '../app/core/logging/logger';
-import { WrongPasswordException } from '../backend/areaFailures';
+import { HttpsException } from '../backend/failures';
 import type { TokenProvider } from '../backend/tokenProvider';
 import type { User } from '../profile/user';
 import type { AccessLock, Permit } from './accessCode/accessLock';
@@ -49,6 +49,9 @@ const tag = 'AuthService';
 const unlinkLimit = 5_000;
 const readLimit = 2_000;
 
+/** A client just registered may be unknown at first, and a busy broker has time later. */
+const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
+
 const pause = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Who is signed in, and whether the app is open: the only owner of the tokens. */
@@ -96,7 +99,7 @@ export class AuthService implements TokenProvider {
     this.#signedOutHooks.push(hook);
   }
 
-  /** `repeats`: right after a registration the broker may not know the client yet. */
+  /** `repeats`: how often it is tried again, for a sign-in right after a registration. */
   async signIn(login: string, password: string, { repeats = 0 } = {}): Promise<void> {
     await this.#signOut;
     const session = this.#tokens.session;
@@ -196,7 +199,7 @@ export class AuthService implements TokenProvider {
       try {
         return await this.#parts.requests.signIn(login, password);
       } catch (error) {
-        if (attempt >= repeats || !(error instanceof WrongPasswordException)) throw error;
+        if (attempt >= repeats || !(error instanceof HttpsException && passing.has(error.status ?? 0))) throw error;
         await pause(attempt * 1000);
       }
     }
