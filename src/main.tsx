@@ -20,4 +20,7 @@ async function open(): Promise<void> {
   );
 }
 
-open().catch((error: unknown) => root.render(<StartFailure error={error} />));
+open().catch((error: unknown) => {
+  reportError(error);
+  root.render(<StartFailure />);
+});

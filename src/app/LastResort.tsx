@@ -6,14 +6,18 @@ interface Props {
 }
 
 /** Where everything around the pages breaks, the app still offers a way on. */
-export class LastResort extends Component<Props, { readonly error?: unknown }> {
-  override state: { readonly error?: unknown } = {};
+export class LastResort extends Component<Props, { readonly isBroken: boolean }> {
+  override state = { isBroken: false };
 
-  static getDerivedStateFromError(error: unknown): { readonly error: unknown } {
-    return { error };
+  static getDerivedStateFromError(): { readonly isBroken: boolean } {
+    return { isBroken: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    reportError(error);
   }
 
   override render(): ReactNode {
-    return 'error' in this.state ? <StartFailure error={this.state.error} /> : this.props.children;
+    return this.state.isBroken ? <StartFailure /> : this.props.children;
   }
 }

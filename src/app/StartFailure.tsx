@@ -1,8 +1,7 @@
 import styles from './StartFailure.module.css';
 
 /** The app could not start, so none of its services, texts included, can be counted on. */
-export function StartFailure({ error }: { readonly error: unknown }) {
-  console.error(error);
+export function StartFailure() {
   return (
     <main className={styles.page} role="alert">
       <h1>Oops! Something went wrong.</h1>

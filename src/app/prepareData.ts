@@ -6,7 +6,6 @@ import { UserService } from '../profile/userService';
 import { TradingHubKey } from '../trading/hub/tradingHub';
 import { MarketHoursLink } from '../trading/instruments/marketHours';
 import { SymbolsService } from '../trading/instruments/symbolsService';
-import { Analytics } from './analytics/analytics';
 import { type Container, ServiceKey } from './core/container';
 import { Loggers } from './core/logging/loggers';
 
@@ -21,7 +20,6 @@ async function prepareData(container: Container): Promise<TradingAccount | undef
   const users = container.get(UserService);
   // Opening the app has just loaded the user.
   const [user] = await Promise.all([users.user.value ?? users.refresh(), accounts.refresh()]);
-  container.get(Analytics).identify(user);
 
   if (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user)) await accounts.refresh();
   if (accounts.accounts.value.length === 0) {

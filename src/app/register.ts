@@ -1,4 +1,3 @@
-import configuration from '../../assets/config/app_config.json';
 import { ApiModelKey } from '../backend/apiModel';
 import { HttpClient } from '../backend/client';
 import { fetchOutside } from '../backend/fetchOutside';
@@ -12,7 +11,6 @@ import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import type { Container } from './core/container';
 import { Loggers } from './core/logging/loggers';
 import { Countries } from './countries';
-import { createErrorReports } from './error/createErrorReports';
 import { ErrorReports } from './error/errorReports';
 import { DeviceSettings } from './settings/deviceSettings';
 import { UpdateCheck } from './update/updateCheck';
@@ -20,7 +18,6 @@ import { UpdateCheck } from './update/updateCheck';
 export function registerBase(container: Container): void {
   const loggers = container.get(Loggers);
 
-  container.singleton(AppConfiguration, () => new AppConfiguration(configuration));
   container.singleton(ApiModelKey, () => container.get(AppConfiguration).apiModel);
 
   container.singleton(
@@ -61,8 +58,6 @@ export function registerBase(container: Container): void {
   );
 
   container.singleton(UpdateCheck, () => new UpdateCheck(container.get(HttpClient), loggers.get('flowUpdate')));
-
-  container.singleton(ErrorReports, () => createErrorReports(container.get(AppConfiguration).service('errors')));
 
   container.singleton(Analytics, () => {
     const log = loggers.get('serviceAnalytics');

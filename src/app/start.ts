@@ -1,7 +1,9 @@
+import appConfiguration from '../../assets/config/app_config.json';
 import logLevels from '../../assets/config/log_config.json';
 import { registerBase as registerAccounts } from '../accounts/register';
 import { HttpClient } from '../backend/client';
 import { registerBase as registerBackend } from '../backend/register';
+import { Database } from '../backend/storage/database';
 import { DiagnosticLog } from '../backend/storage/diagnosticLog';
 import { NamedStores } from '../backend/storage/namedStores';
 import { registerBase as registerTexts } from '../l10n/register';
@@ -9,6 +11,7 @@ import { registerBase as registerProfile } from '../profile/register';
 import { AuthService } from '../session/authService';
 import { registerBase as registerSession } from '../session/register';
 import { Analytics } from './analytics/analytics';
+import { AppConfiguration } from './configuration/appConfiguration';
 import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import { Container } from './core/container';
 import { logCastsTo } from './core/json';
@@ -16,11 +19,12 @@ import { ConsoleOutput } from './core/logging/consoleOutput';
 import { Loggers, readLogConfiguration } from './core/logging/loggers';
 import { NavigationKey } from './core/navigation';
 import { routes } from './core/routes';
+import { createErrorReports } from './error/createErrorReports';
 import { ErrorReports } from './error/errorReports';
 import { configure } from './modules';
 import { registerBase as registerApp } from './register';
 import { AppNavigation } from './router/history';
-import { PendingLink } from './router/pendingLink';
+import { openArrivals, PendingLink } from './router/pendingLink';
 import { buildAppRouter } from './router/router';
 import { DeviceSettings } from './settings/deviceSettings';
 import { registerBase as registerTheme } from './theme/register';
@@ -39,9 +43,18 @@ const baseModules = [
 
 const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
 
+/** Else the browser may clear the session when space gets short. A refusal changes nothing. */
+const askForLastingStorage = (): void => void navigator.storage?.persist?.().catch(() => undefined);
+
 /** The road from the first line of script to the first page. */
 export async function start() {
-  const loggers = new Loggers(readLogConfiguration(logLevels), import.meta.env.DEV ? [new ConsoleOutput()] : []);
+  const build = new AppConfiguration(appConfiguration);
+  const reports = createErrorReports(build.service('errors'));
+  reports.listen();
+  const loggers = new Loggers(readLogConfiguration(logLevels), import.meta.env.DEV ? [reports, new ConsoleOutput()] : [reports]);
+  const database = new Database(loggers.get('common'));
+  const diagnosticLog = new DiagnosticLog(database);
+  loggers.addOutput(diagnosticLog);
   const log = loggers.get('main');
   log.info('Start app', 'Main');
   log.info('Setup utils', 'Main');
@@ -49,6 +62,10 @@ export async function start() {
 
   const container = new Container();
   container.singleton(Loggers, () => loggers);
+  container.singleton(AppConfiguration, () => build);
+  container.singleton(ErrorReports, () => reports);
+  container.singleton(Database, () => database);
+  container.singleton(DiagnosticLog, () => diagnosticLog);
   const navigation = new AppNavigation();
   // Whoever opens the app itself is greeted; a link leads straight to its page.
   if (navigation.history.location.href === routes.preload.location()) navigation.replace(routes.splash.location());
@@ -56,11 +73,6 @@ export async function start() {
   const pendingLink = new PendingLink();
   container.singleton(PendingLink, () => pendingLink);
   await configure(container, 'base', baseModules);
-
-  const reports = container.get(ErrorReports);
-  reports.listen();
-  loggers.addOutput(reports);
-  loggers.addOutput(container.get(DiagnosticLog));
 
   const session = container.get(AuthService);
   const userScope = new UserScope(container, session, loadUserModules, log);
@@ -86,14 +98,13 @@ export async function start() {
   session.onSignedOut(() => pendingLink.take());
   session.onSignedOut(() => container.get(HttpClient).forgetUser());
   session.onSignedOut(() => container.get(NamedStores).clearForSignOut());
-  session.onSignedOut(() => container.get(Analytics).forget());
 
-  // Guards decide anew whenever somebody signs in or out, or a link arrives.
-  void session.ready.then(() => {
-    session.status.subscribe(() => void router.invalidate());
-    pendingLink.arrivals.subscribe(() => void router.invalidate());
-  });
+  // Guards decide anew whenever somebody signs in or out.
+  void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));
+  openArrivals(pendingLink, navigation, () => session.status.value === 'authorized');
+  session.status.subscribe((status) => status === 'authorized' && askForLastingStorage());
 
+  container.get(Analytics);
   void updates.ask();
   void container.get(DeviceSettings).sync();
   log.info('Show App', 'MainPresenter');

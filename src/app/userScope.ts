@@ -43,6 +43,7 @@ export class UserScope {
     this.#isPushed = true;
     try {
       const modules = await this.#loadModules();
+      this.#log.info('Reregister user scope dependencies', 'MainDIConfigurator');
       this.#container.pushScope();
       await configure(this.#container, 'user', modules);
     } catch (error) {

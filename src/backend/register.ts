@@ -8,7 +8,6 @@ import { Endpoints } from './endpoints';
 import { AcceptLanguageKey } from './interceptors/headers';
 import { createPing } from './ping';
 import { Database } from './storage/database';
-import { DiagnosticLog } from './storage/diagnosticLog';
 import { NamedStores } from './storage/namedStores';
 import { SecureStore } from './storage/secureStore';
 import { TokenProviderKey } from './tokenProvider';
@@ -18,10 +17,8 @@ export function registerBase(container: Container): void {
   const log = container.get(Loggers);
   const ping = createPing((...request) => fetch(...request));
 
-  container.singleton(Database, () => new Database(log.get('common')));
   container.singleton(NamedStores, () => new NamedStores(container.get(Database), log.get('common')));
   container.singleton(SecureStore, () => new SecureStore(container.get(Database), log.get('secureStorage')));
-  container.singleton(DiagnosticLog, () => new DiagnosticLog(container.get(Database)));
 
   container.singleton(Endpoints, () => {
     const model = container.get(ApiModelKey);

@@ -1,11 +1,13 @@
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
+import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
+import { readUser, type User } from '../../profile/user';
 import { Logger } from '../core/logging/logger';
 import { Analytics } from './analytics';
-import type { AnalyticsAdapter, AnalyticsEvent } from './analyticsAdapter';
+import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 import { StandIn } from './standIn';
 
 const log = new Logger('serviceAnalytics', 'none', []);
@@ -19,14 +21,19 @@ function open(attribution: unknown) {
     identify: () => Promise.reject(new Error()),
     event: () => Promise.reject(new Error()),
   };
-  const listener: AnalyticsAdapter = { name: 'Listener', identify: () => undefined, event: (event) => void events.push(event) };
+  const identified: Traits[] = [];
+  const listener: AnalyticsAdapter = {
+    name: 'Listener',
+    identify: (traits) => void identified.push(traits),
+    event: (event) => void events.push(event),
+  };
   const analytics = new Analytics({
     adapters: [broken, listener],
     store: new NamedStores(new Database(log), log).open('AnalyticsStorage'),
     findAttribution: async () => attribution,
     log,
   });
-  return { analytics, events };
+  return { analytics, events, identified };
 }
 
 it('tells the first start and the install’s origin once, through a service that fails', async () => {
@@ -47,6 +54,20 @@ it('tells the first start and the install’s origin once, through a service tha
     deviceType: 'android',
     getAnonymousId: expect.any(String),
   });
+});
+
+it('tells once who has signed in, and nothing of them after they left', async () => {
+  const { analytics, events, identified } = open({});
+  const user = new BehaviorSubject<User | undefined>(undefined);
+  analytics.follow(user);
+  const alex = readUser({ id: 'u-1', isSigned: true, countryId: 826, email: 'alex@example.com', fullName: '' });
+  for (const each of [alex, { ...alex }]) user.next(each);
+  analytics.logEvent('Transfer.Start');
+  user.next(undefined);
+  analytics.logEvent('register_clicked');
+  await vi.waitFor(() => expect(events).toHaveLength(2));
+  expect(identified).toEqual([{ id: 'u-1', countryId: 826, email: 'alex@example.com' }]);
+  expect(events.map(({ parameters }) => parameters.userId)).toEqual(['u-1', undefined]);
 });
 
 it('sends events together, a lost batch once more with the next', async () => {

@@ -47,6 +47,9 @@ export class UnknownFailure extends AppException {
   }
 }
 
+/** What a wrapper without words of its own was made for. */
+export const unwrapped = (error: unknown): unknown => (error instanceof UnknownFailure ? (error.cause ?? error) : error);
+
 /** Any caught error as a failure with a text for the user; failures stay as they are. */
 export function mapErrorToFailure(error: unknown): AppException {
   if (error instanceof AppException) return error;

@@ -47,8 +47,9 @@ const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isAr
 /** A required value. The failure names the kind that came, not the value: answers may hold personal data. */
 export function asrT<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
   if (tests[type](value)) return value as JsonTypes[Type];
-  const what = value === undefined || value === null ? 'null value' : kindOf(value);
-  throw new RequiredCastException(`as required for method = ${method} - and type = ${type} not applyed for ${what}`);
+  const isMissing = value === undefined || value === null;
+  const [start, what] = isMissing ? ['as', 'null value'] : ['Cast exception as', kindOf(value)];
+  throw new RequiredCastException(`${start} required for method = ${method} - and type = ${type} not applyed for ${what}`);
 }
 
 /** An optional value: absent when missing, absent with a warning when of another kind. */

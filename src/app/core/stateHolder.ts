@@ -42,8 +42,9 @@ export abstract class StateHolder<Event extends HolderEvent, Data> {
     try {
       await handle(event);
     } catch (error) {
-      this.log.exception(String(error), error, event.type);
-      this.change({ isLoading: false, error: mapErrorToFailure(error) });
+      const failure = mapErrorToFailure(error);
+      this.log.exception(String(error), failure, event.type);
+      this.change({ isLoading: false, error: failure });
     }
   };
 

@@ -1,12 +1,16 @@
 import { useEffect, useMemo } from 'react';
 import { HttpsException } from '../../backend/failures';
+import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
 import { Button } from '../../design/shared/Button';
+import { IconButton } from '../../design/shared/IconButton';
 import { Screen } from '../../design/shared/Screen';
+import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import { type AppException, mapErrorToFailure, UnknownFailure } from '../core/failures';
+import { logFileTime } from '../core/logging/csv';
 import { Loggers } from '../core/logging/loggers';
 import { NavigationKey } from '../core/navigation';
 import type { PageProps } from '../core/route';
@@ -14,6 +18,7 @@ import type { routes } from '../core/routes';
 import { useService } from '../core/services';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
+import { saveFile } from './saveFile';
 
 /** What the page that opens this one hands over. */
 export interface ErrorPageExtra {
@@ -28,7 +33,9 @@ const isExtra = (extra: unknown): extra is ErrorPageExtra => typeof extra === 'o
 export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowError');
+  const diagnosticLog = useService(DiagnosticLog);
   const { t, message } = useTexts();
+  const say = useLabels();
   // After a reload nobody knows any more what it was.
   const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
   const failure = useMemo(() => (error === undefined ? new UnknownFailure(undefined) : mapErrorToFailure(error)), [error]);
@@ -45,10 +52,20 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
     }
   };
 
+  const saveLog = async (): Promise<void> => {
+    try {
+      saveFile(`diagnosticLogs_${logFileTime(new Date())}.csv`, await diagnosticLog.export());
+    } catch (reason) {
+      log.exception('The log cannot be exported', reason, 'ErrorPage');
+      toasts.fail(reason);
+    }
+  };
+
   return (
     <Screen
       title={t('error_page_title')}
       onBack={() => navigation.pop()}
+      actions={<IconButton icon="download" label={say('saveLog')} onPress={saveLog} />}
       footer={
         <div className={styles.actions}>
           {onAction && <Button onPress={() => onAction(failure)}>{t('error_load_again')}</Button>}

@@ -3,7 +3,9 @@ import { Trouble } from '../../backend/chain';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException } from '../../backend/failures';
 import { appVersion, buildVersion } from '../../backend/interceptors/headers';
 import { SessionEndedFailure } from '../../session/failures';
+import { HubUnavailableFailure } from '../../trading/hub/failures';
 import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
+import { AppException, unwrapped } from '../core/failures';
 import type { LogEntry, LogOutput } from '../core/logging/logger';
 import { maskText } from '../core/logging/masking';
 import { randomId } from '../core/randomId';
@@ -23,6 +25,7 @@ export interface ErrorReport {
 /** What happens to people every day and is nobody's fault. */
 const expected = [
   NetworkUnavailableFailure,
+  HubUnavailableFailure,
   RequestCanceledException,
   SessionEndedFailure,
   refusals.RefreshTokenException,
@@ -74,12 +77,13 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
     if (level === 'exception' || level === 'critical') this.report(error ?? message, tag, message);
   }
 
-  report(error: unknown, tag: string, message = ''): void {
+  report(reported: unknown, tag: string, message = ''): void {
+    const error = unwrapped(reported);
     const { random = Math.random, share, send } = this.#parts;
     if (expected.some((Type) => error instanceof Type) || random() >= share) return;
     const requestId = error instanceof HttpsException ? error.trace?.requestId : undefined;
     send({
-      errorId: error instanceof HttpsException ? error.id : randomId(),
+      errorId: reported instanceof AppException ? reported.id : randomId(),
       time: new Date(),
       release: `${appVersion}+${buildVersion}`,
       environment: 'release',

@@ -20,7 +20,7 @@ interface Waiting {
 const overlays: readonly string[] = [routes.changeLanguage.location()];
 
 const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
-const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
+export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
 
 /** The page that a page hangs below: its address without the last parts. */
 export function parentOf(path: string): string {

@@ -1,9 +1,13 @@
 import { Subject } from 'rxjs';
 import { routes } from '../core/routes';
+import { type AppNavigation, isPage } from './history';
 
-/** In-app addresses only: one slash at the beginning, no other origin. */
-export const isInAppLocation = (location: string): boolean =>
-  /^\/(?![/\\])/.test(location) && new URL(location, 'http://app').host === 'app';
+/** Pages of this app only: one slash at the beginning, no other origin. */
+export const isInAppLocation = (location: string): boolean => {
+  if (!/^\/(?![/\\])/.test(location)) return false;
+  const { host, pathname } = new URL(location, 'http://app');
+  return host === 'app' && isPage(pathname);
+};
 
 /** Where to go once the app is open: what was asked for while it was locked, or the link of a message. */
 export class PendingLink {
@@ -28,4 +32,13 @@ export class PendingLink {
     this.#location = undefined;
     return location;
   }
+}
+
+/** An open app shows the page at once. One that is locked or still loads takes the link when it is open. */
+export function openArrivals(links: PendingLink, { history, go }: Pick<AppNavigation, 'history' | 'go'>, isOpen: () => boolean): void {
+  links.arrivals.subscribe(() => {
+    if (!isOpen() || history.location.pathname === routes.preload.location()) return;
+    const link = links.take();
+    if (link !== undefined) go(link);
+  });
 }

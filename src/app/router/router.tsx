@@ -64,10 +64,12 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   async function enter(name: RouteName, { load, guards = [] }: PageEntry, { location, params: path, cause }: Entry): Promise<Handed> {
     const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
-      const instead = runGuards(guards, await facts(guards), { location: location.href, params });
+      const known = await facts(guards);
+      const instead = runGuards(guards, known, { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
+        const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
         // A page that was open was not asked for too early: its client has left.
-        if (guards.includes('signedIn') && !fault && cause === 'enter') pendingLink.keep(location.href);
+        if (isTooEarly && !fault && cause === 'enter') pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
       }
     }

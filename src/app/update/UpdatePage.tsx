@@ -8,11 +8,11 @@ import type { PageProps } from '../core/route';
 import type { routes } from '../core/routes';
 import { useService } from '../core/services';
 import { useValue } from '../core/useHolder';
+import { isInAppLocation } from '../router/pendingLink';
 import styles from './UpdatePage.module.css';
 import { UpdateCheck } from './updateCheck';
 
 const isWebAddress = (url: string): boolean => /^https?:\/\//.test(url);
-const isOwnLocation = (location: string): boolean => /^\/(?!\/)/.test(location);
 
 /** Offers the newer version of the app; without a way past it when the broker insists. */
 export function UpdatePage({ params: { from, currentVersion, availableVersion } }: PageProps<typeof routes.update>) {
@@ -33,7 +33,7 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
           <Button onPress={openStore} isDisabled={!update}>
             {t('update_page_go_to_store_button')}
           </Button>
-          {from && isOwnLocation(from) && !update?.force && (
+          {from && isInAppLocation(from) && !update?.force && (
             <Button variant="text" size="large" onPress={() => navigation.go(from)}>
               {t('update_page_later_button')}
             </Button>

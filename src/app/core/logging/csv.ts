@@ -7,6 +7,10 @@ const two = (value: number): string => String(value).padStart(2, '0');
 const lineTime = (time: Date): string =>
   `${time.getDate()}/${time.getMonth() + 1}/${time.getFullYear()} ${time.getHours()}:${two(time.getMinutes())}:${two(time.getSeconds())}`;
 
+/** d_M_y-Hm, for the name of a log's file. */
+export const logFileTime = (time: Date): string =>
+  `${time.getDate()}_${time.getMonth() + 1}_${time.getFullYear()}-${time.getHours()}${two(time.getMinutes())}`;
+
 /** Quotes stay inside their field, lines inside their row, and nothing runs as a formula. */
 function field(text: string): string {
   const safe = /^[=+\-@\t\r]/.test(text) ? `'${text}` : text;

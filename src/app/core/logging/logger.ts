@@ -1,3 +1,4 @@
+import { AppException, unwrapped } from '../failures';
 import type { LogCategory } from './categories';
 import { maskText, maskValue } from './masking';
 
@@ -91,8 +92,11 @@ export class Logger {
   }
 }
 
-function errorText(error: unknown): string {
-  if (!(error instanceof Error)) return maskValue(error);
+function errorText(reported: unknown): string {
+  const error = unwrapped(reported);
+  // The number that the user sees and sends.
+  const id = reported instanceof AppException ? `Error ID: ${reported.id}\n` : '';
+  if (!(error instanceof Error)) return id + maskValue(error);
   const cause = error.cause instanceof Error ? `\ncaused by ${error.cause.name}: ${error.cause.message}` : '';
-  return `${error.name}: ${error.message}${cause}${error.stack ? `\n${error.stack}` : ''}`;
+  return `${id}${error.name}: ${error.message}${cause}${error.stack ? `\n${error.stack}` : ''}`;
 }

@@ -1,0 +1,35 @@
+import { createMemoryHistory } from '@tanstack/react-router';
+import { expect, it } from 'vitest';
+import { AppNavigation } from './history';
+import { openArrivals, PendingLink } from './pendingLink';
+
+function app(path: string, isOpen: boolean) {
+  const links = new PendingLink();
+  const navigation = new AppNavigation(createMemoryHistory({ initialEntries: [path] }));
+  openArrivals(links, navigation, () => isOpen);
+  return { links, shown: () => navigation.history.location.href };
+}
+
+it('opens a link at once in an open app, and nobody takes it again', () => {
+  const { links, shown } = app('/1001/markets', true);
+  links.set('/1001/portfolio?portfolio-page-type=history');
+  expect([shown(), links.take()]).toEqual(['/1001/portfolio?portfolio-page-type=history', undefined]);
+});
+
+it.each([
+  ['locked', '/access-code', false],
+  ['still loading', '/', true],
+])('keeps a link for an app that is %s', (_, path, isOpen) => {
+  const { links, shown } = app(path, isOpen);
+  links.set('/insights');
+  expect([shown(), links.take(), links.take()]).toEqual([path, '/insights', undefined]);
+});
+
+it.each(['//evil.example/insights', '/\\evil.example', 'https://evil.example/', 'javascript:alert(1)', '/no/such/page', ''])(
+  'does not follow "%s"',
+  (link) => {
+    const { links, shown } = app('/1001/markets', true);
+    links.set(link);
+    expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
+  },
+);
