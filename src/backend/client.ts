@@ -47,10 +47,10 @@ export class HttpClient {
       measureTime(log),
       logCalls(log),
       addHeaders(language),
-      watchConnectivity(connectivity),
+      watchConnectivity(connectivity, log),
       addBearer(tokenProvider, resend, log),
       repeat(resend, log),
-      mapErrors,
+      mapErrors(log),
     ];
   }
 
@@ -87,7 +87,9 @@ export class HttpClient {
       // A call that brings a token is what the others wait for: it never waits itself.
       const bringsToken = isBlocking && bearer === 'none';
       if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
-      return isBlocking ? this.#queue.block(() => this.#pass(call)) : this.#pass(call);
+      if (!isBlocking) return this.#pass(call);
+      this.#log.info('Block http queue', tag);
+      return this.#queue.block(() => this.#pass(call)).finally(() => this.#log.info('Unblock http queue', tag));
     });
   }
 

@@ -6,6 +6,7 @@ import type { ApiRequest } from '../request';
 import { withTimeLimit } from '../timeLimit';
 import type { TokenProvider } from '../tokenProvider';
 
+const tag = 'RestBearerInterceptor';
 const scheme = 'Bearer ';
 const timeLimit = 90_000;
 
@@ -33,11 +34,16 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
     return undefined;
   },
 
-  onFailure(failure, call) {
+  async onFailure(failure, call) {
     const isRefused = failure instanceof Trouble && failure.reply?.status === 401;
     if (!isRefused || call.request.bearer === 'none' || call.isRenewed) throw failure;
     provider().expire((call.headers.get('Authorization') ?? '').slice(scheme.length));
-    log.warning(`[${call.url}] Retrying with bearer renew.`, 'RestBearerInterceptor');
-    return resend({ ...call, isRenewed: true });
+    log.warning(`[${call.url}] Retrying with bearer renew.`, tag);
+    try {
+      return await resend({ ...call, isRenewed: true });
+    } catch (error) {
+      log.warning(`[${call.url}] Request error not resolved after bearer renew.`, tag);
+      throw error;
+    }
   },
 });

@@ -1,4 +1,5 @@
 import { AppException } from '../../app/core/failures';
+import type { Logger } from '../../app/core/logging/logger';
 import { areaFailure } from '../areaErrors';
 import { type Call, type Interceptor, Trouble } from '../chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from '../failures';
@@ -35,7 +36,7 @@ const traceOf = ({ url, headers }: Call): CallTrace => ({
 });
 
 /** Tells every failure as one that a screen can show and tell apart. */
-export const mapErrors: Interceptor = {
+export const mapErrors = (log: Logger): Interceptor => ({
   onFailure(failure, call) {
     if (failure instanceof AppException) throw failure;
     const trace = traceOf(call);
@@ -43,6 +44,8 @@ export const mapErrors: Interceptor = {
     const status = failure.reply?.status;
     if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
     const options: HttpsFailureOptions = { status, cause: failure, trace, serverError: readServerError(failure.reply?.data) };
-    throw areaFailure(call, options) ?? new HttpsException(options);
+    const told = areaFailure(call, options) ?? new HttpsException(options);
+    log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
+    throw told;
   },
-};
+});
