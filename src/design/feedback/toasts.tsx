@@ -23,7 +23,10 @@ interface ShownToast extends Toast {
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
-const readingTime = (text: string): number => Math.min(10_000, 3500 + text.length * 40);
+/** What leads somewhere, as failures do to their details, stays long enough to be pressed. */
+const timeOnScreen = ({ text, onPress, failure }: ShownToast): number =>
+  onPress || failure ? 15_000 : Math.min(10_000, 3500 + text.length * 40);
+const shortestSwipe = 30;
 
 let lastId = 0;
 
@@ -57,6 +60,7 @@ export function ToastHost({ onDetails }: Props) {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
   const host = useRef<HTMLDivElement>(null);
+  const touchedAt = useRef(0);
   const say = useLabels();
   const { message } = useTexts();
 
@@ -71,7 +75,7 @@ export function ToastHost({ onDetails }: Props) {
 
   useEffect(() => {
     if (!toast) return;
-    const timer = setTimeout(toasts.hide, readingTime(toast.text));
+    const timer = setTimeout(toasts.hide, timeOnScreen(toast));
     return () => clearTimeout(timer);
   }, [toast]);
 
@@ -82,7 +86,18 @@ export function ToastHost({ onDetails }: Props) {
   return createPortal(
     <div ref={host} className={styles.host} popover="manual" role={toast?.tone === 'error' ? 'alert' : 'status'}>
       {toast && (
-        <div key={toast.id} className={styles.toast} data-tone={toast.tone}>
+        <div
+          key={toast.id}
+          className={styles.toast}
+          data-tone={toast.tone}
+          onTouchStart={({ touches }) => {
+            touchedAt.current = touches[0]?.clientY ?? 0;
+          }}
+          onTouchEnd={({ changedTouches }) => {
+            const y = changedTouches[0]?.clientY ?? touchedAt.current;
+            if (Math.abs(y - touchedAt.current) > shortestSwipe) toasts.hide();
+          }}
+        >
           {icon && <Icon name={icon} />}
           {onPress ? (
             <button
