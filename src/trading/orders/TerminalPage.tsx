@@ -77,8 +77,8 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
       actions={
         symbol && (
           <>
-            <Specification symbol={symbol} />
-            <FavouriteStar name={symbolName} symbols={symbols} />
+            <Specification symbol={symbol} analytics={analytics} />
+            <FavouriteStar name={symbolName} symbols={symbols} analytics={analytics} />
           </>
         )
       }
@@ -135,31 +135,49 @@ function Heading({ symbol, name, marketStatus }: HeadingProps) {
   );
 }
 
-function Specification({ symbol }: { readonly symbol: TradingSymbol }) {
+function Specification({ symbol, analytics }: { readonly symbol: TradingSymbol; readonly analytics: Analytics }) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
+  const open = (): void => {
+    setOpen(true);
+    analytics.logEvent('terminal_header_symbol_spec_button_open', { symbol: symbol.name, specification: 'opened' });
+  };
+  const close = (): void => {
+    setOpen(false);
+    analytics.logEvent('terminal_header_symbol_spec_button_close', { symbol: symbol.name, specification: 'closed' });
+  };
   return (
     <>
-      <IconButton icon="info" label={t('specification_panel_header')} onPress={() => setOpen(true)} />
-      <SpecificationSheet symbol={symbol} isOpen={isOpen} onClose={() => setOpen(false)} />
+      <IconButton icon="info" label={t('specification_panel_header')} onPress={open} />
+      <SpecificationSheet symbol={symbol} isOpen={isOpen} onClose={close} />
     </>
   );
 }
 
-function FavouriteStar({ name, symbols }: { readonly name: string; readonly symbols: SymbolsService }) {
+interface FavouriteProps {
+  readonly name: string;
+  readonly symbols: SymbolsService;
+  readonly analytics: Analytics;
+}
+
+function FavouriteStar({ name, symbols, analytics }: FavouriteProps) {
   const { t, message } = useTexts();
   const isFavourite = useValue(symbols.favourites).includes(name);
+  const toggle = async (): Promise<void> => {
+    try {
+      if (await symbols.toggleFavourite(name)) analytics.logEvent('terminal_header_add_favourite', { symbol: name, favourite: 'add' });
+      else analytics.logEvent('terminal_header_remove_favourite', { symbol: name, favourite: 'remove' });
+    } catch (error) {
+      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+    }
+  };
   return (
     <IconButton
       icon={isFavourite ? 'starFilled' : 'star'}
       tone={isFavourite ? 'primary' : 'plain'}
       label={t('markets_tabs_favorites')}
       isPressed={isFavourite}
-      onPress={() =>
-        symbols
-          .toggleFavourite(name)
-          .catch((error: unknown) => toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' }))
-      }
+      onPress={toggle}
     />
   );
 }
