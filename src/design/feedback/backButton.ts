@@ -4,7 +4,6 @@ type Close = () => void;
 const layers: Close[] = [];
 let afterReturn: Close | undefined;
 let isBackByCode = false;
-let isListening = false;
 let hasFloor = false;
 
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
@@ -36,6 +35,9 @@ function onPop(event: PopStateEvent): void {
   isBackByCode = false;
 }
 
+// Listeners of the window are called in the order in which they came: this one has to be there before the router's.
+globalThis.addEventListener?.('popstate', onPop);
+
 /** Whether a step back stays in this document, where it can be caught. */
 function canComeBack(): boolean {
   const { navigation } = window;
@@ -54,10 +56,6 @@ function layFloor(): void {
 
 /** While the layer is open, the back button of browser or phone closes it in place of leaving the page. */
 export function closeOnBack(close: Close): () => void {
-  if (!isListening) {
-    isListening = true;
-    window.addEventListener('popstate', onPop, { capture: true });
-  }
   if (!canComeBack()) layFloor();
   layers.push(close);
   return () => {
