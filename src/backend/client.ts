@@ -78,14 +78,14 @@ export class HttpClient {
 
   async #share(request: ApiRequest): Promise<Reply> {
     await this.#endpoints.ready;
-    const { method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
+    const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
     const url = this.#endpoints.address(request);
     const body = bodyOf(request);
     const call = { request, url, method, body, isRenewed: false, resends: 0 };
     const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
     return this.#queue.run(key, async () => {
       // A call that brings a token is what the others wait for: it never waits itself.
-      const bringsToken = isBlocking && bearer === 'none';
+      const bringsToken = area === 'auth' && bearer === 'none';
       if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
       if (!isBlocking) return this.#pass(call);
       this.#log.info('Block http queue', tag);

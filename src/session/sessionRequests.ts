@@ -19,10 +19,8 @@ export class SessionRequests {
 
   async signInDevice(): Promise<DeviceToken> {
     const body = { deviceSerialNumber: await this.#serialNumber(), appVersion };
-    return this.#client().send(
-      { area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none', isBlocking: true },
-      readDeviceToken,
-    );
+    // Whoever needs this token waits for it anyway; a client who signs in meanwhile does not.
+    return this.#client().send({ area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none' }, readDeviceToken);
   }
 
   async signIn(login: string, password: string): Promise<TokenPair> {

@@ -35,13 +35,14 @@ const favorites = JSON.stringify({ category: { id: 0 }, symbols: ['GBPUSD'] });
 function setUp() {
   vi.stubGlobal('requestAnimationFrame', () => 0);
   const posts: unknown[] = [];
-  const control = { canSave: true };
+  const control = { canSave: true, settings: Promise.resolve() };
   const send = async <T>({ path, method, body }: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     if (method === 'POST') {
       if (!control.canSave) throw new Error('Not saved');
       posts.push(body);
       return read(undefined);
     }
+    if (path !== 'categories/search') await control.settings;
     return read(path === 'categories/search' ? categories : { settings: { favorites, quote_subscribe_period: '250' } });
   };
   const active = new BehaviorSubject<TradingAccount | undefined>(account('1'));
@@ -65,6 +66,23 @@ it('shows a new favourite at once and saves the whole list with the periods of t
   expect(symbols.favourites.value).toEqual(['EURUSD', 'GBPUSD']);
   expect(await saved).toBe(true);
   expect(posts).toMatchObject([{ settings: { favorites: expect.stringContaining('["EURUSD","GBPUSD"]'), quote_subscribe_period: '250' } }]);
+});
+
+it('shows the instruments although the favourites are late, and these when they come', async () => {
+  vi.useFakeTimers();
+  const { symbols, control } = setUp();
+  let answer = (): void => undefined;
+  control.settings = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const load = symbols.load();
+  await vi.advanceTimersByTimeAsync(3_000);
+  await load;
+  expect([symbols.categories.value.length, symbols.favourites.value]).toEqual([1, []]);
+  answer();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(symbols.favourites.value).toEqual(['GBPUSD']);
+  vi.useRealTimers();
 });
 
 it('takes a favourite back that was not saved, and says so', async () => {

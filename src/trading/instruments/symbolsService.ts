@@ -7,6 +7,7 @@ import { AppException } from '../../app/core/failures';
 import { asrList } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
 import type { HttpClient } from '../../backend/client';
+import { withTimeLimit } from '../../backend/timeLimit';
 import type { MarketStatus } from './marketStatus';
 import type { QuoteBook } from './quoteBook';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
@@ -43,6 +44,7 @@ class FavouriteFailure extends AppException {
   }
 }
 
+const patience = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
 const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
 
@@ -145,14 +147,23 @@ export class SymbolsService {
     );
   }
 
-  /** Markets without favourites are better than no markets. */
+  /** Markets without favourites are better than no markets, and nobody waits for them long. */
   async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
+    const answer = this.#sources.settings.read(account, isForced);
     try {
-      return (await this.#sources.settings.read(account, isForced)).favourites;
+      const late = () => new Error('Favourites are late');
+      return (await withTimeLimit(patience, () => answer, late)).favourites;
     } catch (error) {
+      answer.then(() => this.#takeLate(account)).catch(() => undefined);
       this.#sources.log.exception('Favourites cannot be read', error, 'SymbolsService');
       return this.#known.get(account.id)?.favourites ?? this.#sources.settings.lastFavourites(account);
     }
+  }
+
+  /** What was changed in the meantime is saved first, and then in the answer. */
+  async #takeLate(account: TradingAccount): Promise<void> {
+    await this.#saving;
+    this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
   }
 
   #publish(): void {
