@@ -16,6 +16,7 @@ import { Button } from '../../design/shared/Button';
 import { Screen } from '../../design/shared/Screen';
 import { SegmentSwitch } from '../../design/shared/SegmentSwitch';
 import { TaggedText } from '../../design/shared/TaggedText';
+import { useSwipe } from '../../design/shared/useSwipe';
 import { phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../authService';
@@ -86,6 +87,7 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
   const [password, setPassword] = useState('');
   const passwordInput = useRef<HTMLInputElement>(null);
   const isPhone = model.provider === 'phone';
+  const swipe = useSwipe((step) => add({ type: 'SelectLoginMethodEvent', provider: step === 1 ? 'email' : 'phone' }));
   const refused = t('login_password_validation_incorrect_hint');
 
   const number = phoneValueOf(model.phone, country?.phoneCode);
@@ -139,33 +141,35 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
           onChange={(provider) => add({ type: 'SelectLoginMethodEvent', provider })}
         />
         <div className={styles.fields}>
-          {isPhone ? (
-            <PhoneNumberField
-              name="phone"
-              value={number}
-              country={country}
-              countries={countries.list.value}
-              onChange={({ nationalNumber }, chosen) =>
-                add({ type: 'ChangePhoneLoginEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
-              }
-              onRetry={() => countries.load()}
-              {...phone.field}
-              error={model.errors.login ? refused : phone.field.error}
-            />
-          ) : (
-            <TextField
-              label={t('chat_form_email')}
-              value={model.email}
-              onChange={(text) => add({ type: 'ChangeEmailLoginEvent', email: text })}
-              type="email"
-              inputMode="email"
-              autoComplete="username"
-              enterKeyHint="next"
-              name="email"
-              {...email.field}
-              error={model.errors.login ? refused : email.field.error}
-            />
-          )}
+          <div className={styles.method} data-method={model.provider} {...swipe}>
+            {isPhone ? (
+              <PhoneNumberField
+                name="phone"
+                value={number}
+                country={country}
+                countries={countries.list.value}
+                onChange={({ nationalNumber }, chosen) =>
+                  add({ type: 'ChangePhoneLoginEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
+                }
+                onRetry={() => countries.load()}
+                {...phone.field}
+                error={model.errors.login ? refused : phone.field.error}
+              />
+            ) : (
+              <TextField
+                label={t('chat_form_email')}
+                value={model.email}
+                onChange={(text) => add({ type: 'ChangeEmailLoginEvent', email: text })}
+                type="email"
+                inputMode="email"
+                autoComplete="username"
+                enterKeyHint="next"
+                name="email"
+                {...email.field}
+                error={model.errors.login ? refused : email.field.error}
+              />
+            )}
+          </div>
           <TextField
             label={t('login_password_field')}
             value={password}

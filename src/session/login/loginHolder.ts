@@ -87,7 +87,9 @@ export class LoginHolder extends StateHolder<LoginEvent, LoginModel> {
       this.changeData({ phone, countryIso, errors: none });
     },
 
-    SelectLoginMethodEvent: ({ provider }) => this.changeData({ provider, errors: none }),
+    SelectLoginMethodEvent: ({ provider }) => {
+      if (provider !== this.state.data?.provider) this.changeData({ provider, errors: none });
+    },
 
     ChangeEmailLoginEvent: ({ email }) => {
       this.#cache.email = email;
