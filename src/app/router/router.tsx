@@ -93,14 +93,15 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   };
 
   // Where shared controls are built and looked at.
-  const gallery = createRoute({
-    getParentRoute: () => root,
-    path: '/gallery',
-    component: lazyRouteComponent(() => import('../../design/gallery/GalleryPage'), 'GalleryPage'),
-  });
+  const gallery = () =>
+    createRoute({
+      getParentRoute: () => root,
+      path: '/gallery',
+      component: lazyRouteComponent(() => import('../ControlsPage'), 'ControlsPage'),
+    });
 
   const routeTree = root.addChildren([
-    ...(import.meta.env.DEV ? [gallery] : []),
+    ...(import.meta.env.DEV ? [gallery()] : []),
     home.addChildren(entries.filter(([, entry]) => entry.inHome).map(routeOf)),
     ...entries.filter(([, entry]) => !entry.inHome).map(routeOf),
   ]);

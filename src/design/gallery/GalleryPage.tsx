@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Icon, type IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
 import { Logo } from '../icons/Logo';
@@ -17,8 +17,8 @@ import { SurfaceSpecimens } from './SurfaceSpecimens';
 const types = ['display', 'title-1', 'title-2', 'title-3', 'heading', 'large', 'body', 'strong', 'small', 'tiny'];
 const icons = Object.keys(shapes) as IconName[];
 
-/** Every shared control in its states; `?theme=dark&dir=rtl` opens it that way. */
-export function GalleryPage() {
+/** Every shared control in its states, then what features add; `?theme=dark&dir=rtl` opens it that way. */
+export function GalleryPage({ children }: { readonly children?: ReactNode }) {
   const query = new URLSearchParams(location.search);
   const [isDark, setDark] = useState(query.get('theme') === 'dark');
   const [isTurned, setTurned] = useState(query.get('dir') === 'rtl');
@@ -51,6 +51,7 @@ export function GalleryPage() {
         <ChoiceSpecimens />
         <SurfaceSpecimens />
         <FeedbackSpecimens />
+        {children}
         <Specimens title="Icons">
           <div className={styles.line}>
             <Logo />

@@ -1,7 +1,10 @@
+import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
 import { Card } from '../shared/Card';
 import { Chip } from '../shared/Chip';
+import { DocumentThumbnail } from '../shared/DocumentThumbnail';
 import { ListRow } from '../shared/ListRow';
+import { LoadedImage } from '../shared/LoadedImage';
 import { SlidableCard } from '../shared/SlidableCard';
 import { StatusSteps } from '../shared/StatusSteps';
 import { TaggedText } from '../shared/TaggedText';
@@ -13,6 +16,9 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 200"><rect width="300" height="200" fill="#1f47cd"/><path d="M20 160l60-70 50 40 70-90 80 60" fill="none" stroke="#fff" stroke-width="8"/></svg>',
 )}`;
 const press = (): void => undefined;
+const loadPicture = (): Promise<Blob> => fetch(picture).then((answer) => answer.blob());
+const loadNothing = (): Promise<Blob> => Promise.reject(new Error('No picture'));
+const loadForever = (): Promise<Blob> => new Promise(() => undefined);
 
 export function SurfaceSpecimens() {
   return (
@@ -41,6 +47,34 @@ export function SurfaceSpecimens() {
             ]}
           />
         </Card>
+      </Specimens>
+      <Specimens title="Pictures">
+        <div className={styles.line}>
+          {['GB', 'AE', 'BR', 'QA', undefined].map((country) => (
+            <Flag key={country ?? ''} country={country} size={32} />
+          ))}
+        </div>
+        <div className={styles.line}>
+          {[loadPicture, loadForever, loadNothing].map((load) => (
+            <LoadedImage
+              key={load.name}
+              load={load}
+              alt="Avatar"
+              width={56}
+              height={56}
+              radius={28}
+              fallback={<Icon name="profile" size={56} />}
+            />
+          ))}
+        </div>
+        <div className={styles.line}>
+          <DocumentThumbnail label="Passport" width={150} height={100} onRemove={press}>
+            <img src={picture} alt="Passport" />
+          </DocumentThumbnail>
+          <DocumentThumbnail label="Driving licence" width={120} height={80}>
+            <img src={picture} alt="Driving licence" />
+          </DocumentThumbnail>
+        </div>
       </Specimens>
       <Specimens title="Texts">
         <p>
