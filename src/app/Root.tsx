@@ -2,6 +2,7 @@ import { RouterProvider } from '@tanstack/react-router';
 import { lazy, Suspense, useEffect, useRef } from 'react';
 import { Connectivity } from '../backend/connectivity';
 import { BusyHost } from '../design/feedback/BusyOverlay';
+import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
 import { ToastHost } from '../design/feedback/toasts';
 import { followScreenSize } from '../design/theme/screenSize';
@@ -30,7 +31,9 @@ export function Root({ container, router, navigation }: Props) {
   return (
     <Services container={container}>
       <TextsProvider texts={container.get(Texts)}>
-        <Frame container={container} router={router} navigation={navigation} />
+        <FailureDetails value={(error) => navigation.push(routes.error.location(), { error })}>
+          <Frame container={container} router={router} navigation={navigation} />
+        </FailureDetails>
       </TextsProvider>
     </Services>
   );
@@ -65,7 +68,7 @@ function Frame({ container, router, navigation }: Props) {
         </Suspense>
       )}
       <BusyHost />
-      <ToastHost onDetails={(error) => navigation.push(routes.error.location(), { error })} />
+      <ToastHost />
     </div>
   );
 }

@@ -20,6 +20,7 @@ it('reports what nobody foresaw, without secrets, and one of four where that is 
   log.exception('left out', new Error('by chance'));
   const shown = new UnknownFailure(new TypeError('x is undefined'));
   log.exception('wrapped', shown);
+  log.exception('on its way up', shown);
   reports.identify({ id: 'u-1' });
   reports.report(new Error('password: Secret123'), 'window');
   expect(sent).toMatchObject([

@@ -49,6 +49,8 @@ interface Parts {
 export class ErrorReports implements LogOutput, AnalyticsAdapter {
   readonly name = 'ErrorReports';
   readonly #parts: Parts;
+  /** Several layers may log one failure on its way to the screen. */
+  readonly #told = new WeakSet<object>();
   #userId: string | undefined;
 
   constructor(parts: Parts) {
@@ -80,7 +82,12 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
   report(reported: unknown, tag: string, message = ''): void {
     const error = unwrapped(reported);
     const { random = Math.random, share, send } = this.#parts;
-    if (expected.some((Type) => error instanceof Type) || random() >= share) return;
+    if (expected.some((Type) => error instanceof Type)) return;
+    if (error instanceof Error) {
+      if (this.#told.has(error)) return;
+      this.#told.add(error);
+    }
+    if (random() >= share) return;
     const requestId = error instanceof HttpsException ? error.trace?.requestId : undefined;
     send({
       errorId: reported instanceof AppException ? reported.id : randomId(),

@@ -3,17 +3,25 @@ import { Illustration } from '../icons/Illustration';
 import { Button } from '../shared/Button';
 import styles from './EmptyView.module.css';
 
+interface Action {
+  readonly label: string;
+  readonly icon?: IconName;
+  readonly onPress: () => unknown;
+}
+
 interface Props {
   readonly icon?: IconName | undefined;
   readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
   readonly title?: string | undefined;
   readonly text?: string | undefined;
   /** What to do next. */
-  readonly action?: { readonly label: string; readonly icon?: IconName; readonly onPress: () => unknown } | undefined;
+  readonly action?: Action | undefined;
+  /** What there is to know besides. */
+  readonly more?: Action | undefined;
 }
 
 /** In place of content that is not there. */
-export function EmptyView({ icon = 'search', tone, title, text, action }: Props) {
+export function EmptyView({ icon = 'search', tone, title, text, action, more }: Props) {
   return (
     <div className={styles.view}>
       <Illustration icon={icon} tone={tone} />
@@ -25,6 +33,11 @@ export function EmptyView({ icon = 'search', tone, title, text, action }: Props)
             {action.label}
           </Button>
         </div>
+      )}
+      {more && (
+        <Button variant="text" size="small" onPress={more.onPress}>
+          {more.label}
+        </Button>
       )}
     </div>
   );

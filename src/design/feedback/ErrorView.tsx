@@ -1,6 +1,8 @@
+import { useContext } from 'react';
 import { mapErrorToFailure } from '../../app/core/failures';
 import { useTexts } from '../../l10n/useTexts';
 import { EmptyView } from './EmptyView';
+import { FailureDetails } from './failureDetails';
 
 interface Props {
   readonly failure?: unknown;
@@ -10,14 +12,17 @@ interface Props {
 /** In place of content that could not be had: what happened, and another try. */
 export function ErrorView({ failure, onRetry }: Props) {
   const { t, message } = useTexts();
+  const openDetails = useContext(FailureDetails);
+  const told = failure === undefined ? undefined : mapErrorToFailure(failure);
   return (
     <div role="alert">
       <EmptyView
         icon="alert"
         tone="down"
         title={t('error_text')}
-        text={failure === undefined ? undefined : message(mapErrorToFailure(failure).l10n)}
+        text={told && message(told.l10n)}
         action={onRetry && { label: t('error_load_again'), icon: 'refresh', onPress: onRetry }}
+        more={told && openDetails && { label: t('tap_for_more_info'), onPress: () => openDetails(told) }}
       />
     </div>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../app/core/failures';
@@ -7,6 +7,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Icon, type IconName } from '../icons/Icon';
 import { IconButton } from '../shared/IconButton';
 import { useLabels } from '../useLabels';
+import { FailureDetails } from './failureDetails';
 import { openModals } from './openModals';
 import styles from './toasts.module.css';
 
@@ -50,15 +51,11 @@ export const toasts = {
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
 
-interface Props {
-  /** Opens the page about a failure. */
-  readonly onDetails?: ((failure: AppException) => unknown) | undefined;
-}
-
 /** Stands once in the root of the app. */
-export function ToastHost({ onDetails }: Props) {
+export function ToastHost() {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
+  const openDetails = useContext(FailureDetails);
   const host = useRef<HTMLDivElement>(null);
   const touchedAt = useRef(0);
   const say = useLabels();
@@ -81,7 +78,7 @@ export function ToastHost({ onDetails }: Props) {
 
   const failure = toast?.failure;
   const text = failure ? message(failure.l10n) : toast?.text;
-  const onPress = toast?.onPress ?? (failure && onDetails && (() => onDetails(failure)));
+  const onPress = toast?.onPress ?? (failure && openDetails && (() => openDetails(failure)));
   const icon = toast && icons[toast.tone ?? 'plain'];
   return createPortal(
     <div ref={host} className={styles.host} popover="manual" role={toast?.tone === 'error' ? 'alert' : 'status'}>
