@@ -63,10 +63,10 @@ export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryS
 
 function Section({ title, children }: { readonly title: string; readonly children: ReactNode }) {
   return (
-    <section className={styles.section}>
-      <h3>{title}</h3>
+    <fieldset className={styles.section}>
+      <legend>{title}</legend>
       {children}
-    </section>
+    </fieldset>
   );
 }
 

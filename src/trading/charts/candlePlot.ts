@@ -53,6 +53,8 @@ export class CandlePlot {
       layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
     });
     if (!chart) throw new Error('The chart has no place to be drawn');
+    // The chart's keys work from everywhere; it need not be the page's first stop of the tab key.
+    for (const stop of element.querySelectorAll('[tabindex]')) stop.removeAttribute('tabindex');
     this.#element = element;
     this.#chart = chart;
     this.#series = series;
