@@ -12,6 +12,7 @@ import { isInAppLocation } from '../router/pendingLink';
 import styles from './UpdatePage.module.css';
 import { UpdateCheck } from './updateCheck';
 
+const tag = 'OpenLinkUpdateEvent';
 const isWebAddress = (url: string): boolean => /^https?:\/\//.test(url);
 
 /** Offers the newer version of the app; without a way past it when the broker insists. */
@@ -22,8 +23,10 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
   const { t } = useTexts();
 
   const openStore = (): void => {
-    if (update && isWebAddress(update.url)) window.open(update.url, '_blank', 'noopener');
-    else log.warning('There is no update link to open.', 'OpenLinkUpdateEvent');
+    if (!update) return log.warning('There is no update link to open.', tag);
+    if (!isWebAddress(update.url)) return log.warning(`Host platform can not open update link: ${update.url}`, tag);
+    log.debug(`Open update link: ${update.url}`, tag);
+    window.open(update.url, '_blank', 'noopener');
   };
 
   return (
