@@ -23,10 +23,12 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
   const { t } = useTexts();
 
   const openStore = (): void => {
-    if (!update) return log.warning('There is no update link to open.', tag);
-    if (!isWebAddress(update.url)) return log.warning(`Host platform can not open update link: ${update.url}`, tag);
-    log.debug(`Open update link: ${update.url}`, tag);
-    window.open(update.url, '_blank', 'noopener');
+    if (!update) log.warning('There is no update link to open.', tag);
+    else if (!isWebAddress(update.url)) log.warning(`Host platform can not open update link: ${update.url}`, tag);
+    else {
+      log.debug(`Open update link: ${update.url}`, tag);
+      window.open(update.url, '_blank', 'noopener');
+    }
   };
 
   return (
