@@ -4,7 +4,7 @@ import { CustomState } from '../../app/core/customState';
 import type { L10NMessage } from '../../app/core/failures';
 import type { Logger } from '../../app/core/logging/logger';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import type { SymbolCategory, TradingSymbol } from './symbol';
+import type { TradingSymbol } from './symbol';
 import type { SymbolsService } from './symbolsService';
 
 export type MarketsEvent =
@@ -28,8 +28,10 @@ export interface MarketsData {
   readonly favourites: readonly string[];
 }
 
+type Symbols = Pick<SymbolsService, 'categories' | 'favourites' | 'lastCategoryId' | 'find' | 'load' | 'toggleFavourite'>;
+
 interface Sources {
-  readonly symbols: SymbolsService;
+  readonly symbols: Symbols;
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly log: Logger;
 }
@@ -37,7 +39,7 @@ interface Sources {
 /** The Trading tab: the instruments of the selected account by category, favourites first. */
 export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
   protected readonly name = 'MarketsHolder';
-  readonly #symbols: SymbolsService;
+  readonly #symbols: Symbols;
   #accountId: string | undefined;
 
   constructor({ symbols, accounts, log }: Sources) {
@@ -56,7 +58,9 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
       if (this.#symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
       await this.#symbols.load(isForced);
       // Another account was selected meanwhile: its own load ends the waiting.
-      if (accountId === this.#accountId) this.change({ isLoading: false, data: this.#data() });
+      if (accountId !== this.#accountId) return;
+      this.#choose();
+      this.change({ isLoading: false, data: this.#data() });
     },
 
     SelectMarketsTabEvent: ({ id }) => {
@@ -69,6 +73,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
     },
 
     MarketsChangedEvent: () => {
+      if (this.#symbols.lastCategoryId === undefined) this.#choose();
       const data = this.#data();
       if (data) this.change({ data, isLoading: false });
     },
@@ -78,7 +83,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
     const categories = this.#symbols.categories.value;
     if (categories.length === 0) return undefined;
     const favourites = this.#symbols.favourites.value;
-    const selected = this.#selected(categories);
+    const selected = categories.find(({ id }) => id === this.#symbols.lastCategoryId);
     return {
       tabs: [{ id: favouritesId, title: favouritesTitle }, ...categories],
       selectedId: selected?.id ?? favouritesId,
@@ -87,10 +92,12 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
     };
   }
 
-  #selected(categories: readonly SymbolCategory[]): SymbolCategory | undefined {
-    const { lastCategoryId } = this.#symbols;
-    // Nobody has chosen yet: an empty list of favourites would be a poor start.
-    const isEmptyStart = lastCategoryId === undefined && this.#symbols.favourites.value.length === 0;
-    return isEmptyStart ? categories.find(({ symbols }) => symbols.length > 0) : categories.find(({ id }) => id === lastCategoryId);
+  /** An empty list of favourites would be a poor start: then the first category that has anything. */
+  #choose(): void {
+    const categories = this.#symbols.categories.value;
+    if (categories.length === 0) return;
+    const last = this.#symbols.lastCategoryId ?? favouritesId;
+    const isEmpty = last === favouritesId && this.#symbols.favourites.value.length === 0;
+    this.#symbols.lastCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
   }
 }
