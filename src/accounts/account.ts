@@ -1,6 +1,6 @@
 import type { Decimal } from '../app/core/decimal';
 import type { L10NMessage } from '../app/core/failures';
-import { asBool, asDecimal, asList, asrEnum, asrT, asT } from '../app/core/json';
+import { asBool, asDecimal, asList, asrEnum, asrT, asT, asText } from '../app/core/json';
 import type { AccountFigures } from '../trading/hub/tradingHub';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
@@ -59,7 +59,7 @@ export const accountAmounts = (account: TradingAccount, figures: AccountFigures 
 /** A text that the server names twice: in English and by its message key. */
 export function readMessage(text: unknown, localization: unknown): L10NMessage {
   const key = asT(localization, 'map', 'localization')?.key;
-  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: text === undefined || text === null ? '' : String(text) };
+  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: asText(text, 'localization') ?? '' };
 }
 
 const readText = (value: unknown, method: string): string =>

@@ -17,7 +17,12 @@ const path = 'trading-accounts';
 /** The list of favourites travels as a text that holds JSON; anything else there means that there are none. */
 function readFavourites(value: unknown): readonly string[] {
   if (typeof value !== 'string' || !value.startsWith('{')) return [];
-  return readWatchList(JSON.parse(value));
+  try {
+    return readWatchList(JSON.parse(value));
+  } catch {
+    // The next favourite that is chosen mends it.
+    return [];
+  }
 }
 
 function readWatchList(value: unknown): readonly string[] {

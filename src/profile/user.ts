@@ -1,6 +1,6 @@
 import type { Decimal } from '../app/core/decimal';
 import type { L10NMessage } from '../app/core/failures';
-import { asBool, asDecimal, asrT, asT, asTime, type JsonObject, RequiredCastException } from '../app/core/json';
+import { asBool, asDecimal, asrT, asT, asText, asTime, type JsonObject, RequiredCastException } from '../app/core/json';
 
 export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 export type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
@@ -45,7 +45,7 @@ const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] a
 const cardStatuses = ['absent', 'processing', 'approved', 'rejected'] as const;
 const inspections = ['manual', 'auto'] as const;
 
-const text = (value: unknown): string | undefined => (value === undefined || value === null ? undefined : String(value));
+const text = (value: unknown): string | undefined => asText(value, 'readUser');
 
 /** The member with this number; the first one for no number and for numbers of later versions. */
 const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member =>

@@ -72,6 +72,11 @@ export function asList<Item>(value: unknown, read: (item: unknown) => Item, meth
   return asT(value, 'list', method)?.map((item) => read(item));
 }
 
+/** Numbers and truth values also stand for their text; lists and records never do. */
+export function asText(value: unknown, method = 'asText'): string | undefined {
+  return typeof value === 'number' || typeof value === 'boolean' ? String(value) : asT(value, 'string', method);
+}
+
 /** Truth values also come as texts. */
 export function asBool(value: unknown, method = 'asBool'): boolean | undefined {
   return value === 'true' ? true : value === 'false' ? false : asT(value, 'bool', method);

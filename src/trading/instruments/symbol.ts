@@ -1,6 +1,6 @@
 import { type Decimal, zero } from '../../app/core/decimal';
 import type { L10NMessage } from '../../app/core/failures';
-import { asDecimal, asEnum, asList, asrT, asT, asTime, type JsonObject, RequiredCastException } from '../../app/core/json';
+import { asDecimal, asEnum, asList, asrT, asT, asText, asTime, type JsonObject, RequiredCastException } from '../../app/core/json';
 
 /** `no`: no trading at all, `close`: open trades may only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;
@@ -51,7 +51,7 @@ export interface SymbolCategory {
 function readLocalization(value: unknown): L10NMessage {
   const json = asrT(value, 'map', 'localization');
   const text = json.defaultValue ?? asT(json.translations, 'map', 'translations')?.en;
-  return { l10NKey: String(json.key ?? ''), defaultValue: String(text ?? '') };
+  return { l10NKey: asText(json.key) ?? '', defaultValue: asText(text) ?? '' };
 }
 
 /** The key must be there, its value may stand for "none". */
