@@ -37,10 +37,13 @@ describe('a client', () => {
   });
 
   it('comes back and is in with the code, on the page that was asked for', async () => {
-    const { page } = person;
+    const { page, steer } = person;
     await signIn(page);
     await page.goto('/1001/portfolio');
     await page.waitForURL('/access-code');
+    await page.waitForLoadState('networkidle');
+    // What the page needs was asked for before the code is typed.
+    await steer('faults', { kind: 'http-delay', path: 'v4/items', ms: 60_000 });
     await typeCode(page, '123456');
     await page.waitForURL('/1001/portfolio');
   });

@@ -41,6 +41,10 @@ const baseModules = [
   { name: 'Accounts', register: registerAccounts },
 ];
 
+/** What fails here is asked for again when it is needed. */
+const prepare = (container: Container): void =>
+  void import('./headStart').then(({ headStart }) => headStart(container)).catch(() => undefined);
+
 const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
 
 /** Else the browser may clear the session when space gets short. A refusal changes nothing. */
@@ -102,7 +106,10 @@ export async function start() {
   // Guards decide anew whenever somebody signs in or out.
   void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));
   openArrivals(pendingLink, navigation, () => session.status.value === 'authorized');
-  session.status.subscribe((status) => status === 'authorized' && askForLastingStorage());
+  session.status.subscribe((status) => {
+    if (status === 'locked') prepare(container);
+    if (status === 'authorized') askForLastingStorage();
+  });
 
   container.get(Analytics);
   void updates.ask();

@@ -41,6 +41,26 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(4);
   });
 
+  it('has its answer at once when it was asked early, but one time only, not for long and not for another client', async () => {
+    const { client, fetched } = testClient(async () => json({}));
+    const callsOf = async (wait: number): Promise<number> => {
+      fetched.mockClear();
+      await client.askEarly(read, asIs);
+      await vi.advanceTimersByTimeAsync(wait);
+      await client.send(read, asIs);
+      return fetched.mock.calls.length;
+    };
+    expect(await callsOf(50_000)).toBe(1);
+    await client.send(read, asIs);
+    expect(fetched).toHaveBeenCalledTimes(2);
+    expect(await callsOf(60_000)).toBe(2);
+    await client.askEarly(read, asIs);
+    client.forgetUser();
+    fetched.mockClear();
+    await client.send(read, asIs);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+
   it('ends by its time limit, and so does everybody who joined it', async () => {
     const { client, fetched } = testClient(() => new Promise(() => undefined));
     const all = Promise.allSettled([client.send(read, asIs), client.send(read, asIs)]);

@@ -26,6 +26,7 @@ export interface HttpClientParts {
 }
 
 const tag = 'HttpClient';
+const minute = 60_000;
 
 /** The one way to the broker's HTTP interface. */
 export class HttpClient {
@@ -55,9 +56,23 @@ export class HttpClient {
   }
 
   /** `read` turns the answer into what the caller wants; an answer that it cannot read is a failure of the call. */
-  async send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
+  send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
+    return this.#send(request, read, false);
+  }
+
+  /** As `send`, before the answer is needed: the first to ask for the same within a minute gets it at once. */
+  readonly askEarly = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
+
+  /** At sign-out: nothing that a user's token brought is given to the next user. */
+  forgetUser(): void {
+    this.#session++;
+    this.#cache.forgetUser();
+    this.#queue.forget();
+  }
+
+  async #send<T>(request: ApiRequest, read: (json: unknown) => T, isEarly: boolean): Promise<T> {
     const session = this.#session;
-    const { status, data } = await this.#share(request);
+    const { status, data } = await this.#share(request, isEarly);
     // Somebody else may sit before the screen by now.
     if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
     try {
@@ -69,28 +84,22 @@ export class HttpClient {
     }
   }
 
-  /** At sign-out: nothing that a user's token brought is given to the next user. */
-  forgetUser(): void {
-    this.#session++;
-    this.#cache.forgetUser();
-    this.#queue.forget();
-  }
-
-  async #share(request: ApiRequest): Promise<Reply> {
+  async #share(request: ApiRequest, isEarly: boolean): Promise<Reply> {
     await this.#endpoints.ready;
     const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
     const url = this.#endpoints.address(request);
     const body = bodyOf(request);
     const call = { request, url, method, body, isRenewed: false, resends: 0 };
     const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
-    return this.#queue.run(key, async () => {
+    const work = async (): Promise<Reply> => {
       // A call that brings a token is what the others wait for: it never waits itself.
       const bringsToken = area === 'auth' && bearer === 'none';
       if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
       if (!isBlocking) return this.#pass(call);
       this.#log.info('Block http queue', tag);
       return this.#queue.block(() => this.#pass(call)).finally(() => this.#log.info('Unblock http queue', tag));
-    });
+    };
+    return isEarly && key !== undefined ? this.#queue.runEarly(key, minute, work) : this.#queue.run(key, work);
   }
 
   #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {

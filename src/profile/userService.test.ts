@@ -51,15 +51,6 @@ beforeEach(() => {
   users = new UserService(client, store, new Logger('serviceUser', 'extended', []));
 });
 
-it('uses a user that was asked for early, and asks again when that failed', async () => {
-  users.prepare();
-  await users.refresh();
-  expect(asked.filter((path) => path === 'current-extended')).toHaveLength(1);
-  answers.set('current-extended', vi.fn().mockRejectedValueOnce(new NetworkUnavailableFailure()).mockResolvedValue(alex));
-  users.prepare();
-  expect((await users.refresh()).id).toBe('12345');
-});
-
 it('shows nothing of a client who left while the answer was under way', async () => {
   const late = users.refresh();
   users.forget();

@@ -9,8 +9,6 @@ import { readUser, readWallet, type User, type Wallet } from './user';
 
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
-/** A user that was asked for earlier than this is asked for again. */
-const preparedFor = 60_000;
 
 const readIds = (value: unknown): string[] => asrList(value, (id) => asrT(id, 'string', deletionKey));
 
@@ -22,7 +20,6 @@ export class UserService {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #store: Pick<NamedStore, 'read' | 'write'>;
   readonly #log: Logger;
-  #prepared: { readonly at: number; readonly user: Promise<User> } | undefined;
   /** Aborted when the client leaves: answers that come later belong to nobody. */
   #presence = new AbortController();
 
@@ -32,21 +29,11 @@ export class UserService {
     this.#log = log;
   }
 
-  /** Asks early for the user that the next `refresh` gives. Nothing is shown of it before. */
-  prepare(): void {
-    const user = this.#load();
-    user.catch(() => undefined);
-    this.#prepared = { at: Date.now(), user };
-  }
-
   async refresh(): Promise<User> {
     const { signal } = this.#presence;
-    const prepared = this.#prepared;
-    this.#prepared = undefined;
     // The wallet is worth no waiting, and its failure takes nothing away.
     this.refreshWallet().catch((error: unknown) => this.#log.info(`The wallet is not refreshed: ${error}`, tag));
-    const isFresh = prepared && Date.now() - prepared.at < preparedFor;
-    const user = await (isFresh ? prepared.user.catch(() => this.#load()) : this.#load());
+    const user = await this.#client.send({ area: 'personal', path: 'current-extended', bearer: 'user', refresh: true }, readUser);
     if (!signal.aborted) this.user.next(user);
     return user;
   }
@@ -67,7 +54,6 @@ export class UserService {
   forget(): void {
     this.#presence.abort();
     this.#presence = new AbortController();
-    this.#prepared = undefined;
     this.user.next(undefined);
     this.wallet.next(undefined);
   }
@@ -94,9 +80,5 @@ export class UserService {
 
   async #deletionRequests(): Promise<string[]> {
     return (await this.#store.read(deletionKey, readIds)) ?? [];
-  }
-
-  #load(): Promise<User> {
-    return this.#client.send({ area: 'personal', path: 'current-extended', bearer: 'user', refresh: true }, readUser);
   }
 }

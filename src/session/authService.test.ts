@@ -76,7 +76,6 @@ class Browser {
         },
       },
       users: () => ({
-        prepare: () => undefined,
         refresh: async () => ({ id: 'alex' }) as User,
         forget: () => void this.calls.push('forget'),
       }),
@@ -136,7 +135,7 @@ describe('opening', () => {
       .fn<() => Promise<User>>()
       .mockRejectedValueOnce(new NetworkUnavailableFailure())
       .mockResolvedValue({ id: 'alex' } as User);
-    const tab = browser.tab({ users: () => ({ prepare: () => undefined, refresh, forget: () => undefined }) });
+    const tab = browser.tab({ users: () => ({ refresh, forget: () => undefined }) });
     await tab.ready;
     await tab.signIn('alex', 'Secret123');
     expect(browser.disk.has(tokensKey)).toBe(false);
@@ -238,7 +237,7 @@ describe('sign-out', () => {
       throw new Error('broken');
     };
     const tab = await browser.signedInTab({
-      users: () => ({ prepare: fail, refresh: async () => ({ id: 'alex' }) as User, forget: fail }),
+      users: () => ({ refresh: async () => ({ id: 'alex' }) as User, forget: fail }),
     });
     browser.disk.set(activeAccountKey, '1001');
     const after = vi.fn();

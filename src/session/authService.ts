@@ -27,8 +27,6 @@ export interface SessionFacts {
 }
 
 interface Users {
-  /** Asks early for the user that `refresh` will give. */
-  prepare(): void;
   refresh(): Promise<User>;
   forget(): void;
 }
@@ -110,11 +108,6 @@ export class AuthService implements TokenProvider {
     // What a former session left behind must not lock out this one.
     await this.#clearSecrets();
     this.status.next('locked');
-  }
-
-  /** Uses the time in which the code is typed: then the home page has nothing to wait for. */
-  prepare(): void {
-    if (this.status.value === 'locked') this.#parts.users().prepare();
   }
 
   /** Opens the app with the access code; false when it is wrong. */

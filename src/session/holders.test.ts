@@ -63,7 +63,6 @@ it('remembers what was typed until a sign-in succeeds', async () => {
 
 const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) => {
   const session = {
-    prepare: vi.fn(),
     unlock: vi.fn(async () => isRight),
     unlockWithBiometrics: vi.fn(async () => false),
     lock: { confirm: vi.fn(async () => isRight), canOpenWithBiometrics: async () => false },

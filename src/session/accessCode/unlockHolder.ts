@@ -36,7 +36,7 @@ export interface AccessCodeAuthModel {
   readonly showTryAgain: boolean;
 }
 
-type Session = Pick<AuthService, 'prepare' | 'unlock' | 'unlockWithBiometrics' | 'signOut'> & {
+type Session = Pick<AuthService, 'unlock' | 'unlockWithBiometrics' | 'signOut'> & {
   readonly lock: Pick<AccessLock, 'confirm' | 'canOpenWithBiometrics'>;
 };
 
@@ -85,7 +85,6 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
   protected readonly handlers: Handlers<UnlockEvent> = {
     LoadAccessCodeAuthEvent: async () => {
       if (this.#params.behavior !== 'standard') return;
-      this.#session.prepare();
       if (!(await this.#session.lock.canOpenWithBiometrics())) return;
       this.changeData({ currentFragment: 'biometric' });
       await this.#askDevice();
