@@ -96,11 +96,10 @@ export async function openAppPage(root: HTMLElement): Promise<TakeQuotes> {
             symbols={symbols}
             favourites={[]}
             tradeCounts={new Map()}
-            currencySign="$"
+            profitLook={{ profits: { read: () => undefined, subscribe: () => nothing }, currencySign: '$', isShown: true }}
             hub={{ subscribeQuotes: () => nothing }}
             quotes={quotes}
             marketStatus={marketStatus}
-            profits={{ read: () => undefined, subscribe: () => nothing }}
             onOpen={nothing}
             onOpenTrades={nothing}
             onToggleFavourite={nothing}

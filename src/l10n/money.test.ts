@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { decimal } from '../app/core/decimal';
 import { setFormatLocale } from './formatLocale';
-import { formatMoney, formatPrice, type MoneyOptions } from './money';
+import { decimalMark, formatMoney, formatNumber, formatPrice, type MoneyOptions } from './money';
 
 afterEach(() => setFormatLocale({ language: 'en' }));
 
@@ -29,6 +29,11 @@ it.each<[string, MoneyOptions, string]>([
 it('separates as the language does, and keeps the sign before the amount in Arabic', () => {
   setFormatLocale({ language: 'pt', country: 'BR' });
   expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['-1.234,50', '1.234,50000']);
+  expect([formatNumber(decimal('0.05'), { showPlus: true }), formatNumber(decimal('-1200')), decimalMark()]).toEqual([
+    '+0,05',
+    '-1.200',
+    ',',
+  ]);
   setFormatLocale({ language: 'ar', country: 'AE' });
   expect([formatMoney(decimal('-1234.5'), { symbol: '$' }), formatPrice(decimal('1.1'), 3)]).toEqual(['\u200e-$1,234.50', '1.100']);
 });

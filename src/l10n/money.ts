@@ -1,4 +1,4 @@
-import { type Decimal, type Rounding, round } from '../app/core/decimal';
+import { type Decimal, digitsOf, type Rounding, round } from '../app/core/decimal';
 import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
 
@@ -28,6 +28,15 @@ export function formatPrice(price: Decimal, digits = 2): string {
   const rounded = round(price, digits);
   return leftToRight(`${rounded.lt(0) ? '-' : ''}${grouped(rounded, digits)}`);
 }
+
+/** Lots, steps and bounds: with the decimals that they have. */
+export function formatNumber(value: Decimal, { showPlus = false } = {}): string {
+  const sign = value.lt(0) ? '-' : value.gt(0) && showPlus ? '+' : '';
+  return leftToRight(`${sign}${grouped(value, digitsOf(value))}`);
+}
+
+/** What stands before the decimals in the present language. */
+export const decimalMark = (): string => numberFormat(1).format(0.5).charAt(1);
 
 /** In a right-to-left text a leading sign would jump behind the number. */
 const leftToRight = (text: string): string => (directionOf(formatLocale()) === 'rtl' && !/^\d/.test(text) ? `\u200e${text}` : text);

@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../app/core/decimal';
+import { decimalMark } from '../../l10n/money';
 import { useLabels } from '../useLabels';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
@@ -81,9 +82,10 @@ export function NumericStepperField({
           <input
             id={id}
             name={name}
-            value={value}
+            value={value.replace(/[.,]/, decimalMark())}
             inputMode="decimal"
             autoComplete="off"
+            placeholder="–"
             enterKeyHint="done"
             disabled={isDisabled}
             aria-invalid={error ? true : undefined}

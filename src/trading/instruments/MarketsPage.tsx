@@ -17,6 +17,7 @@ import { PullToRefresh } from '../../design/shared/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { ConnectionBanner } from '../hub/ConnectionBanner';
 import { TradingHubKey } from '../hub/tradingHub';
+import type { ProfitLook } from '../portfolio/LiveProfit';
 import { LiveProfits } from '../portfolio/liveProfits';
 import { OrdersStore } from '../portfolio/ordersStore';
 import styles from './MarketsPage.module.css';
@@ -42,6 +43,9 @@ export function MarketsPage() {
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
+  const isShown = useValue(amounts.isShown);
+  const sign = account ? currencySign(account) : '';
+  const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
 
   const { t, message } = useTexts();
   const holder = useHolder(() => new MarketsHolder({ symbols, accounts, log: loggers.get('flowTrading') }));
@@ -69,11 +73,10 @@ export function MarketsPage() {
         symbols={listed}
         favourites={favourites}
         tradeCounts={tradeCounts}
-        currencySign={account ? currencySign(account) : ''}
+        profitLook={profitLook}
         hub={hub}
         quotes={quotes}
         marketStatus={marketStatus}
-        profits={profits}
         onOpen={open}
         onOpenTrades={openTrades}
         onToggleFavourite={toggleFavourite}

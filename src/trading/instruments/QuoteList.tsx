@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { SlidableCard } from '../../design/shared/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingHub } from '../hub/tradingHub';
+import type { ProfitLook } from '../portfolio/LiveProfit';
 import styles from './QuoteList.module.css';
 import { QuoteRow, type QuoteRowSources } from './QuoteRow';
 import type { TradingSymbol } from './symbol';
@@ -16,7 +17,7 @@ interface Props extends QuoteListSources {
   readonly favourites: readonly string[];
   /** Open trades by instrument. */
   readonly tradeCounts: ReadonlyMap<string, number>;
-  readonly currencySign: string;
+  readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
   readonly onToggleFavourite: (symbol: string) => void;

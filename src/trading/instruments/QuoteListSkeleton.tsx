@@ -11,7 +11,7 @@ export function QuoteListSkeleton() {
           <Skeleton width={36} height={36} radius="50%" />
           <div className={styles.texts}>
             <Skeleton width={72} height={14} />
-            <Skeleton width={112} height={11} />
+            <Skeleton width="90%" height={11} />
           </div>
           <Skeleton height={36} />
           <Skeleton height={36} />

@@ -1,9 +1,8 @@
-import { memo, useEffect, useLayoutEffect, useRef } from 'react';
-import type { Decimal } from '../../app/core/decimal';
+import { memo, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../app/core/useHolder';
 import { Icon } from '../../design/icons/Icon';
-import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { LiveProfit, type ProfitLook } from '../portfolio/LiveProfit';
 import { MarketStateLine } from './MarketStateLine';
 import type { MarketStatus } from './marketStatus';
 import { PriceCell } from './priceCell';
@@ -13,16 +12,9 @@ import { SymbolIcon } from './SymbolIcon';
 import type { TradingSymbol } from './symbol';
 import type { VisibleRows } from './visibleRows';
 
-/** What the account's open trades of an instrument have won or lost. */
-export interface Profits {
-  read(symbol: string): Decimal | undefined;
-  subscribe(symbol: string, onChange: () => void): () => void;
-}
-
 export interface QuoteRowSources {
   readonly quotes: QuoteBook;
   readonly marketStatus: MarketStatus;
-  readonly profits: Profits;
   readonly rows: VisibleRows;
 }
 
@@ -31,7 +23,7 @@ interface Props extends QuoteRowSources {
   readonly isFavourite: boolean;
   /** How many trades the account holds open in it. */
   readonly tradeCount: number;
-  readonly currencySign: string;
+  readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
 }
@@ -41,10 +33,9 @@ export const QuoteRow = memo(function QuoteRow({
   symbol,
   isFavourite,
   tradeCount,
-  currencySign,
+  profitLook,
   quotes,
   marketStatus,
-  profits,
   rows,
   onOpen,
   onOpenTrades,
@@ -79,7 +70,7 @@ export const QuoteRow = memo(function QuoteRow({
             <Icon name="portfolio" size={14} />
             {tradeCount}
           </span>
-          <Profit name={name} profits={profits} currencySign={currencySign} />
+          <LiveProfit of={name} look={profitLook} />
         </button>
       )}
     </div>
@@ -113,19 +104,4 @@ function Prices({ name, quotes, rows }: Pick<Props, 'quotes' | 'rows'> & { reado
       <span ref={ask} className={styles.price} />
     </>
   );
-}
-
-function Profit({ name, profits, currencySign }: Pick<Props, 'profits' | 'currencySign'> & { readonly name: string }) {
-  const text = useRef<HTMLSpanElement>(null);
-  useEffect(() => {
-    const write = (): void => {
-      const profit = profits.read(name);
-      if (!text.current || !profit) return;
-      text.current.textContent = formatMoney(profit, { symbol: currencySign, showPlus: true });
-      text.current.dataset.sign = profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : 'none';
-    };
-    write();
-    return profits.subscribe(name, write);
-  }, [name, profits, currencySign]);
-  return <span ref={text} className={styles.profit} />;
 }

@@ -7,7 +7,7 @@ import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Icon } from '../../design/icons/Icon';
 import { Button } from '../../design/shared/Button';
 import { SegmentSwitch } from '../../design/shared/SegmentSwitch';
-import { formatPrice } from '../../l10n/money';
+import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './NewOrderForm.module.css';
 import { outcomeUnknown } from './orderActions';
@@ -37,7 +37,7 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
     : !data.connected
       ? 'socket_disconnected'
       : !data.marketOpen && 'trade_market_is_closed_label';
-  const leap = terms.lotStep.times(10).toString();
+  const leap = formatNumber(terms.lotStep.times(10));
 
   return (
     <form

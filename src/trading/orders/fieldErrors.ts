@@ -1,5 +1,6 @@
 import { type Decimal, parseDecimal } from '../../app/core/decimal';
 import type { L10NMessage } from '../../app/core/failures';
+import { formatNumber } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
 import {
   type Bounds,
@@ -23,7 +24,7 @@ export type StopLossTakeProfitInputMode = 'price' | 'usd';
 const say = (l10NKey: MessageKey, value?: Decimal): L10NMessage => ({
   l10NKey,
   defaultValue: '',
-  ...(value && { args: [value.toString()] }),
+  ...(value && { args: [formatNumber(value)] }),
 });
 
 interface BoundTexts {

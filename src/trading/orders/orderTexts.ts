@@ -1,6 +1,6 @@
 import { currencySign, type TradingAccount } from '../../accounts/account';
 import { type Decimal, round } from '../../app/core/decimal';
-import { formatMoney, formatPrice } from '../../l10n/money';
+import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import type { TradeRecord } from '../hub/tradingHub';
 import type { OrderForm } from './orderForm';
@@ -15,12 +15,12 @@ export const moneyOf = (account: TradingAccount, amount: Decimal | undefined, sh
 export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
   if (isPendingType(type)) return t('transaction_full_success_placed_message');
   const sign = quotedCurrency(symbol) === 'USD' ? '$' : '';
-  const args = { qtty: volume.toString(), ticker: symbol, execution_price: `${sign}${formatPrice(price, digits ?? 5)}` };
+  const args = { qtty: formatNumber(volume), ticker: symbol, execution_price: `${sign}${formatPrice(price, digits ?? 5)}` };
   return type === 'buy' ? t('transaction_full_success_bought_message', args) : t('transaction_full_success_sold_message', args);
 }
 
 export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
-  const value = round(openPrice, digits, 'up').toFixed(digits);
+  const value = formatPrice(round(openPrice, digits, 'up'), digits);
   switch (orderType) {
     case 'buy':
       return t('trading_order_confirm_buy_button_caption', { value });

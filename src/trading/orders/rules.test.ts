@@ -116,8 +116,8 @@ describe('errors of the fields', () => {
     ['stopLoss', '1.084', 'price', frame({ side: 'sell' }), 'transaction_full_setting_stop_loss_field_sell_min_error 1.08434'],
     ['takeProfit', '2.39', 'usd', frame(), 'trading_order_profit_field_buy_min_error 2.4'],
     ['stopLoss', '2.4', 'usd', frame(), undefined],
-    ['stopLoss', '10842.21', 'usd', frame(), 'trading_order_loss_field_buy_max_error 10842.2'],
-    ['takeProfit', '10841.01', 'usd', frame({ side: 'sell' }), 'trading_order_profit_field_sell_max_error 10841'],
+    ['stopLoss', '10842.21', 'usd', frame(), 'trading_order_loss_field_buy_max_error 10,842.2'],
+    ['takeProfit', '10841.01', 'usd', frame({ side: 'sell' }), 'trading_order_profit_field_sell_max_error 10,841'],
     ['stopLoss', '1', 'usd', frame({ volume: decimal(0) }), 'trading_order_loss_field_buy_max_error 0'],
   ] as const)('%s %j as %s', (level, text, mode, of, error) => expect(shown(levelError(level, text, mode, of))).toBe(error));
 

@@ -6,7 +6,7 @@ import styles from './LiveProfit.module.css';
 import type { LiveProfits, ProfitKey } from './liveProfits';
 
 export interface ProfitLook {
-  readonly profits: LiveProfits;
+  readonly profits: Pick<LiveProfits, 'read' | 'subscribe'>;
   readonly currencySign: string;
   /** Amounts are hidden until the client opens the eye. */
   readonly isShown: boolean;

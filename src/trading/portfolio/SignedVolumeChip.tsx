@@ -1,4 +1,5 @@
 import type { Decimal } from '../../app/core/decimal';
+import { formatNumber } from '../../l10n/money';
 import styles from './SignedVolumeChip.module.css';
 
 interface Props {
@@ -12,8 +13,7 @@ export function SignedVolumeChip({ volume, isOutlined }: Props) {
   const sign = volume.gt(0) ? 'up' : volume.lt(0) ? 'down' : undefined;
   return (
     <span className={styles.chip} data-sign={sign} data-outlined={isOutlined || undefined} dir="ltr">
-      {sign === 'up' && '+'}
-      {volume.toString()}
+      {formatNumber(volume, { showPlus: true })}
     </span>
   );
 }
