@@ -3,7 +3,7 @@ export interface Quote {
   readonly symbol: string;
   readonly bid: string;
   readonly ask: string;
-  /** Milliseconds since 1970. */
+  /** Milliseconds since 1970; 0 for a price that may be old. */
   readonly time: number;
   /** Against the quote before: 1 rising, -1 falling, 0 as it was. */
   readonly bidMove: -1 | 0 | 1;
@@ -44,9 +44,13 @@ export class QuoteBook {
     };
   }
 
-  clear(): void {
+  /** Starts over with other prices, which count as old until the next ones come. Gives back what was there. */
+  replace(quotes: readonly Quote[]): readonly Quote[] {
+    const last = [...this.#quotes.values()];
     this.#quotes.clear();
     this.#changed.clear();
+    for (const quote of quotes) this.#quotes.set(quote.symbol, { ...quote, time: 0 });
+    return last;
   }
 
   #flush = (now: number): void => {

@@ -47,16 +47,17 @@ function setUp() {
   };
   const active = new BehaviorSubject<TradingAccount | undefined>(account('1'));
   const quotes = new QuoteBook();
+  const updateHours = vi.fn();
   const symbols = new SymbolsService({
     client: { send },
     accounts: { active },
     settings: new AccountSettingsService({ send }, { read: async () => undefined, write: async () => undefined }),
     quotes,
-    marketStatus: { update: () => undefined },
+    marketStatus: { update: updateHours },
     countryId: () => 826,
     log: new Logger('common', 'none', []),
   });
-  return { symbols, active, quotes, posts, control };
+  return { symbols, active, quotes, updateHours, posts, control };
 }
 
 it('shows a new favourite at once and saves the whole list with the periods of the account', async () => {
@@ -109,4 +110,17 @@ it('has a known account there at once, and never shows one account what another 
   const shown = symbols.categories.value;
   await load;
   expect(symbols.categories.value).toBe(shown);
+});
+
+it('comes back to the last prices of an account, and leaves market hours that have changed since alone', async () => {
+  const { symbols, active, quotes, updateHours } = setUp();
+  await symbols.load();
+  quotes.write({ symbol: 'EURUSD', bid: '1.30000', ask: '1.40000', time: 1, bidMove: 1, askMove: 1 });
+  active.next(account('2'));
+  expect(quotes.read('EURUSD')).toBeUndefined();
+  await symbols.load();
+  updateHours.mockClear();
+  active.next(account('1'));
+  expect(quotes.read('EURUSD')).toMatchObject({ bid: '1.30000', time: 0 });
+  expect(updateHours).not.toHaveBeenCalled();
 });

@@ -9,7 +9,7 @@ import type { Logger } from '../../app/core/logging/logger';
 import type { HttpClient } from '../../backend/client';
 import { withTimeLimit } from '../../backend/timeLimit';
 import type { MarketStatus } from './marketStatus';
-import type { QuoteBook } from './quoteBook';
+import type { Quote, QuoteBook } from './quoteBook';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
 
 interface Known {
@@ -58,6 +58,7 @@ export class SymbolsService {
 
   readonly #known = new Map<string, Known>();
   readonly #loads = new Map<string, Promise<void>>();
+  readonly #lastQuotes = new Map<string | undefined, readonly Quote[]>();
   readonly #sources: SymbolsSources;
   readonly #selection: Subscription;
   #accountId: string | undefined;
@@ -67,8 +68,9 @@ export class SymbolsService {
     this.#sources = sources;
     this.#selection = sources.accounts.active.subscribe((account) => {
       if (account?.id === this.#accountId) return;
+      const last = sources.quotes.replace(this.#lastQuotes.get(account?.id) ?? []);
+      this.#lastQuotes.set(this.#accountId, last);
       this.#accountId = account?.id;
-      sources.quotes.clear();
       this.#publish();
     });
   }
@@ -128,7 +130,10 @@ export class SymbolsService {
     const [categories, favourites] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
     const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
     this.#known.set(account.id, { categories, byName, favourites });
-    if (account.id === this.#accountId) this.#publish();
+    if (account.id !== this.#accountId) return;
+    // Only what was just read: the trading server has changed the hours of older lists since.
+    this.#sources.marketStatus.update([...byName.values()]);
+    this.#publish();
   }
 
   async #loadCategories(account: TradingAccount, isForced: boolean): Promise<readonly SymbolCategory[]> {
@@ -168,7 +173,6 @@ export class SymbolsService {
 
   #publish(): void {
     const { categories, byName, favourites } = this.#current;
-    this.#sources.marketStatus.update([...byName.values()]);
     for (const symbol of byName.values()) this.#seedQuote(symbol);
     this.favourites.next(favourites);
     this.categories.next(categories);
