@@ -25,6 +25,11 @@ interface Props {
 export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
   const { t, message } = useTexts();
   const [text, setText] = useState(trade.volume.toString());
+  const [wasOpen, setWasOpen] = useState(isOpen);
+  if (wasOpen !== isOpen) {
+    setWasOpen(isOpen);
+    if (isOpen) setText(trade.volume.toString());
+  }
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
   const volume = parseDecimal(text);

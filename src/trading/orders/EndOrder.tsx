@@ -23,7 +23,8 @@ export interface EndOrderServices {
 
 interface Props extends EndOrderServices {
   readonly orderId: number | undefined;
-  readonly onClose: () => void;
+  /** Names the order whose question is over: by then it may be about another one. */
+  readonly onClose: (orderId: number | undefined) => void;
   readonly onDone?: (() => void) | undefined;
 }
 
@@ -39,15 +40,17 @@ export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions,
   const trade = order && !isPending ? order : lastTrade;
   if (trade !== lastTrade) setLastTrade(trade);
 
+  const close = (): void => onClose(orderId);
+
   const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string): Promise<void> => {
     try {
       if (!(await act(() => toasts.show({ text: message(outcomeUnknown) })))) return;
       toasts.show({ text: done, tone: 'success' });
-      onClose();
+      close();
       onDone?.();
     } catch (error) {
       toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
-      onClose();
+      close();
     }
   };
 
@@ -55,7 +58,7 @@ export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions,
     <>
       <ConfirmSheet
         isOpen={order !== undefined && isPending === true}
-        onClose={onClose}
+        onClose={close}
         isDanger
         isBusy={isBusy}
         label={t('cancel_order_button')}
@@ -71,7 +74,7 @@ export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions,
           look={look}
           isOpen={order === trade}
           isBusy={isBusy}
-          onClose={onClose}
+          onClose={close}
           onConfirm={(volume) => void run((onUnsure) => actions.close(accountId, trade, volume, onUnsure), t('trade_close_successfully'))}
         />
       )}
@@ -83,7 +86,7 @@ export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions,
 export function useEndOrder(marketStatus: MarketStatus): {
   orderId: number | undefined;
   ask: (order: TradeRecord) => void;
-  close: () => void;
+  close: (orderId: number | undefined) => void;
 } {
   const { t } = useTexts();
   const [orderId, setOrderId] = useState<number>();
@@ -93,5 +96,5 @@ export function useEndOrder(marketStatus: MarketStatus): {
     else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
     else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
   };
-  return { orderId, ask, close: () => setOrderId(undefined) };
+  return { orderId, ask, close: (ended) => setOrderId((asked) => (asked === ended ? undefined : asked)) };
 }

@@ -33,7 +33,9 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
   const { errors, margin } = form;
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;
   const obstacle = !data.accountEnabled
-    ? 'account_status_message_read_only'
+    ? account.readOnly
+      ? 'account_status_message_read_only'
+      : 'terminal_trading_account_disabled'
     : !data.connected
       ? 'socket_disconnected'
       : !data.marketOpen && 'trade_market_is_closed_label';

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import type { TradingAccount } from '../../accounts/account';
 import type { AccountsService } from '../../accounts/accountsService';
 import type { Analytics } from '../../app/analytics/analytics';
@@ -19,6 +18,7 @@ import { type OrderActions, outcomeUnknown } from './orderActions';
 import { OrderSetup } from './orderSetup';
 import { placedText } from './orderTexts';
 import type { OrderTerms, TradeCondition } from './rules';
+import { useIsShown } from './useIsShown';
 
 export interface OrderServices {
   readonly accounts: AccountsService;
@@ -57,13 +57,11 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
   const { t, message } = useTexts();
   const { accounts, hub, marketStatus, quotes, symbols, actions, analytics, navigation, log } = services;
 
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
+  /** By the time of an answer another order may be filled in. */
+  const close = (): void => {
+    if (isShown.current) onClose();
+  };
 
   const setup = useHolder(
     () =>
@@ -75,7 +73,7 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
             if (!account.isDemo) analytics.logEvent('order_submitted');
           },
           onPlaced: (order) => {
-            onClose();
+            close();
             toasts.show({
               text: placedText(order, t),
               tone: 'success',
@@ -83,7 +81,7 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
             });
           },
           onLate: () => {
-            onClose();
+            close();
             toasts.show({ text: t('order_not_found_exception') });
           },
           onUnsure: () => {

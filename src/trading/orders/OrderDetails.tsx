@@ -29,6 +29,7 @@ import { OrderEdit, orderEditForm } from './orderEdit';
 import { moneyOf } from './orderTexts';
 import { closingPrice, type Level, type OrderTerms, type Prices, sideOf, signedVolume } from './rules';
 import { SwitchableSection } from './SwitchableSection';
+import { useIsShown } from './useIsShown';
 
 interface Props {
   readonly account: TradingAccount;
@@ -50,6 +51,10 @@ interface Props {
 export function OrderDetails({ account, order, symbol, terms, look, services }: Props) {
   const { t, message } = useTexts();
   const { orders, navigation, hub, quotes, marketStatus, actions, log } = services;
+  const isShown = useIsShown();
+  const leave = (): void => {
+    if (isShown.current) navigation.pop();
+  };
   const edit = useHolder(
     () =>
       new OrderEdit({
@@ -57,11 +62,11 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
         reports: {
           onModified: () => {
             toasts.show({ text: t('order_modified'), tone: 'success' });
-            navigation.pop();
+            leave();
           },
           onGone: () => {
             toasts.show({ text: t('TradeApi_EModifyOrderResponseStatus_ErrorIncorrectCantModifyInState') });
-            navigation.pop();
+            leave();
           },
           onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
           onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
@@ -96,6 +101,7 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
           value={text}
           step={terms.tick}
           digits={terms.digits}
+          isDisabled={account.readOnly}
           error={error && message(error)}
           suffix={
             profit && (
@@ -191,7 +197,7 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
         onClose={ending.close}
         onDone={() => {
           edit.finish();
-          navigation.pop();
+          leave();
         }}
       />
     </Screen>

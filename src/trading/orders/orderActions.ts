@@ -39,9 +39,9 @@ export interface OrderActionsSources {
 /** Finds out from the account's records what became of a request; undefined = nothing. */
 type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
 
+/** How long after the broker has taken an order it may be missing in the account's list. */
 const listingTime = 15_000;
-/** An order on its way when the connection broke may still be carried out: a second look settles it. */
-const secondLook = 3_000;
+const betweenLooks = 3_000;
 const day = 86_400_000;
 const isDone = (): true => true;
 
@@ -74,6 +74,7 @@ export class OrderActions {
         () => this.#sources.hub.placeOrder(accountId, order),
         doubt,
         this.#searchFor(accountId, order),
+        listingTime,
       );
       return { orderId, order: await this.#sources.orders.whenListed(accountId, orderId, listingTime) };
     } finally {
@@ -168,16 +169,26 @@ export class OrderActions {
     }
   }
 
-  async #once<Result>(accountId: string, send: () => Promise<Result>, onUnsure: () => void, search: Search<Result>): Promise<Result> {
+  /** A request on its way when the connection broke may still be carried out: only after `patience` nothing found means nothing done. */
+  async #once<Result>(
+    accountId: string,
+    send: () => Promise<Result>,
+    onUnsure: () => void,
+    search: Search<Result>,
+    patience = betweenLooks,
+  ): Promise<Result> {
     try {
       return await send();
     } catch (error) {
       if (!(error instanceof OrderUnknownFailure)) throw error;
       this.#sources.log.warning('The answer to an order was lost', 'OrderActions');
       onUnsure();
-      const found = (await this.#look(accountId, search)) ?? (await this.#wait(secondLook).then(() => this.#look(accountId, search)));
-      if (found === undefined) throw new NotCarriedOutFailure(error);
-      return found;
+      for (let waited = 0; ; waited += betweenLooks) {
+        const found = await this.#look(accountId, search);
+        if (found !== undefined) return found;
+        if (waited >= patience) throw new NotCarriedOutFailure(error);
+        await this.#wait(betweenLooks);
+      }
     }
   }
 
@@ -188,7 +199,7 @@ export class OrderActions {
         return await search(await this.#sources.hub.openedOrders(accountId));
       } catch (error) {
         this.#sources.log.exception('The outcome of an order is still unknown', error, 'OrderActions');
-        await this.#wait(secondLook);
+        await this.#wait(betweenLooks);
       }
     }
     // Signed out: nobody is left to be told.

@@ -251,7 +251,8 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
   }
 
   #refuse(failure: AppException): void {
-    const status = failure instanceof StatusFailure ? failure.status : undefined;
+    // With the sheet gone nobody would read it there.
+    const status = failure instanceof StatusFailure && !this.isDisposed ? failure.status : undefined;
     if (status === 'errorBadVolume') this.changeData({ error: failure.l10n });
     else if (status === 'errorNoMoney') this.changeData({ isShortOfMoney: true });
     else this.#sources.reports.onFailure(failure);

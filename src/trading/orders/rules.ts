@@ -137,19 +137,20 @@ export function leverageOf(
   return named < 1 ? accountLeverage : Math.min(named, accountLeverage ?? named);
 }
 
-/** The price at which a trade has won or lost an amount of money. */
+/** The price at which a trade has won or lost an amount of money. It is never zero: the broker takes that for no level at all. */
 export function priceAt(
   side: TradeCondition,
   from: Decimal,
   profit: Decimal,
   lots: Decimal,
-  { contract, digits }: OrderTerms,
+  { contract, digits, tick }: OrderTerms,
   rate: Rate,
 ): Decimal | undefined {
   const perPoint = lots.times(contract).times(rate.times);
   if (perPoint.eq(0)) return undefined;
   const difference = profit.times(rate.by).div(perPoint);
-  return round(side === 'buy' ? from.plus(difference) : from.minus(difference), digits);
+  const price = round(side === 'buy' ? from.plus(difference) : from.minus(difference), digits);
+  return price.eq(0) ? tick : price;
 }
 
 export interface Bounds {
