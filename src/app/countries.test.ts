@@ -41,6 +41,15 @@ const zambia = { id: 894, name: 'Zambia', localName: 'Zambia', shortCode: 'ZM', 
 
 afterEach(() => vi.useRealTimers());
 
+it('asks again as long as the broker names no country', async () => {
+  const countries: unknown[] = [];
+  const { service } = start({ countries });
+  await service.load();
+  countries.push(zambia);
+  await service.load();
+  expect(service.list.value).toEqual(readCountries([zambia]));
+});
+
 it('takes the kept list at once and the broker’s for the next start', async () => {
   const { service, store } = start({ kept: writeCountries(readCountries([bahamas])), countries: [zambia, bahamas] });
   await service.load();

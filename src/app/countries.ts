@@ -59,11 +59,10 @@ export class Countries {
     this.#parts = parts;
   }
 
-  /** Once is enough; after a failure the next call tries again. */
+  /** Once is enough; as long as there are no countries, the next call tries again. */
   load(): Promise<void> {
-    this.#loading ??= this.#load().catch((error: unknown) => {
-      this.#loading = undefined;
-      throw error;
+    this.#loading ??= this.#load().finally(() => {
+      if (this.list.value.length === 0) this.#loading = undefined;
     });
     return this.#loading;
   }

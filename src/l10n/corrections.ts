@@ -28,6 +28,7 @@ export class Corrections {
     this.#subscription = sources.texts.locale.subscribe((locale) => {
       this.#kept = this.#useKept(locale);
     });
+    sources.log.info('Localizely initialized succeessfuly.', tag);
   }
 
   dispose(): void {
