@@ -1,6 +1,7 @@
 import { AppConfiguration } from '../app/configuration/appConfiguration';
 import { Loggers } from '../app/core/logging/loggers';
 import { NavigationKey } from '../app/core/navigation';
+import type { PageProps } from '../app/core/route';
 import { routes } from '../app/core/routes';
 import { useService } from '../app/core/services';
 import { useHolder, useHolderState } from '../app/core/useHolder';
@@ -17,6 +18,7 @@ import { useTexts } from '../l10n/useTexts';
 import styles from './AccountDetailsPage.module.css';
 import { AccountDetailsHolder } from './accountDetailsHolder';
 import { AccountsService } from './accountsService';
+import { useAddressedAccount } from './useAddressedAccount';
 
 const steps = [
   ['download_trading_app', 'download_the_app_from_store'],
@@ -25,13 +27,14 @@ const steps = [
 ] as const;
 
 /** How to reach the selected account from the trading server's own app. */
-export function AccountDetailsPage() {
+export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof routes.accountDetails>) {
   const accounts = useService(AccountsService);
   const client = useService(HttpClient);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowTrading');
   const store = useService(AppConfiguration).service('mt4Store');
   const { t } = useTexts();
+  useAddressedAccount(accounts, accountId);
   const holder = useHolder(
     () =>
       new AccountDetailsHolder({

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { PageDots } from '../design/shared/PageDots';
 import { AccountCard } from './AccountCard';
 import styles from './AccountsCarousel.module.css';
@@ -8,22 +8,23 @@ import type { AmountVisibility } from './amountVisibility';
 
 interface Props {
   readonly list: readonly TradingAccount[];
+  /** Undefined stands for the card after the accounts. */
   readonly selectedId: string | undefined;
-  readonly onSelect: (account: TradingAccount) => void;
+  readonly onSelect: (account: TradingAccount | undefined) => void;
   readonly accounts: Pick<AccountsService, 'figures'>;
   readonly amounts: Pick<AmountVisibility, 'isShown'>;
   readonly marginCallId?: string | undefined;
+  /** The card after the accounts. */
+  readonly children: ReactNode;
 }
 
 /** Cards to swipe through: the one that comes to rest in the middle is chosen. */
-export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts, marginCallId }: Props) {
+export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts, marginCallId, children }: Props) {
   const strip = useRef<HTMLUListElement>(null);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isPlaced = useRef(false);
-  const selected = Math.max(
-    0,
-    list.findIndex(({ id }) => id === selectedId),
-  );
+  const found = list.findIndex(({ id }) => id === selectedId);
+  const selected = found < 0 ? list.length : found;
 
   const cards = (): HTMLElement[] => [...(strip.current?.children ?? [])].filter((each) => each instanceof HTMLElement);
   const middleOf = (element: HTMLElement): number => {
@@ -47,7 +48,7 @@ export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts
     if (!element) return;
     const distances = cards().map((card) => Math.abs(middleOf(card) - middleOf(element)));
     const account = list[distances.indexOf(Math.min(...distances))];
-    if (account && account.id !== selectedId) onSelect(account);
+    if (account?.id !== selectedId) onSelect(account);
   };
 
   return (
@@ -65,8 +66,9 @@ export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts
             <AccountCard account={account} accounts={accounts} amounts={amounts} isMarginCall={account.id === marginCallId} />
           </li>
         ))}
+        <li>{children}</li>
       </ul>
-      {list.length > 1 && <PageDots count={list.length} selected={selected} />}
+      {list.length > 0 && <PageDots count={list.length} selected={selected} hasTrailingDot />}
     </div>
   );
 }

@@ -7,7 +7,6 @@ import { routes } from '../app/core/routes';
 import { useService } from '../app/core/services';
 import { useValue } from '../app/core/useHolder';
 import { BusyOverlay } from '../design/feedback/BusyOverlay';
-import { EmptyView } from '../design/feedback/EmptyView';
 import { toasts } from '../design/feedback/toasts';
 import { Card } from '../design/shared/Card';
 import { ListRow } from '../design/shared/ListRow';
@@ -19,6 +18,7 @@ import { AccountsCarousel } from './AccountsCarousel';
 import { AccountsHeader } from './AccountsHeader';
 import { AccountsService } from './accountsService';
 import { AmountVisibility } from './amountVisibility';
+import { NewAccountCard } from './NewAccountCard';
 import styles from './TradingAccountsPage.module.css';
 
 /** The client's accounts and money. */
@@ -31,6 +31,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const { t, message } = useTexts();
   const list = useValue(accounts.accounts);
   const active = useValue(accounts.active);
+  const user = useValue(users.user);
   const [isBusy, setBusy] = useState(false);
 
   const refresh = async (): Promise<void> => {
@@ -49,8 +50,10 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
-  const [seenHighlight, setSeenHighlight] = useState(false);
-  const selected = (!seenHighlight && highlighted) || active;
+  /** The card that the client swiped to. An archived account can be looked at, but never becomes the active one. */
+  const [swiped, setSwiped] = useState<{ readonly id: string | undefined }>();
+  const shownId = swiped ? swiped.id : (highlighted ?? active)?.id;
+  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
 
   return (
     <div className={styles.page}>
@@ -62,32 +65,30 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           onRefresh={refreshAll}
           onTransfer={() => void navigation.push(routes.newTransfer.location({ transferToAccountType: 'my' }))}
         />
-        {selected ? (
-          <>
-            <AccountsCarousel
-              list={list}
-              selectedId={selected.id}
-              onSelect={(account) => {
-                setSeenHighlight(true);
-                if (!account.isArchived) accounts.select(account.id);
-              }}
-              accounts={accounts}
-              amounts={amounts}
-              marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
-            />
-            <AccountActions account={selected} onOpen={navigation.go} />
-            <div className={styles.more}>
-              <Card hasNoPadding>
-                <ListRow
-                  title={t('trading_account_details')}
-                  hasArrow
-                  onPress={() => void navigation.push(routes.accountDetails.location({ accountId: selected.id }))}
-                />
-              </Card>
-            </div>
-          </>
-        ) : (
-          <EmptyView icon="accounts" title={t('markets_empty')} />
+        <AccountsCarousel
+          list={list}
+          selectedId={shown?.id}
+          onSelect={(account) => {
+            setSwiped({ id: account?.id });
+            if (account && !account.isArchived) accounts.select(account.id);
+          }}
+          accounts={accounts}
+          amounts={amounts}
+          marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
+        >
+          <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={(location) => void navigation.push(location)} />
+        </AccountsCarousel>
+        {shown && <AccountActions account={shown} onOpen={navigation.go} />}
+        {shown && !shown.isArchived && (
+          <div className={styles.more}>
+            <Card hasNoPadding>
+              <ListRow
+                title={t('trading_account_details')}
+                hasArrow
+                onPress={() => void navigation.push(routes.accountDetails.location({ accountId: shown.id }))}
+              />
+            </Card>
+          </div>
         )}
       </PullToRefresh>
       <BusyOverlay isOpen={isBusy} />

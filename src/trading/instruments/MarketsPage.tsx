@@ -4,9 +4,11 @@ import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
+import { useAddressedAccount } from '../../accounts/useAddressedAccount';
 import { Analytics } from '../../app/analytics/analytics';
 import { Loggers } from '../../app/core/logging/loggers';
 import { NavigationKey } from '../../app/core/navigation';
+import type { PageProps } from '../../app/core/route';
 import { noAccount, routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
 import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
@@ -29,7 +31,7 @@ import { QuoteBook } from './quoteBook';
 import { SymbolsService } from './symbolsService';
 
 /** The Trading tab. */
-export function MarketsPage() {
+export function MarketsPage({ params: { accountId: addressedId } }: PageProps<typeof routes.markets>) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const symbols = useService(SymbolsService);
@@ -43,6 +45,7 @@ export function MarketsPage() {
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
+  useAddressedAccount(accounts, addressedId, (id) => navigation.replace(routes.markets.location({ accountId: id })));
   const isShown = useValue(amounts.isShown);
   const sign = account ? currencySign(account) : '';
   const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);

@@ -4,6 +4,7 @@ import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
+import { useAddressedAccount } from '../../accounts/useAddressedAccount';
 import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
 import { routes } from '../../app/core/routes';
@@ -28,7 +29,6 @@ import { LiveProfits } from './liveProfits';
 import { OrdersTab } from './OrdersTab';
 import { OrdersStore } from './ordersStore';
 import styles from './PortfolioPage.module.css';
-import { useAddressedAccount } from './useAddressedAccount';
 
 const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];

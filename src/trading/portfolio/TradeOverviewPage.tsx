@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
+import { useAddressedAccount } from '../../accounts/useAddressedAccount';
 import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
 import { routes } from '../../app/core/routes';
@@ -20,7 +21,6 @@ import type { ClosedTrade } from './historyDays';
 import { HistoryStore } from './historyStore';
 import { SignedVolumeChip } from './SignedVolumeChip';
 import styles from './TradeOverviewPage.module.css';
-import { useAddressedAccount } from './useAddressedAccount';
 
 /** One closed trade, found by its id: the page also opens from an address alone. */
 export function TradeOverviewPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.tradeOverview>) {

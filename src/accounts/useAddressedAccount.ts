@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import type { AccountsService } from '../../accounts/accountsService';
-import { useValue } from '../../app/core/useHolder';
+import { useValue } from '../app/core/useHolder';
+import type { AccountsService } from './accountsService';
 
 /**
  * The address of a page names its account: opened from a link, that account becomes the selected one. When the person selects
