@@ -42,8 +42,8 @@ export class RemoteConfiguration {
 
   bool(key: SwitchKey): boolean {
     const value = this.#find(key, 'BOOLEAN');
-    const text = String(value);
-    if (text === 'true' || text === 'false') return text === 'true';
+    if (value === true || value === 'true') return true;
+    if (value === false || value === 'false') return false;
     return this.#default(key, value, switches[key]);
   }
 

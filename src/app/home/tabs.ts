@@ -33,7 +33,7 @@ function forbiddenLanguages(config: unknown): readonly unknown[] {
 /** The tabs to show, in the configured order; all of them when the order cannot be read. */
 export function bottomNavigationTabs(readJson: ReadJson, language: string): readonly BottomNavBarTab[] {
   const names = readJson('bottom_navigation_bar_tabs');
-  const wanted = Array.isArray(names) ? names.map((name) => tabs.find((tab) => tab.name === String(name))) : [];
+  const wanted = Array.isArray(names) ? names.map((name) => tabs.find((tab) => tab.name === name)) : [];
   const ordered = wanted.filter((tab) => tab !== undefined);
   const shown = ordered.length > 0 && ordered.length === wanted.length ? ordered : tabs;
   return shown.filter((tab) => !forbiddenLanguages(readJson(`bottom_navigation_bar_${tab.name}_tab_config`)).includes(language));

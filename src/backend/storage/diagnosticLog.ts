@@ -4,7 +4,6 @@ import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../a
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';
-const most = 20_000;
 const pause = 1_000;
 
 const isLevel = (text: string): text is LogLevel => text in logLevels;
@@ -26,11 +25,13 @@ function readEntry(value: unknown): LogEntry {
 /** Keeps the newest log lines on the device, for the support to ask for. */
 export class DiagnosticLog implements LogOutput {
   readonly #tables: Tables;
+  readonly #most: number;
   #waiting: LogEntry[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(tables: Tables) {
+  constructor(tables: Tables, most = 20_000) {
     this.#tables = tables;
+    this.#most = most;
   }
 
   write(entry: LogEntry): void {
@@ -44,7 +45,7 @@ export class DiagnosticLog implements LogOutput {
     const entries = this.#waiting;
     this.#waiting = [];
     // What cannot be stored is lost: a log line about it would come back here for ever.
-    if (entries.length > 0) await this.#tables.append(table, entries, most).catch(() => undefined);
+    if (entries.length > 0) await this.#tables.append(table, entries, this.#most).catch(() => undefined);
   }
 
   /** The whole log as a CSV file's text. */

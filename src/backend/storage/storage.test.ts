@@ -128,13 +128,13 @@ describe('the database', () => {
 
 it('the diagnostic log keeps its newest lines and gives them as a file', async () => {
   const { database } = openTab();
-  const lines = new DiagnosticLog(database);
+  const lines = new DiagnosticLog(database, 20);
   const entry = (message: string): LogEntry => ({ time: new Date(), level: 'extended', name: 'main', tag: '', message });
-  for (let i = 0; i < 20_010; i++) lines.write(entry(`line ${i}`));
+  for (let i = 0; i < 30; i++) lines.write(entry(`line ${i}`));
   await lines.flush();
   lines.write(entry('last; "one"'));
   const rows = (await lines.export()).trimEnd().split('\r\n');
-  expect(rows).toHaveLength(20_001);
+  expect(rows).toHaveLength(21);
   expect([rows[0], rows[1]?.split(';').at(-1), rows.at(-1)]).toEqual([
     'DateTime;Level;Name;Tag;Message',
     '"line 11"',
