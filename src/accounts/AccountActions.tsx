@@ -39,7 +39,7 @@ const actions: readonly Action[] = [
 export function AccountActions({ account, onOpen }: { readonly account: TradingAccount; readonly onOpen: (location: string) => void }) {
   const { t } = useTexts();
   return (
-    <nav className={styles.actions}>
+    <div className={styles.actions}>
       {actions
         .filter(({ isShown }) => isShown(account))
         .map(({ label, icon, location }) => (
@@ -50,6 +50,6 @@ export function AccountActions({ account, onOpen }: { readonly account: TradingA
             {t(label)}
           </button>
         ))}
-    </nav>
+    </div>
   );
 }

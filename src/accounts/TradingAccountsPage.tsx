@@ -11,6 +11,7 @@ import { toasts } from '../design/feedback/toasts';
 import { Card } from '../design/shared/Card';
 import { ListRow } from '../design/shared/ListRow';
 import { PullToRefresh } from '../design/shared/PullToRefresh';
+import { SpokenText } from '../design/shared/SpokenText';
 import { useTexts } from '../l10n/useTexts';
 import { UserService } from '../profile/userService';
 import { AccountActions } from './AccountActions';
@@ -56,7 +57,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
 
   return (
-    <div className={styles.page}>
+    <main className={styles.page}>
+      <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
       <PullToRefresh onRefresh={refresh}>
         <AccountsHeader
           accounts={accounts}
@@ -92,6 +94,6 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         )}
       </PullToRefresh>
       <BusyOverlay isOpen={isBusy} />
-    </div>
+    </main>
   );
 }

@@ -24,9 +24,9 @@ interface ShownToast extends Toast {
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
-/** What leads somewhere, as failures do to their details, stays long enough to be pressed. */
+/** As long as it takes to read, and to press what leads somewhere; but the bar beneath is wanted back. */
 const timeOnScreen = ({ text, onPress, failure }: ShownToast): number =>
-  onPress || failure ? 15_000 : Math.min(10_000, 3500 + text.length * 40);
+  failure ? 15_000 : Math.min(10_000, (onPress ? 5500 : 3500) + text.length * 40);
 const shortestSwipe = 30;
 
 let lastId = 0;

@@ -16,6 +16,7 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PillTabBar } from '../../design/shared/PillTabBar';
 import { PullToRefresh } from '../../design/shared/PullToRefresh';
+import { SpokenText } from '../../design/shared/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
 import { ConnectionBanner } from '../hub/ConnectionBanner';
 import { TradingHubKey } from '../hub/tradingHub';
@@ -93,25 +94,29 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   return (
     <div className={styles.page}>
       <AccountHeader accounts={accounts} amounts={amounts} />
-      {state.data && (
-        <PillTabBar
-          tabs={state.data.tabs.map(({ id, title }) => ({
-            value: id,
-            label: message(title),
-            icon: id === favouritesId ? 'starFilled' : undefined,
-          }))}
-          selected={state.data.selectedId}
-          onSelect={(id) => void holder.add({ type: 'SelectMarketsTabEvent', id })}
-        />
-      )}
-      <ConnectionBanner hub={hub} />
-      <AccountStatusBanner accounts={accounts} />
-      <main className={styles.content}>
-        <PullToRefresh onRefresh={reload}>
-          <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
-            {list}
-          </StateView>
-        </PullToRefresh>
+      <main className={styles.main}>
+        <SpokenText as="h1">{t('home_navigation_markets')}</SpokenText>
+        {state.data && (
+          <PillTabBar
+            tabs={state.data.tabs.map(({ id, title }) => ({
+              value: id,
+              label: message(title),
+              icon: id === favouritesId ? 'starFilled' : undefined,
+            }))}
+            selected={state.data.selectedId}
+            onSelect={(id) => void holder.add({ type: 'SelectMarketsTabEvent', id })}
+          />
+        )}
+        {/* A disabled account is refused the connection: one strip says so. */}
+        {account?.enabled && <ConnectionBanner hub={hub} />}
+        <AccountStatusBanner accounts={accounts} />
+        <div className={styles.content}>
+          <PullToRefresh onRefresh={reload}>
+            <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
+              {list}
+            </StateView>
+          </PullToRefresh>
+        </div>
       </main>
     </div>
   );

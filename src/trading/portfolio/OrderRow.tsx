@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Icon } from '../../design/icons/Icon';
+import { SpokenText } from '../../design/shared/SpokenText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeRecord } from '../hub/tradingHub';
@@ -37,12 +38,8 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
         </span>
       </button>
       {!isReadOnly && (
-        <button
-          type="button"
-          className={styles.end}
-          aria-label={`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.id}`}
-          onClick={() => onEnd(record)}
-        >
+        <button type="button" className={styles.end} onClick={() => onEnd(record)}>
+          <SpokenText>{`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.id} `}</SpokenText>
           <Marks record={record} />
           {!isPending && (
             <b className={styles.profit}>

@@ -11,6 +11,7 @@ import { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
 import { useValue } from '../../app/core/useHolder';
 import { PillTabBar } from '../../design/shared/PillTabBar';
+import { SpokenText } from '../../design/shared/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
 import { ConnectionBanner } from '../hub/ConnectionBanner';
 import { type TradeRecord, TradingHubKey } from '../hub/tradingHub';
@@ -103,7 +104,7 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
     <div className={styles.page}>
       <AccountHeader accounts={accounts} amounts={amounts} />
       <main className={styles.main}>
-        <h1 className={styles.heading}>{t('home_navigation_portfolio')}</h1>
+        <SpokenText as="h1">{t('home_navigation_portfolio')}</SpokenText>
         <PillTabBar
           tabs={[
             { value: 'trades', label: t('portfolio_tabbar_trade') },
@@ -114,7 +115,8 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
           onSelect={setSelected}
           end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
         />
-        <ConnectionBanner hub={hub} />
+        {/* A disabled account is refused the connection: one strip says so. */}
+        {account.enabled && <ConnectionBanner hub={hub} />}
         <AccountStatusBanner accounts={accounts} />
         {pageTypes.map((type) => (
           <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>

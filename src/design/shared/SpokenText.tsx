@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import styles from './SpokenText.module.css';
+
+interface Props {
+  readonly as?: 'span' | 'h1' | undefined;
+  readonly children: ReactNode;
+}
+
+/** For those who listen; what is on screen says it to everybody who sees. */
+export function SpokenText({ as: Element = 'span', children }: Props) {
+  return <Element className={styles.text}>{children}</Element>;
+}
