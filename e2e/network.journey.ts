@@ -2,7 +2,7 @@ import { networkInterfaces } from 'node:os';
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
-import { alex, setCode, signIn, submitLogin } from './steps';
+import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 /** What a page must never show, whatever the broker answers. */
 async function expectWhole(page: Page): Promise<void> {
@@ -79,7 +79,7 @@ describe('a client whose broker fails', () => {
     await fail(
       person,
       { kind: 'http-hang', path: '/outside/' },
-      { kind: 'http-status', path: 'signin/device', status: 500 },
+      { kind: 'http-hang', path: 'signin/device' },
       { kind: 'http-body', path: 'application-configuration', body: '{"value":{"disable_trading":[]}}' },
       { kind: 'http-body', path: 'applications/android/global', body: '{"version":{}}' },
       { kind: 'http-body', path: 'settings/v1/settings', body: '[null]' },
@@ -87,7 +87,7 @@ describe('a client whose broker fails', () => {
       { kind: 'http-body', path: 'geolocation', body: '{}' },
       { kind: 'http-body', path: 'personal/v1/wallet', body: '"<b>"' },
       { kind: 'http-status', path: 'users/device', status: 503 },
-      { kind: 'http-body', path: 'trading-accounts/v1/trading-accounts', body: '[{"value":7}]' },
+      { kind: 'http-hang', path: 'trading-accounts/v1/trading-accounts' },
     );
     await signIn(page);
     await page.getByText('EURUSD').first().waitFor();
@@ -140,6 +140,29 @@ describe('a client on the way', () => {
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByText('500001').first().waitFor();
     await expectWhole(page);
+  });
+});
+
+describe('a client in a tunnel', () => {
+  const person = usePerson({ serviceWorkers: 'allow' });
+
+  it('opens the app all the same, and is in as soon as there is a network', async () => {
+    const { page, context } = person;
+    await signIn(page);
+    await page.evaluate(async () => {
+      const { active } = await navigator.serviceWorker.ready;
+      if (active?.state !== 'activated') await new Promise((resolve) => active?.addEventListener('statechange', resolve, { once: true }));
+    });
+    await context.setOffline(true);
+    await page.reload();
+    await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor();
+    await typeCode(page, '123456');
+    await page.getByRole('button', { name: 'No Internet Connection' }).waitFor();
+    await expectWhole(page);
+    await context.setOffline(false);
+    await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor({ state: 'hidden' });
+    await typeCode(page, '123456');
+    await page.waitForURL(/\/markets$/);
   });
 });
 

@@ -99,11 +99,15 @@ describe('the next client at the same phone', () => {
     await signIn(page);
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByText('500001').first().waitFor();
+    await page.getByRole('link', { name: 'Trading' }).click();
+    await page.getByText('EURUSD').first().click();
 
     await steer('faults', { kind: 'http-delay', path: '/api/', ms: 700 });
     await steer('tokens/expire', { refresh: true });
-    await page.getByRole('link', { name: 'Trading' }).click();
+    await page.getByRole('link', { name: 'Portfolio' }).click();
     await steer('hub/drop', {});
+    await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await page.goBack();
     await page.getByRole('button', { name: 'Sign in' }).click();
     // The log names accounts; it is the device's own and stays.
     const kept = await readDevice(page, { without: 'diagnosticLogs' });

@@ -99,7 +99,7 @@ export async function start() {
   });
 
   session.onSignedOut(() => navigation.forget());
-  session.onSignedOut(() => pendingLink.take());
+  session.onSignedOut(() => pendingLink.forget());
   session.onSignedOut(() => container.get(HttpClient).forgetUser());
   session.onSignedOut(() => container.get(NamedStores).clearForSignOut());
 

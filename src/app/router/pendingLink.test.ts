@@ -33,3 +33,11 @@ it.each(['//evil.example/insights', '/\\evil.example', 'https://evil.example/', 
     expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
   },
 );
+
+it('leads the next client to no page of the one before', () => {
+  const links = new PendingLink();
+  links.keep('/1001/portfolio');
+  links.forget();
+  links.keep('/1001/markets');
+  expect(links.take()).toBeUndefined();
+});

@@ -14,6 +14,7 @@ export class PendingLink {
   /** Tells that a link has arrived. */
   readonly arrivals = new Subject<void>();
   #location: string | undefined;
+  #hasClientLeft = false;
 
   /** A link from outside the app. */
   set(link: string): void {
@@ -24,13 +25,19 @@ export class PendingLink {
 
   /** A page that was asked for too early. */
   keep(location: string): void {
-    if (location !== routes.preload.location()) this.#location = location;
+    if (!this.#hasClientLeft && location !== routes.preload.location()) this.#location = location;
   }
 
   take(): string | undefined {
     const location = this.#location;
     this.#location = undefined;
     return location;
+  }
+
+  /** The client's pages still stand in the browser's history: from now on, asking for one leads nobody there later. */
+  forget(): void {
+    this.#location = undefined;
+    this.#hasClientLeft = true;
   }
 }
 

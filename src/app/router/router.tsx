@@ -37,7 +37,6 @@ interface Address {
 interface Entry {
   readonly location: ParsedLocation;
   readonly params: Readonly<Record<string, string>>;
-  readonly cause: 'preload' | 'enter' | 'stay';
 }
 
 /** An address that cannot be read is told only to whoever may open its page at all. */
@@ -61,15 +60,14 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     },
   });
 
-  async function enter(name: RouteName, { load, guards = [] }: PageEntry, { location, params: path, cause }: Entry): Promise<Handed> {
+  async function enter(name: RouteName, { load, guards = [] }: PageEntry, { location, params: path }: Entry): Promise<Handed> {
     const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
       const known = await facts(guards);
       const instead = runGuards(guards, known, { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
         const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
-        // A page that was open was not asked for too early: its client has left.
-        if (isTooEarly && !fault && cause === 'enter') pendingLink.keep(location.href);
+        if (isTooEarly && !fault) pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
       }
     }
