@@ -124,3 +124,13 @@ it('comes back to the last prices of an account, and leaves market hours that ha
   expect(quotes.read('EURUSD')).toMatchObject({ bid: '1.30000', time: 0 });
   expect(updateHours).not.toHaveBeenCalled();
 });
+
+it('has the instruments of the account that is selected, whichever page asked for them', async () => {
+  const { symbols, active } = setUp();
+  const load = symbols.load();
+  active.next(account('2'));
+  await load;
+  expect(symbols.find('EURUSD')).toBeDefined();
+  active.next(account('3'));
+  await vi.waitFor(() => expect(symbols.find('EURUSD')).toBeDefined());
+});

@@ -72,6 +72,9 @@ export class SymbolsService {
       this.#lastQuotes.set(this.#accountId, last);
       this.#accountId = account?.id;
       this.#publish();
+      // Every page needs them, whichever it is that the account is selected on.
+      const isWanted = this.#known.size > 0 || this.#loads.size > 0;
+      if (isWanted) this.load().catch((error: unknown) => sources.log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
     });
   }
 
@@ -89,6 +92,8 @@ export class SymbolsService {
       this.#loads.set(account.id, load);
     }
     await load;
+    // Selected meanwhile: what is asked for are the instruments of that account.
+    if (account.id !== this.#accountId) await this.load();
   }
 
   /** Shown at once, taken back when the broker does not keep it; the failure passes on. Resolves with whether it is a favourite now. */

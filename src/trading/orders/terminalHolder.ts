@@ -33,8 +33,8 @@ export class TerminalHolder extends StateHolder<TerminalEvent, TerminalData> {
       this.change({ isLoading: false, data: { symbol: this.#symbols.find(this.#symbolName) } });
     },
     UpdateTerminalEvent: () => {
-      const symbol = this.#symbols.find(this.#symbolName);
-      if (symbol) this.changeData({ symbol });
+      // An empty list stands for one that is being loaded.
+      if (this.#symbols.categories.value.length > 0) this.changeData({ symbol: this.#symbols.find(this.#symbolName) });
     },
   };
 }
