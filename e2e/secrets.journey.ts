@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
@@ -85,7 +86,14 @@ describe('what is written down', () => {
       )
       .toEqual([]);
     expect(tokens.length).toBeGreaterThan(2);
-    const text = await everything();
+
+    await page.goto('/error');
+    const saving = page.waitForEvent('download');
+    await page.getByRole('button', { name: 'Save diagnostic log' }).click();
+    const file = await readFile(await (await saving).path(), 'utf8');
+    expect(file.split('\r\n').length).toBeGreaterThan(50);
+
+    const text = `${await everything()}\n${file}`;
     expect([...secrets, ...tokens].flatMap((secret) => around(text, secret))).toEqual([]);
   });
 });
