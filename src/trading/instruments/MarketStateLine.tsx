@@ -7,22 +7,23 @@ import type { MarketState } from './marketStatus';
 interface Props {
   readonly state: MarketState;
   readonly className?: string | undefined;
+  readonly write?: typeof marketStateText;
 }
 
 /** "Market close in 3:05:07". Counted from the clock, so that it is right after a pause as well. */
-export function MarketStateLine({ state, className }: Props) {
+export function MarketStateLine({ state, className, write = marketStateText }: Props) {
   const { t } = useTexts();
   const line = useRef<HTMLSpanElement>(null);
   useEffect(() => {
     if (!state.nextChange) return;
     return everySecond(() => {
-      if (line.current) line.current.textContent = marketStateText(state, Date.now(), t);
+      if (line.current) line.current.textContent = write(state, Date.now(), t);
     });
-  }, [state, t]);
+  }, [state, write, t]);
   // A key for each state: React must not patch a text that the clock has changed.
   return (
     <span key={`${state.isOpen} ${state.nextChange?.getTime()}`} ref={line} className={className}>
-      {marketStateText(state, Date.now(), t)}
+      {write(state, Date.now(), t)}
     </span>
   );
 }

@@ -14,3 +14,10 @@ export function marketStateText({ isOpen, nextChange }: MarketState, now: number
   const label = t(isOpen ? 'trade_market_close_in_widget' : 'trade_market_open_in_widget');
   return `${label} ${countdownText(nextChange.getTime() - now)}`;
 }
+
+/** For a closed market that says so beside it: how long until it opens. */
+export function openingText({ nextChange }: MarketState, now: number, t: TextsInUse['t']): string {
+  if (!nextChange) return '';
+  const wait = nextChange.getTime() - now;
+  return wait > 0 ? countdownText(wait) : t('trading_session_opening');
+}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useValue } from '../../app/core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { MarketStateLine } from '../instruments/MarketStateLine';
+import { openingText } from '../instruments/marketStateText';
 import type { TradingSymbol } from '../instruments/symbol';
 import { NewOrderSheet, type OrderServices } from './NewOrderSheet';
 import { type TradeCondition, termsOf } from './rules';
@@ -28,7 +29,12 @@ export function TradingPanel({ symbol, services }: Props) {
       ? t('account_status_message_read_only')
       : market?.isOpen
         ? undefined
-        : market && <MarketStateLine state={market} />;
+        : market && (
+            <>
+              {t('terminal_trading_session_closed')}
+              <MarketStateLine state={market} write={openingText} />
+            </>
+          );
 
   return (
     <div className={styles.panel}>
