@@ -129,7 +129,8 @@ export class HubLink {
         return;
       } catch (error) {
         if (!(error instanceof LoginFailure)) throw error;
-        log.exception('Login refused', error, tag);
+        // A disabled account is refused each time; once is enough to know.
+        if (attempt === 1) log.exception('Login refused', error, tag);
         this.#change({ name: 'failed', failure: error });
       }
       await this.#pause(attempt, closed);
@@ -138,7 +139,7 @@ export class HubLink {
   }
 
   async #invoke(socket: HubSocket, method: string, argument: unknown): Promise<unknown> {
-    this.#options.log.debug(() => `Action: ${method}`, this.#options.tag);
+    this.#options.log.debug(() => `Action: ${method}, args: ${argument}`, this.#options.tag);
     try {
       return await withTimeLimit(
         waitLimit,

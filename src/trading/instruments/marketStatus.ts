@@ -72,7 +72,11 @@ export class MarketStatus {
     if (next.nextChange) {
       entry.timer = setTimeout(() => this.#decide(entry), Math.min(next.nextChange.getTime() - now, longestWait));
     } else if (hours.tradeMode !== 'no') {
-      this.#log.warning(() => `${hours.name}: opening and closing both lie in the past`, 'MarketStatus');
+      const { name, marketOpenFrom, marketOpenTo } = hours;
+      this.#log.warning(
+        () => `${name}: incorrect marketOpenFrom: ${marketOpenFrom.toISOString()} and marketOpenTo: ${marketOpenTo.toISOString()}`,
+        'MarketStatus',
+      );
     }
     const last = entry.state.value;
     if (last?.isOpen !== next.isOpen || last.nextChange?.getTime() !== next.nextChange?.getTime()) entry.state.next(next);
