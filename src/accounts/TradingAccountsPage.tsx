@@ -13,6 +13,7 @@ import { ListRow } from '../design/shared/ListRow';
 import { PullToRefresh } from '../design/shared/PullToRefresh';
 import { SpokenText } from '../design/shared/SpokenText';
 import { useTexts } from '../l10n/useTexts';
+import { ProfileRow } from '../profile/ProfileRow';
 import { UserService } from '../profile/userService';
 import { AccountActions } from './AccountActions';
 import { AccountsCarousel } from './AccountsCarousel';
@@ -60,6 +61,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
     <main className={styles.page}>
       <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
       <PullToRefresh onRefresh={refresh}>
+        <div className={styles.profile}>
+          {user && (
+            <ProfileRow user={user} loadAvatar={users.loadAvatar} onPress={() => void navigation.push(routes.profileDetails.location())} />
+          )}
+        </div>
         <AccountsHeader
           accounts={accounts}
           amounts={amounts}

@@ -12,6 +12,11 @@ const deletionKey = 'deletionRequestedUsers';
 
 const readIds = (value: unknown): string[] => asrList(value, (id) => asrT(id, 'string', deletionKey));
 
+function readPicture(file: unknown): Blob {
+  if (file instanceof Blob && file.size > 0) return file;
+  throw new AppException();
+}
+
 /** The signed-in client and the e-wallet, as the broker told them last. */
 export class UserService {
   readonly user = new BehaviorSubject<User | undefined>(undefined);
@@ -49,6 +54,10 @@ export class UserService {
     if (!signal.aborted) this.wallet.next(wallet);
     return wallet;
   }
+
+  /** Bound, so that it can be handed on. */
+  readonly loadAvatar = (id: string): Promise<Blob> =>
+    this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readPicture);
 
   /** The client left; the next one must not see anything of this one. */
   forget(): void {

@@ -98,9 +98,9 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   article: area(notThere),
   interest: above(notThere),
 
-  profileDetails: area(notThere),
-  deleteProfile: above(notThere),
-  profileDeleted: { load: notThere },
+  profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
+  deleteProfile: above(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
+  profileDeleted: { load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage) },
 
   registration: { load: notThere, guards: ['signedOut'] },
   registrationCode: { load: notThere, guards: ['signedOut'] },

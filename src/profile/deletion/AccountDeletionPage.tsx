@@ -1,0 +1,71 @@
+import { Analytics } from '../../app/analytics/analytics';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState } from '../../app/core/useHolder';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { StateView } from '../../design/feedback/StateView';
+import { Icon } from '../../design/icons/Icon';
+import { Button } from '../../design/shared/Button';
+import { IconButton } from '../../design/shared/IconButton';
+import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { UserService } from '../userService';
+import styles from './AccountDeletionPage.module.css';
+import { AccountDeletionHolder } from './accountDeletionHolder';
+
+/** Asks twice before the broker is told to end the client's account for good. */
+export function AccountDeletionPage() {
+  const users = useService(UserService);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowProfile');
+  const { t } = useTexts();
+  const holder = useHolder(() => new AccountDeletionHolder(users, navigation, log));
+  const state = useHolderState(holder);
+  const { add } = holder;
+
+  const openChat = (): void => {
+    analytics.logEvent('cs_chat_started_on_selected_screens', { screen_name: 'accountDeletion' });
+    void navigation.push(routes.chat.location());
+  };
+
+  return (
+    <Screen
+      title={t('account_deletion_page_title')}
+      onBack={navigation.pop}
+      actions={<IconButton icon="chat" label={t('profile_talk')} onPress={openChat} />}
+      footer={
+        <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={() => add({ type: 'AskForConfirmationEvent' })}>
+          {t('delete_my_account_button')}
+        </Button>
+      }
+    >
+      <StateView state={state}>
+        {({ isAgreed, isAsking, isBusy }) => (
+          <div className={styles.page}>
+            <h2 className={styles.title}>{t('account_deletion_page_notice_title')}</h2>
+            <p className={styles.lead}>{t('account_deletion_read_before_proceeding')}</p>
+            <p className={styles.notice}>{t('apptype_account_deletion_page_notice')}</p>
+            <label className={styles.agreement}>
+              <input type="checkbox" checked={isAgreed} onChange={() => add({ type: 'ToggleAgreementEvent' })} />
+              <span className={styles.mark}>{isAgreed && <Icon name="checkCircleFilled" />}</span>
+              {t('apptype_account_deletion_agree_checkbox_tip')}
+            </label>
+            <ConfirmSheet
+              isOpen={isAsking}
+              isDanger
+              isBusy={isBusy}
+              title={t('account_deletion_confirmation_dialog_title')}
+              onClose={() => add({ type: 'CancelDeletionEvent' })}
+              onConfirm={() => add({ type: 'ConfirmDeletionEvent' })}
+            >
+              <p className={styles.question}>{t('apptype_account_deletion_confirmation_dialog_description')}</p>
+            </ConfirmSheet>
+          </div>
+        )}
+      </StateView>
+    </Screen>
+  );
+}

@@ -1,0 +1,54 @@
+import { CustomState } from '../../app/core/customState';
+import type { Logger } from '../../app/core/logging/logger';
+import type { Navigation } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import type { UserService } from '../userService';
+
+export type AccountDeletionEvent =
+  | { readonly type: 'ToggleAgreementEvent' }
+  | { readonly type: 'AskForConfirmationEvent' }
+  | { readonly type: 'CancelDeletionEvent' }
+  | { readonly type: 'ConfirmDeletionEvent' };
+
+export interface AccountDeletionData {
+  readonly isAgreed: boolean;
+  /** The last question is on screen. */
+  readonly isAsking: boolean;
+  readonly isBusy: boolean;
+}
+
+export class AccountDeletionHolder extends StateHolder<AccountDeletionEvent, AccountDeletionData> {
+  protected readonly name = 'AccountDeletionBloc';
+  readonly #users: Pick<UserService, 'requestDeletion'>;
+  readonly #navigation: Pick<Navigation, 'replace'>;
+
+  constructor(users: Pick<UserService, 'requestDeletion'>, navigation: Pick<Navigation, 'replace'>, log: Logger) {
+    super(CustomState.initial({ data: { isAgreed: false, isAsking: false, isBusy: false } }), log);
+    this.#users = users;
+    this.#navigation = navigation;
+  }
+
+  protected readonly handlers: Handlers<AccountDeletionEvent> = {
+    ToggleAgreementEvent: () => this.changeData({ isAgreed: !this.state.data?.isAgreed }),
+
+    AskForConfirmationEvent: () => this.changeData({ isAsking: this.state.data?.isAgreed === true }),
+
+    // What is under way cannot be taken back: the question stays until the broker has answered.
+    CancelDeletionEvent: () => {
+      if (!this.state.data?.isBusy) this.changeData({ isAsking: false });
+    },
+
+    ConfirmDeletionEvent: async () => {
+      const { isAsking, isBusy } = this.state.data ?? {};
+      if (!isAsking || isBusy) return;
+      this.changeData({ isBusy: true });
+      try {
+        await this.#users.requestDeletion();
+      } finally {
+        this.changeData({ isAsking: false, isBusy: false });
+      }
+      if (!this.isDisposed) this.#navigation.replace(routes.profileDeleted.location());
+    },
+  };
+}

@@ -1,0 +1,104 @@
+import { useEffect } from 'react';
+import { Loggers } from '../../app/core/logging/loggers';
+import { NavigationKey } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { useService } from '../../app/core/services';
+import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { Countries } from '../../app/countries';
+import { ThemeHolder } from '../../app/theme/themeHolder';
+import { HttpClient } from '../../backend/client';
+import { appVersion, buildVersion } from '../../backend/interceptors/headers';
+import { StateView } from '../../design/feedback/StateView';
+import { Icon } from '../../design/icons/Icon';
+import { Card } from '../../design/shared/Card';
+import { ListRow } from '../../design/shared/ListRow';
+import { PullToRefresh } from '../../design/shared/PullToRefresh';
+import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { AuthService } from '../../session/authService';
+import { SettingsCard } from '../settings/SettingsCard';
+import { UserService } from '../userService';
+import { ContactCard } from './ContactCard';
+import styles from './ProfileDetailsPage.module.css';
+import { ProfileSummary } from './ProfileSummary';
+import { ProfileDetailsHolder } from './profileDetailsHolder';
+
+const openWebPage = (url: string): void => void window.open(url, '_blank', 'noopener');
+
+/** Who the client is, the settings of the app, and everything that can be done with the profile. */
+export function ProfileDetailsPage() {
+  const users = useService(UserService);
+  const session = useService(AuthService);
+  const client = useService(HttpClient);
+  const themes = useService(ThemeHolder);
+  const countries = useService(Countries);
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowProfile');
+  const { t } = useTexts();
+  const holder = useHolder(() => new ProfileDetailsHolder({ users, session, client, navigation, openWebPage, log }));
+  const state = useHolderState(holder);
+  const { add } = holder;
+  useValue(countries.list);
+  useEffect(() => {
+    // Only the flag depends on it.
+    countries.load().catch(() => undefined);
+  }, [countries]);
+
+  const open = (location: string): void => void navigation.push(location);
+  const refresh = () => add({ type: 'RefreshProfileDetailsEvent' });
+
+  return (
+    <Screen title={t('profile_detail_title')} onBack={navigation.pop}>
+      <StateView state={state} onRetry={refresh}>
+        {({ user, loadingState }) => (
+          <PullToRefresh onRefresh={refresh}>
+            <div className={styles.page}>
+              <ProfileSummary
+                user={user}
+                loadingState={loadingState}
+                loadAvatar={users.loadAvatar}
+                onRefresh={refresh}
+                onVerify={() => add({ type: 'VerifyUserEvent' })}
+              />
+              <ContactCard user={user} country={countries.byId(user.countryId)?.shortCode} />
+              <SettingsCard themes={themes} lock={session.lock} onOpen={open} />
+              <Card hasNoPadding>
+                <ListRow
+                  start={<Icon name="lock" />}
+                  title={t('profile_detail_change_pin_code')}
+                  hasArrow
+                  isDisabled={!session.lock.hasCode}
+                  onPress={() => open(routes.accessCodeConfirmation.location())}
+                />
+                <ListRow
+                  start={<Icon name="shield" />}
+                  title={t('profile_detail_change_password')}
+                  hasArrow
+                  onPress={() => open(routes.changePassword.location({ confirmationCodeProvider: 'phone' }))}
+                />
+                <ListRow
+                  start={<Icon name="edit" />}
+                  title={t('profile_details_edit_profile_button')}
+                  end={<Icon name="external" size={18} />}
+                  onPress={() => add({ type: 'EditProfileEvent' })}
+                />
+              </Card>
+              <Card hasNoPadding>
+                <ListRow start={<Icon name="signOut" />} title={t('profile_detail_log_out')} onPress={() => add({ type: 'LogOutEvent' })} />
+                <ListRow
+                  start={<Icon name="remove" />}
+                  title={t('delete_account_button')}
+                  tone="danger"
+                  onPress={() => add({ type: 'DeleteAccountEvent' })}
+                />
+              </Card>
+              <p className={styles.version}>
+                v.{appVersion} ({buildVersion})
+              </p>
+            </div>
+          </PullToRefresh>
+        )}
+      </StateView>
+    </Screen>
+  );
+}

@@ -1,0 +1,44 @@
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { Button } from '../../design/shared/Button';
+import { useTexts } from '../../l10n/useTexts';
+import { Avatar, type LoadAvatar } from '../Avatar';
+import type { User, UserStatus } from '../user';
+import styles from './ProfileSummary.module.css';
+import type { ProfileDetailsData } from './profileDetailsHolder';
+
+interface Props extends ProfileDetailsData {
+  readonly loadAvatar: LoadAvatar;
+  readonly onRefresh: () => unknown;
+  readonly onVerify: () => unknown;
+}
+
+export function ProfileSummary({ user, loadingState, loadAvatar, onRefresh, onVerify }: Props) {
+  return (
+    <section className={styles.summary}>
+      <Avatar id={user.avatarId} load={loadAvatar} size={96} />
+      <h2 className={styles.name}>{user.fullName}</h2>
+      {loadingState === 'isLoading' && <Skeleton width={80} height={24} />}
+      {loadingState === 'isFailed' && <ErrorView onRetry={onRefresh} />}
+      {loadingState === 'isReady' && <VerificationStatus user={user} onVerify={onVerify} />}
+    </section>
+  );
+}
+
+const needsVerification: ReadonlySet<UserStatus> = new Set(['pending', 'rejected']);
+
+function VerificationStatus({ user, onVerify }: { readonly user: User; readonly onVerify: () => unknown }) {
+  const { t, message } = useTexts();
+  return (
+    <>
+      <p className={styles.status} data-status={user.statusNumber}>
+        {message(user.status)}
+      </p>
+      {needsVerification.has(user.statusNumber) && (
+        <Button variant="text" onPress={onVerify}>
+          {t('profile_detail_verify_account')}
+        </Button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import { CustomState } from '../../app/core/customState';
+import { MessageFailure } from '../../app/core/failures';
+import { asrT } from '../../app/core/json';
+import type { Logger } from '../../app/core/logging/logger';
+import type { Navigation } from '../../app/core/navigation';
+import { routes } from '../../app/core/routes';
+import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import type { HttpClient } from '../../backend/client';
+import { busy } from '../../design/feedback/busy';
+import { brand } from '../../l10n/brand';
+import type { AuthService } from '../../session/authService';
+import type { User } from '../user';
+import type { UserService } from '../userService';
+
+export type ProfileDetailsEvent =
+  | { readonly type: 'UserChangedEvent' }
+  | { readonly type: 'RefreshProfileDetailsEvent' }
+  | { readonly type: 'VerifyUserEvent' }
+  | { readonly type: 'EditProfileEvent' }
+  | { readonly type: 'LogOutEvent' }
+  | { readonly type: 'DeleteAccountEvent' };
+
+export interface ProfileDetailsData {
+  readonly user: User;
+  /** How the last refresh went. What is known of the client stays there in any case. */
+  readonly loadingState: 'isLoading' | 'isFailed' | 'isReady';
+}
+
+interface Parts {
+  readonly users: Pick<UserService, 'user' | 'refresh' | 'isDeletionRequested'>;
+  readonly session: Pick<AuthService, 'signOut'>;
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly navigation: Pick<Navigation, 'push'>;
+  readonly openWebPage: (url: string) => void;
+  readonly log: Logger;
+}
+
+const portal = `targets/link/customer-portal-${brand === 'vorlen' ? 'vorlen' : 'qrv'}`;
+
+/** The broker's answer decides where the browser goes: only the web is a place to go to. */
+function readWebAddress(json: unknown): string {
+  const url = new URL(asrT(asrT(json, 'map', 'link').url, 'string', 'url'));
+  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error(`No web address: ${url.protocol}`);
+  return url.href;
+}
+
+export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData> {
+  protected readonly name = 'ProfileDetailsHolder';
+  readonly #parts: Parts;
+
+  constructor(parts: Parts) {
+    const user = parts.users.user.value;
+    super(
+      CustomState.initial(user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') }),
+      parts.log,
+    );
+    this.#parts = parts;
+    this.follow(parts.users.user, () => ({ type: 'UserChangedEvent' }));
+  }
+
+  protected readonly handlers: Handlers<ProfileDetailsEvent> = {
+    UserChangedEvent: () => {
+      const user = this.#parts.users.user.value;
+      const { data } = this.state;
+      if (user === data?.user) return;
+      // Whoever signed out leaves nothing on the screen.
+      this.change({ data: user && { user, loadingState: data?.loadingState ?? 'isReady' } });
+    },
+
+    RefreshProfileDetailsEvent: async () => {
+      this.changeData({ loadingState: 'isLoading' });
+      try {
+        await this.#parts.users.refresh();
+        this.changeData({ loadingState: 'isReady' });
+      } catch (error) {
+        if (!this.state.data) throw error;
+        this.log.exception('The client cannot be refreshed', error, this.name);
+        this.changeData({ loadingState: 'isFailed' });
+      }
+    },
+
+    VerifyUserEvent: () => {
+      const isSigned = this.#parts.users.user.value?.isSigned;
+      this.#open(isSigned ? routes.userVerify.location({ flow: 'kyc' }) : routes.realAccount.location({ inReg: true }));
+    },
+
+    EditProfileEvent: () =>
+      busy.during(async () => {
+        const { client, openWebPage } = this.#parts;
+        const query = { __replace_path: 'personal-info' };
+        // The address lets the client in for some minutes only: an earlier one may be worth nothing.
+        const url = await client.send({ area: 'navigation', path: portal, query, bearer: 'device', refresh: true }, readWebAddress);
+        if (!this.isDisposed) openWebPage(url);
+      }),
+
+    LogOutEvent: () => busy.during(() => this.#parts.session.signOut(), 'app'),
+
+    DeleteAccountEvent: async () => {
+      try {
+        const isRequested = await this.#parts.users.isDeletionRequested();
+        this.#open((isRequested ? routes.profileDeleted : routes.deleteProfile).location());
+      } catch (error) {
+        this.log.exception('Failed to check if account deletion already requested', error, this.name);
+      }
+    },
+  };
+
+  #open(location: string): void {
+    void this.#parts.navigation.push(location);
+  }
+}

@@ -1,0 +1,63 @@
+import { routes } from '../../app/core/routes';
+import { useValue } from '../../app/core/useHolder';
+import type { ThemeHolder } from '../../app/theme/themeHolder';
+import { Toggle } from '../../design/fields/Toggle';
+import { Icon } from '../../design/icons/Icon';
+import { Card } from '../../design/shared/Card';
+import { ListRow } from '../../design/shared/ListRow';
+import { languageName } from '../../l10n/languages';
+import { useTexts } from '../../l10n/useTexts';
+import type { AuthService } from '../../session/authService';
+import styles from './SettingsCard.module.css';
+
+interface Props {
+  readonly themes: Pick<ThemeHolder, 'theme' | 'choose'>;
+  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed'>;
+  readonly onOpen: (location: string) => void;
+}
+
+/** The settings of this device. */
+export function SettingsCard({ themes, lock, onOpen }: Props) {
+  const { t, locale } = useTexts();
+  const theme = useValue(themes.theme);
+  const isBiometricUsed = useValue(lock.isBiometricUsed);
+
+  // The switch follows the lock, which asks for the access code before it changes.
+  const askForBiometrics = (requestedBiometricsSetEnable: boolean): void =>
+    onOpen(routes.accessCodeConfirmation.location({ behavior: 'set-biometrics', requestedBiometricsSetEnable }));
+
+  return (
+    <Card hasNoPadding>
+      <ListRow
+        start={<Icon name="moon" />}
+        title={t('settings_screen_dark')}
+        end={
+          <Toggle
+            label={t('settings_screen_dark')}
+            isOn={theme === 'dark'}
+            onChange={(isDark) => themes.choose(isDark ? 'dark' : 'light')}
+          />
+        }
+      />
+      <ListRow
+        start={<Icon name="globe" />}
+        title={<span className={styles.sentence}>{t('settings_screen_language')}</span>}
+        end={languageName(locale, t)}
+        hasArrow
+        onPress={() => onOpen(routes.changeLanguage.location())}
+      />
+      <ListRow
+        start={<Icon name="biometry" />}
+        title={t('settings_screen_switch_biometrics')}
+        end={
+          <Toggle
+            label={t('settings_screen_switch_biometrics')}
+            isOn={isBiometricUsed}
+            isDisabled={!lock.hasCode}
+            onChange={askForBiometrics}
+          />
+        }
+      />
+    </Card>
+  );
+}
