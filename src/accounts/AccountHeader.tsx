@@ -28,7 +28,7 @@ export function AccountHeader({ accounts, amounts, actions }: Props) {
         <button type="button" className={styles.account} aria-haspopup="dialog" onClick={() => setOpen(true)}>
           <AccountMark account={account} />
           <span className={styles.who}>
-            <strong>{accountTypeName(account, t)}</strong>
+            <strong dir="auto">{accountTypeName(account, t)}</strong>
             <small>{account.number}</small>
           </span>
           <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} />

@@ -48,6 +48,11 @@ it('knows every message that the code names by a plain key', () => {
   expect(used.filter((use) => !['required_error', ...keys].includes(use.split(' ')[0] ?? ''))).toEqual([]);
 });
 
+it('keeps the sign at the end of a text that Arabic takes from English', async () => {
+  const texts = await textsIn({ language: 'ar', country: 'AE' });
+  expect([texts.text('login_forgot_password_link'), texts.text('common_ok')]).toEqual(['\u2066Forgot password?\u2069', 'Ok']);
+});
+
 it('fills in arguments, brand, plurals and build settings', async () => {
   const texts = await textsIn(english, 'qrv', { siteHost: '/site', clientPortalHost: 'my.example.com' });
   expect(texts.text('validation_error_min_max_restriction', { max: 10, min: '2' })).toBe('Must be between 2 and 10.');

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { L10NMessage } from '../app/core/failures';
 import type { Brand } from './brand';
 import { setFormatLocale } from './formatLocale';
+import { isolated } from './isolated';
 import { type AppLocale, isSameLocale, localeLanguageTag, localeName, supportedLocales } from './locale';
 import type english from './messages/en.json';
 import { placeholders } from './placeholders';
@@ -64,10 +65,10 @@ export class Texts {
     const texts = await this.#sources.fetchCatalogue(localeName(locale));
     const tag = localeLanguageTag(locale);
     this.#catalogue = new Map(
-      Object.entries(texts).map(([key, text]) => [
-        key,
-        argumentsOf.has(key) ? this.#message(this.#complete(text), tag) : this.#complete(text),
-      ]),
+      Object.entries(texts).map(([key, raw]) => {
+        const text = isolated(this.#complete(raw), locale);
+        return [key, argumentsOf.has(key) ? this.#message(text, tag) : text];
+      }),
     );
     setFormatLocale(locale);
     this.locale.next(locale);
@@ -82,7 +83,7 @@ export class Texts {
     const catalogue = new Map(this.#catalogue);
     for (const [key, text] of texts) {
       const own = catalogue.get(key);
-      const fitting = own === undefined ? undefined : this.#correction(key, this.#complete(text), own);
+      const fitting = own === undefined ? undefined : this.#correction(key, isolated(this.#complete(text), locale), own);
       if (fitting !== undefined) catalogue.set(key, fitting);
     }
     this.#catalogue = catalogue;

@@ -54,7 +54,7 @@ export const QuoteRow = memo(function QuoteRow({
         </span>
         <span className={styles.texts}>
           <strong>{name}</strong>
-          <small>{message(symbol.description)}</small>
+          <small dir="auto">{message(symbol.description)}</small>
         </span>
         {market && !isOpen ? (
           <span className={styles.closed}>
