@@ -23,10 +23,11 @@ export function useAddressedAccount(
 
   useEffect(() => {
     if (activeId === undefined) return;
-    if (settled.current !== accountId) {
-      settled.current = accountId;
-      if (canSelect && activeId !== accountId) accounts.select(accountId);
-    } else if (activeId !== accountId) moved.current?.(activeId);
+    const isNew = settled.current !== accountId;
+    settled.current = accountId;
+    if (activeId === accountId) return;
+    if (isNew && canSelect) accounts.select(accountId);
+    else moved.current?.(activeId);
   }, [accounts, accountId, activeId, canSelect]);
 
   return activeId === accountId || !canSelect;

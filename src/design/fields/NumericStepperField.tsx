@@ -87,6 +87,7 @@ export function NumericStepperField({
             autoComplete="off"
             placeholder="–"
             enterKeyHint="done"
+            maxLength={20}
             disabled={isDisabled}
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}

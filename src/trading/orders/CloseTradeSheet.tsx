@@ -50,7 +50,7 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
           <span>
             {t('portfolio_close_all_orders_profit_title')}{' '}
             <b>
-              <LiveProfit of={trade.id} look={look} />
+              <LiveProfit of={trade.id} look={{ ...look, isShown: true }} />
             </b>
           </span>
         </div>

@@ -84,7 +84,7 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
   const canModify = isChanged && Object.keys(errors).length === 0 && data.isMarketOpen && !account.readOnly;
   const level = (name: Level, title: string): ReactNode => {
     const { isOn, text } = data[name];
-    const profit = form.levels[name].profit;
+    const { price, profit } = form.levels[name];
     const value = moneyOf(account, profit, true);
     const error = errors[name];
     return (
@@ -104,10 +104,20 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
           isDisabled={account.readOnly}
           error={error && message(error)}
           suffix={
-            profit && (
-              <TaggedText
-                text={name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })}
-              />
+            price &&
+            data.prices && (
+              <span className={styles.outlook}>
+                <span>
+                  {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.from).abs(), terms.digits)}
+                </span>
+                {profit && (
+                  <TaggedText
+                    text={
+                      name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })
+                    }
+                  />
+                )}
+              </span>
             )
           }
           onChange={(next) => void edit.add({ type: 'LevelChangedOrderEditEvent', level: name, text: next })}

@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
-import { AmountVisibility } from '../../accounts/amountVisibility';
 import { useAddressedAccount } from '../../accounts/useAddressedAccount';
 import { Loggers } from '../../app/core/logging/loggers';
 import { NavigationKey } from '../../app/core/navigation';
@@ -9,9 +8,11 @@ import type { PageProps } from '../../app/core/route';
 import { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
 import { useValue } from '../../app/core/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { Screen } from '../../design/shared/Screen';
+import { useTexts } from '../../l10n/useTexts';
 import { TradingHubKey } from '../hub/tradingHub';
 import { MarketStatus } from '../instruments/marketStatus';
 import { QuoteBook } from '../instruments/quoteBook';
@@ -39,13 +40,15 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
     log: useService(Loggers).get('flowPortfolio'),
   };
   const profits = useService(LiveProfits);
-  const isShown = useValue(useService(AmountVisibility).isShown);
 
   const account = useValue(accounts.active);
   const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(orders.states);
-  useValue(symbols.categories);
-  useEffect(() => void symbols.load().catch(() => undefined), [symbols]);
+  const { t } = useTexts();
+  const areSymbolsKnown = useValue(symbols.categories).length > 0;
+  const [symbolsError, setSymbolsError] = useState<unknown>();
+  const loadSymbols = useCallback(() => symbols.load().then(() => setSymbolsError(undefined), setSymbolsError), [symbols]);
+  useEffect(() => void loadSymbols(), [loadSymbols]);
 
   // The page goes on with the order as it was opened; whether that still exists is its holder's business.
   const [order, setOrder] = useState(() => orders.find(orderId));
@@ -60,12 +63,16 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const symbol = found && symbols.find(found.symbol);
   const terms = symbol && termsOf(symbol);
   if (account && found && symbol && terms) {
-    const look = { profits, currencySign: currencySign(account), isShown };
+    // Who acts on a trade has to see what it is worth.
+    const look = { profits, currencySign: currencySign(account), isShown: true };
     return <OrderDetails key={found.id} account={account} order={found} symbol={symbol} terms={terms} look={look} services={services} />;
   }
+  const failure = data ? symbolsError : error;
   return (
     <Screen onBack={() => navigation.pop()}>
-      {error === undefined || data ? (
+      {found && areSymbolsKnown ? (
+        <EmptyView title={t('markets_empty')} />
+      ) : failure === undefined ? (
         <div className={styles.content} aria-hidden="true">
           <Skeleton height={64} radius={12} />
           <Skeleton height={220} radius={20} />
@@ -73,7 +80,7 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
           <Skeleton height={64} radius={20} />
         </div>
       ) : (
-        <ErrorView failure={error} onRetry={orders.refresh} />
+        <ErrorView failure={failure} onRetry={data ? loadSymbols : orders.refresh} />
       )}
     </Screen>
   );

@@ -56,6 +56,8 @@ export interface OrderEditData {
 export interface OrderEditForm {
   readonly isPending: boolean;
   readonly levels: Readonly<Record<Level, LevelValue>>;
+  /** Where the levels are measured from: the order's own price, or the one that an open trade would be closed at. */
+  readonly from: Decimal;
   readonly errors: Readonly<Partial<Record<ValidationField, L10NMessage>>>;
   /** Something differs from what the broker has. */
   readonly isChanged: boolean;
@@ -102,6 +104,7 @@ export function orderEditForm(data: OrderEditData, terms: OrderTerms): OrderEdit
   return {
     isPending,
     levels: { takeProfit: value('takeProfit'), stopLoss: value('stopLoss') },
+    from: frame.price,
     errors: Object.fromEntries(found.filter(([, each]) => each)),
     isChanged: !wanted.price.eq(order.price) || !isSame(wanted.stopLoss, order.stopLoss) || !isSame(wanted.takeProfit, order.takeProfit),
     wanted,
