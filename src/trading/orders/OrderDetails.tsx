@@ -111,11 +111,13 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
                   {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.from).abs(), terms.digits)}
                 </span>
                 {profit && (
-                  <TaggedText
-                    text={
-                      name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })
-                    }
-                  />
+                  <span data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : 'none'}>
+                    <TaggedText
+                      text={
+                        name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })
+                      }
+                    />
+                  </span>
                 )}
               </span>
             )
