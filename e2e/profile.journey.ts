@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { signIn, typeCode } from './steps';
+
+async function openProfile(page: Page): Promise<void> {
+  await signIn(page);
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await page.getByRole('button', { name: 'Alex Morgan' }).click();
+  await page.getByRole('heading', { name: 'Profile details' }).waitFor();
+}
+
+describe('a client with the profile open', () => {
+  const person = usePerson({ colorScheme: 'light' });
+
+  it('turns the lights off, and they stay off', async () => {
+    const { page } = person;
+    const theme = () => page.locator('html').getAttribute('data-theme');
+    await openProfile(page);
+    expect(await theme()).toBe('light');
+    await page.getByRole('switch', { name: 'Dark mode' }).click();
+    await expect.poll(theme).toBe('dark');
+    await page.reload();
+    await page.waitForURL('/access-code');
+    expect(await theme()).toBe('dark');
+  });
+
+  it('changes the access code, and only the new one opens the app', async () => {
+    const { page } = person;
+    await openProfile(page);
+    await page.getByRole('button', { name: 'Change Access Code' }).click();
+    await page.getByText('Enter your previous code').waitFor();
+    await typeCode(page, '123456');
+    await page.getByText('Set a new code').waitFor();
+    await typeCode(page, '246813');
+    await typeCode(page, '246813');
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await page.getByRole('heading', { name: 'Profile details' }).waitFor();
+
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('Incorrect, try again').waitFor();
+    await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+    await typeCode(page, '246813');
+    await page.waitForURL('/profile-details');
+  });
+
+  it('signs out although the broker does not answer, and leaves nothing on the screen', async () => {
+    const { page, steer } = person;
+    await openProfile(page);
+    await steer('faults', { kind: 'http-delay', path: 'users/device', ms: 60_000 });
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await page.getByRole('dialog', { name: 'Loading' }).waitFor();
+    await page.waitForURL('/start');
+    await page.getByRole('dialog', { name: 'Loading' }).waitFor({ state: 'hidden' });
+    expect(await page.content()).not.toMatch(/Morgan|example\.com|\*\*\*123/);
+    await page.goto('/profile-details');
+    await page.waitForURL('/start');
+  });
+
+  it('asks for the end of the account once, and is told so from then on', async () => {
+    const { page } = person;
+    await openProfile(page);
+    await page.getByRole('button', { name: 'Delete Account' }).click();
+    const remove = page.getByRole('button', { name: 'Delete My Account' });
+    expect(await remove.isDisabled()).toBe(true);
+    await page.getByRole('checkbox').check();
+    await remove.click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('Operation successful').waitFor();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await page.getByRole('button', { name: 'Delete Account' }).click();
+    await page.getByText('Operation successful').waitFor();
+    await page.getByRole('button', { name: 'Log Out' }).click();
+    await page.waitForURL('/start');
+  });
+});

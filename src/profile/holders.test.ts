@@ -1,0 +1,90 @@
+import { BehaviorSubject } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Logger } from '../app/core/logging/logger';
+import { NetworkUnavailableFailure } from '../backend/failures';
+import type { ApiRequest } from '../backend/request';
+import { AccountDeletionHolder } from './deletion/accountDeletionHolder';
+import { ProfileDetailsHolder } from './details/profileDetailsHolder';
+import { readUser, type User } from './user';
+
+const log = new Logger('flowProfile', 'debug', []);
+const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });
+const navigation = { push: vi.fn(async () => undefined), replace: vi.fn() };
+beforeEach(() => void vi.clearAllMocks());
+
+function openDetails({ user = alex, link = '' }: { user?: User | undefined; link?: string } = {}) {
+  const users = {
+    user: new BehaviorSubject<User | undefined>(user),
+    refresh: vi.fn(async () => alex),
+    isDeletionRequested: async () => false,
+  };
+  const client = { send: async <T>(_: ApiRequest, read: (json: unknown) => T): Promise<T> => read({ url: link }) };
+  const openWebPage = vi.fn();
+  const holder = new ProfileDetailsHolder({ users, session: { signOut: async () => undefined }, client, navigation, openWebPage, log });
+  return { holder, users, openWebPage };
+}
+
+it('keeps the client on screen when the refresh fails, and lets go of who signed out', async () => {
+  const { holder, users } = openDetails();
+  users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await holder.add({ type: 'RefreshProfileDetailsEvent' });
+  expect(holder.state).toMatchObject({ status: 'data', data: { user: alex, loadingState: 'isFailed' } });
+  await holder.add({ type: 'RefreshProfileDetailsEvent' });
+  expect(holder.state.data?.loadingState).toBe('isReady');
+  users.user.next(undefined);
+  expect(holder.state.status).toBe('empty');
+});
+
+it.each([
+  ['https://portal.example/personal-info?ticket=k-1', true],
+  ['http://localhost:5173/portal/personal-info', true],
+  ['javascript:alert(1)', false],
+  ['/portal/personal-info', false],
+])('the page for editing at %s is opened: %s', async (link, isOpened) => {
+  const { holder, openWebPage } = openDetails({ link });
+  await holder.add({ type: 'EditProfileEvent' });
+  expect(openWebPage.mock.calls).toEqual(isOpened ? [[link]] : []);
+  expect(holder.state.error === undefined).toBe(isOpened);
+});
+
+it.each([
+  [true, '/trading-accounts/user-verify/kyc'],
+  [false, '/trading-accounts/real-account?in-reg=true'],
+])('verifies a client whose application is signed (%s) at %s', async (isSigned, location) => {
+  const { holder } = openDetails({ user: { ...alex, isSigned } });
+  await holder.add({ type: 'VerifyUserEvent' });
+  expect(navigation.push).toHaveBeenCalledWith(location);
+});
+
+it('asks the broker for the end of an account only after both questions, and again after a failure', async () => {
+  let fail: (error: Error) => void = () => undefined;
+  const requestDeletion = vi.fn(() => Promise.resolve());
+  const holder = new AccountDeletionHolder({ requestDeletion }, navigation, log);
+  await holder.add({ type: 'AskForConfirmationEvent' });
+  await holder.add({ type: 'ConfirmDeletionEvent' });
+  expect(requestDeletion).not.toHaveBeenCalled();
+
+  await holder.add({ type: 'ToggleAgreementEvent' });
+  await holder.add({ type: 'AskForConfirmationEvent' });
+  requestDeletion.mockReturnValueOnce(
+    new Promise((_, reject) => {
+      fail = reject;
+    }),
+  );
+  const first = holder.add({ type: 'ConfirmDeletionEvent' });
+  await holder.add({ type: 'ConfirmDeletionEvent' });
+  await holder.add({ type: 'CancelDeletionEvent' });
+  expect(holder.state.data).toEqual({ isAgreed: true, isAsking: true, isBusy: true });
+  fail(new NetworkUnavailableFailure());
+  await first;
+  expect(holder.state).toMatchObject({
+    data: { isAgreed: true, isAsking: false, isBusy: false },
+    error: { name: 'NetworkUnavailableFailure' },
+  });
+  expect(navigation.replace).not.toHaveBeenCalled();
+
+  await holder.add({ type: 'AskForConfirmationEvent' });
+  await holder.add({ type: 'ConfirmDeletionEvent' });
+  expect(requestDeletion).toHaveBeenCalledTimes(2);
+  expect(navigation.replace).toHaveBeenCalledWith('/profile-details/delete-success');
+});
