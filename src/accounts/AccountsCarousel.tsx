@@ -23,6 +23,7 @@ export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts
   const strip = useRef<HTMLUListElement>(null);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isPlaced = useRef(false);
+  const isTouched = useRef(false);
   const found = list.findIndex(({ id }) => id === selectedId);
   const selected = found < 0 ? list.length : found;
 
@@ -32,23 +33,33 @@ export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts
     return left + width / 2;
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another list moves the selected card, too
-  useEffect(() => {
+  const place = (): void => {
     const element = strip.current;
     const card = cards()[selected];
     if (!element || !card) return;
     const left = element.scrollLeft + middleOf(card) - middleOf(element);
     if (Math.abs(left - element.scrollLeft) > 1) element.scrollTo({ left, behavior: isPlaced.current ? 'smooth' : 'instant' });
     isPlaced.current = true;
-  }, [selected, list]);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another list moves the selected card, too
+  useEffect(place, [selected, list]);
   useEffect(() => () => clearTimeout(settling.current), []);
 
   const settle = (): void => {
     const element = strip.current;
     if (!element) return;
+    // The way back to this page restores where the strip once stood: that chooses no account.
+    if (!isTouched.current) {
+      place();
+      return;
+    }
     const distances = cards().map((card) => Math.abs(middleOf(card) - middleOf(element)));
     const account = list[distances.indexOf(Math.min(...distances))];
     if (account?.id !== selectedId) onSelect(account);
+  };
+
+  const touch = (): void => {
+    isTouched.current = true;
   };
 
   return (
@@ -56,6 +67,9 @@ export function AccountsCarousel({ list, selectedId, onSelect, accounts, amounts
       <ul
         ref={strip}
         className={styles.strip}
+        onPointerDown={touch}
+        onWheel={touch}
+        onFocus={touch}
         onScroll={() => {
           clearTimeout(settling.current);
           settling.current = setTimeout(settle, 120);
