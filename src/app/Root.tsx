@@ -14,6 +14,7 @@ import { routes } from './core/routes';
 import { Services } from './core/services';
 import { useValue } from './core/useHolder';
 import { keepOnDevice } from './newVersion';
+import { PageWait } from './PageWait';
 import styles from './Root.module.css';
 import type { AppNavigation } from './router/history';
 import type { AppRouter } from './router/router';
@@ -58,6 +59,7 @@ function Frame({ container, router, navigation }: Props) {
 
   return (
     <div ref={frame} className={styles.frame}>
+      <PageWait router={router} />
       {!isOnline && <Strip tone="error">{t('no_internet_connection_exception')}</Strip>}
       <div className={styles.pages}>
         <RouterProvider router={router} />

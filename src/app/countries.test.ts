@@ -50,6 +50,22 @@ it('asks again as long as the broker names no country', async () => {
   expect(service.list.value).toEqual(readCountries([zambia]));
 });
 
+it('has its own list when the broker is late, and the broker’s when it comes', async () => {
+  vi.useFakeTimers();
+  let answer = (_: unknown): void => undefined;
+  const countries = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const { service } = start({ countries });
+  const load = service.load();
+  await vi.advanceTimersByTimeAsync(1000);
+  await load;
+  expect(service.list.value.length).toBeGreaterThan(200);
+  answer([zambia]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(service.list.value).toEqual(readCountries([zambia]));
+});
+
 it('takes the kept list at once and the broker’s for the next start', async () => {
   const { service, store } = start({ kept: writeCountries(readCountries([bahamas])), countries: [zambia, bahamas] });
   await service.load();

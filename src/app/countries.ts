@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../backend/client';
 import type { NamedStore } from '../backend/storage/namedStores';
+import { withTimeLimit } from '../backend/timeLimit';
 import { digitsIn } from '../l10n/phone';
 import { asrT } from './core/json';
 import type { Logger } from './core/logging/logger';
@@ -51,6 +52,8 @@ const longestCode = 7;
 export class Countries {
   /** Empty until `load` is through. Blocked countries are in it. */
   readonly list = new BehaviorSubject<readonly Country[]>([]);
+  /** Loading has ended without any country: only another try helps. */
+  readonly isMissing = new BehaviorSubject(false);
   readonly #parts: Parts;
   #loading: Promise<void> | undefined;
   #location: Promise<string | undefined> | undefined;
@@ -62,7 +65,9 @@ export class Countries {
   /** Once is enough; as long as there are no countries, the next call tries again. */
   load(): Promise<void> {
     this.#loading ??= this.#load().finally(() => {
-      if (this.list.value.length === 0) this.#loading = undefined;
+      const isMissing = this.list.value.length === 0;
+      if (isMissing) this.#loading = undefined;
+      this.isMissing.next(isMissing);
     });
     return this.#loading;
   }
@@ -123,7 +128,20 @@ export class Countries {
       void this.#fetch().catch(() => undefined);
       return;
     }
-    this.#publish(await this.#fetch().catch(async () => readCountries(await shipped())));
+    const asked = this.#fetch();
+    try {
+      this.#publish(
+        await withTimeLimit(
+          patience,
+          () => asked,
+          () => new Error('The countries are late'),
+        ),
+      );
+    } catch {
+      // Nobody can type a phone number without countries.
+      this.#publish(readCountries(await shipped()));
+      asked.then((late) => late.length > 0 && this.#publish(late)).catch(() => undefined);
+    }
   }
 
   async #fetch(): Promise<readonly Country[]> {

@@ -83,6 +83,7 @@ interface FormProps {
 function LoginForm({ title, model, countries, add, onBack, onRegister }: FormProps) {
   const { t } = useTexts();
   useValue(countries.list);
+  const isMissing = useValue(countries.isMissing);
   const country = countries.byIso(model.countryIso);
   const [password, setPassword] = useState('');
   const passwordInput = useRef<HTMLInputElement>(null);
@@ -151,7 +152,7 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
                 onChange={({ nationalNumber }, chosen) =>
                   add({ type: 'ChangePhoneLoginEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
                 }
-                onRetry={() => countries.load()}
+                onRetry={isMissing ? () => countries.load() : undefined}
                 {...phone.field}
                 error={model.errors.login ? refused : phone.field.error}
               />

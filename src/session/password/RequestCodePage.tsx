@@ -96,6 +96,7 @@ interface FormProps {
 function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const { t } = useTexts();
   useValue(countries.list);
+  const isMissing = useValue(countries.isMissing);
   const country = countries.byIso(data.countryIso);
   const isPhone = data.provider === 'phone';
   const isOwn = data.flow === 'password-change';
@@ -151,7 +152,7 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
               onChange={({ nationalNumber }, chosen) =>
                 add({ type: 'ChangePhoneEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
               }
-              onRetry={() => countries.load()}
+              onRetry={isMissing ? () => countries.load() : undefined}
               isDisabled={isOwn}
               {...phone.field}
             />
