@@ -102,9 +102,11 @@ export class SymbolsService {
     const known = account && this.#known.get(account.id);
     if (!account || !known) return Promise.resolve(false);
     const isAdded = !known.favourites.includes(name);
+    // New ones come first; one that could not be removed goes back to its place.
+    const place = Math.max(0, known.favourites.indexOf(name));
     const toggled = (names: readonly string[], isWanted: boolean): readonly string[] => {
       const others = names.filter((each) => each !== name);
-      return isWanted ? [name, ...others] : others;
+      return isWanted ? [...others.slice(0, place), name, ...others.slice(place)] : others;
     };
     this.#setFavourites(account.id, toggled(known.favourites, isAdded));
     // One after another: each saves the list that holds the changes before it.

@@ -1,0 +1,142 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { alex, signIn, typeCode } from './steps';
+
+const lena = { email: 'lena@example.com', password: alex.password };
+
+const row = (page: Page, name: string) => page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
+
+const names = (page: Page) => page.getByRole('main').locator('li strong').allTextContents();
+
+async function swipe(page: Page, name: string): Promise<void> {
+  const box = await row(page, name).boundingBox();
+  if (!box) throw new Error(`${name} is not there`);
+  const finger = await page.context().newCDPSession(page);
+  await finger.send('Input.synthesizeScrollGesture', {
+    x: box.x + box.width - 40,
+    y: box.y + 20,
+    xDistance: -200,
+    gestureSourceType: 'touch',
+  });
+}
+
+async function choose(page: Page, number: string): Promise<void> {
+  await page.getByRole('banner').getByRole('button').first().click();
+  await page.getByRole('radio', { name: new RegExp(number) }).click();
+}
+
+describe('a client who looks at markets', () => {
+  const person = usePerson();
+
+  it('browses the categories and keeps favourites, by star and by swipe', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByRole('tab', { name: 'Indices' }).click();
+    await row(page, 'US500').waitFor();
+    expect(await row(page, 'EURUSD').count()).toBe(0);
+    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await page.getByText('Please add symbols to list of favorites first').waitFor();
+
+    await page.getByRole('tab', { name: 'FOREX' }).click();
+    await row(page, 'USDJPY').getByText('USDJPY', { exact: true }).click();
+    await page.getByRole('heading', { name: 'USDJPY' }).waitFor();
+    await page.getByRole('button', { name: 'Favorites' }).click();
+    await page.getByRole('button', { name: 'Favorites', pressed: true }).waitFor();
+    await page.goBack();
+    await swipe(page, 'GBPUSD');
+    await row(page, 'GBPUSD').getByRole('button', { name: 'Favorites' }).click();
+    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
+
+    await steer('faults', { kind: 'http-status', method: 'POST', path: 'trading-accounts/v1/trading-accounts', status: 500 });
+    await swipe(page, 'USDJPY');
+    await row(page, 'USDJPY').getByRole('button', { name: 'Favorites' }).click();
+    await page.getByText('An error occurred while deleting USDJPY from Favorites watchlist.').waitFor();
+    expect(await names(page)).toEqual(['GBPUSD', 'USDJPY']);
+
+    await page.reload();
+    await typeCode(page, '123456');
+    await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
+  });
+
+  it('switches to another account and never sees the money of one under the other', async () => {
+    const { page } = person;
+    await signIn(page, lena);
+    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await page.getByRole('link', { name: 'Trading' }).click();
+    const banner = page.getByRole('banner');
+    await expect.poll(() => banner.innerText()).toMatch(/500004\s+\$800/);
+    await page.evaluate(() => {
+      const seen = new Set<string>();
+      Object.assign(window, { seen });
+      const look = () => seen.add(document.querySelector('header > button')?.textContent ?? '');
+      new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true });
+    });
+
+    await choose(page, '500007');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await expect.poll(() => banner.innerText()).toMatch(/500007\s+¢5,000/);
+    await row(page, 'EURUSD').waitFor();
+    await choose(page, '500004');
+    const known = await page.getByRole('button', { name: 'Confirm' }).evaluate(async (button: HTMLElement) => {
+      button.click();
+      await new Promise(requestAnimationFrame);
+      await new Promise(requestAnimationFrame);
+      return [document.querySelector('header > button')?.textContent, document.querySelectorAll('main li').length] as const;
+    });
+    expect(known).toEqual([expect.stringMatching(/500004\$800$/), 23]);
+
+    const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
+    expect(seen.filter((text) => !/500004\$|500007¢/.test(text))).toEqual([]);
+    expect(seen.length).toBeGreaterThan(1);
+  });
+
+  it('hides every amount until the eye is opened', async () => {
+    const { page } = person;
+    await signIn(page, lena);
+    await choose(page, '500006');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    const amounts = async () => (await page.locator('body').innerText()).match(/[$¢][\d,.]+/g) ?? [];
+    await page.getByText('Trading account is read-only').waitFor();
+    await row(page, 'GBPUSD')
+      .getByText(/^[+-]?\$\*{4}$/)
+      .waitFor();
+    expect(await amounts()).toEqual([]);
+    await page.getByRole('link', { name: 'Profile' }).click();
+    const eye = page.getByRole('button', { name: 'Overall accounts balance' });
+    await eye.waitFor();
+    expect(await amounts()).toEqual([]);
+    await eye.click();
+    // Live accounts only, and 5,000 cents are 50.
+    expect(await amounts()).toContain('$1,420');
+  });
+
+  it('keeps the last prices without a connection, and has everything back by itself, with what has changed', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    const prices = () => row(page, 'GBPUSD').innerText();
+    const expectLive = async () => {
+      const before = await prices();
+      await expect.poll(prices, { timeout: 30_000 }).not.toBe(before);
+    };
+    await expectLive();
+    const { id } = (await steer('faults', { kind: 'hub-connect', status: 503 })) as { readonly id: string };
+    await steer('hub/drop', {});
+    await page.getByText('Live update is not working.').waitFor();
+    expect(await prices()).toMatch(/\d\.\d{5}/);
+    await steer('market/EURUSD', { open: false, minutes: 5 });
+    await steer(`faults/${id}`, undefined, 'DELETE');
+    await expectLive();
+    await row(page, 'EURUSD')
+      .getByText(/^Market closed\. Open in 0:0\d:\d\d$/)
+      .waitFor();
+
+    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await page.getByText('Trading Session Closed').waitFor();
+    await steer('market/EURUSD', { open: true, minutes: 5 });
+    await page.getByRole('button', { name: /^Buy/ }).waitFor();
+    await page.getByText(/^Market close in/).waitFor();
+  });
+});
