@@ -6,6 +6,7 @@ import { useService } from '../../app/core/services';
 import { useHolder, useHolderState } from '../../app/core/useHolder';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Button } from '../../design/shared/Button';
 import { IconButton } from '../../design/shared/IconButton';
@@ -31,13 +32,19 @@ export function AccountDeletionPage() {
     void navigation.push(routes.chat.location());
   };
 
+  const ask = (): void => {
+    // The failure of an earlier try must not stand over the success of this one.
+    toasts.hide();
+    void add({ type: 'AskForConfirmationEvent' });
+  };
+
   return (
     <Screen
       title={t('account_deletion_page_title')}
       onBack={navigation.pop}
       actions={<IconButton icon="chat" label={t('profile_talk')} onPress={openChat} />}
       footer={
-        <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={() => add({ type: 'AskForConfirmationEvent' })}>
+        <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={ask}>
           {t('delete_my_account_button')}
         </Button>
       }

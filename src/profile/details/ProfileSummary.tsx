@@ -1,4 +1,3 @@
-import { ErrorView } from '../../design/feedback/ErrorView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { Button } from '../../design/shared/Button';
 import { useTexts } from '../../l10n/useTexts';
@@ -19,9 +18,24 @@ export function ProfileSummary({ user, loadingState, loadAvatar, onRefresh, onVe
       <Avatar id={user.avatarId} load={loadAvatar} size={96} />
       <h2 className={styles.name}>{user.fullName}</h2>
       {loadingState === 'isLoading' && <Skeleton width={80} height={24} />}
-      {loadingState === 'isFailed' && <ErrorView onRetry={onRefresh} />}
+      {loadingState === 'isFailed' && <RefreshFailure onRetry={onRefresh} />}
       {loadingState === 'isReady' && <VerificationStatus user={user} onVerify={onVerify} />}
     </section>
+  );
+}
+
+/** Small, as all that is known of the client still stands around it. */
+function RefreshFailure({ onRetry }: { readonly onRetry: () => unknown }) {
+  const { t } = useTexts();
+  return (
+    <>
+      <p className={styles.failure} role="alert">
+        {t('error_text')}
+      </p>
+      <Button variant="text" icon="refresh" onPress={onRetry}>
+        {t('error_load_again')}
+      </Button>
+    </>
   );
 }
 
