@@ -44,6 +44,7 @@ describe('a client who trades', () => {
     await page.getByText('EURUSD').first().click();
     await page.getByRole('button', { name: /^Buy/ }).click();
     await page.getByLabel('Quantity', { exact: true }).fill('0.10');
+    await page.getByLabel('Quantity', { exact: true }).press('Enter');
     await page.getByLabel('Stop loss', { exact: true }).fill('9');
     await page.getByText('BUY order Stop Loss should be below').waitFor();
     await confirm(page).click();
@@ -191,7 +192,7 @@ describe('a client who trades', () => {
         await page.getByRole('button', { name: below(2) ? /^Buy/ : /^Sell/ }).click();
         await page.getByLabel('Quantity', { exact: true }).fill(`0.${10 + below(80)}`);
         const [caption, margin] = await page.evaluate(() => [
-          document.querySelector('dialog button[type=submit]')?.textContent ?? '',
+          /Confirm (Buy|Sell): [\d.,]+/.exec(document.querySelector('dialog')?.textContent ?? '')?.[0] ?? '',
           /Margin: (\S+)/.exec(document.querySelector('dialog')?.textContent ?? '')?.[1] ?? '',
         ]);
         await confirm(page).click();

@@ -93,6 +93,7 @@ export function NumericStepperField({
             aria-describedby={error ? `${id}-error` : undefined}
             onChange={(event) => typed.test(event.target.value) && onChange(event.target.value)}
             onKeyDown={(event) => {
+              if (event.key === 'Enter') event.currentTarget.blur();
               if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
               event.preventDefault();
               move(event.key === 'ArrowUp' ? 1 : -1);

@@ -42,14 +42,8 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
   const leap = formatNumber(terms.lotStep.times(10));
 
   return (
-    <form
-      className={styles.form}
-      data-side={tradeCondition}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void setup.add({ type: 'TradeButtonPushedTradingOrderSetupEvent' });
-      }}
-    >
+    // Not a form: the keyboard's "done" would send the order.
+    <div className={styles.form} data-side={tradeCondition}>
       <SegmentSwitch
         options={[
           { value: 'market', label: t('terminal_trading_popup_market_label') },
@@ -128,12 +122,16 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
           {t('button_title_cancel')}
         </Button>
         <span className={styles.confirm}>
-          <Button type="submit" isBusy={progress !== 'none'} isDisabled={progress === 'none' && !form.canTrade}>
+          <Button
+            isBusy={progress !== 'none'}
+            isDisabled={progress === 'none' && !form.canTrade}
+            onPress={() => setup.add({ type: 'TradeButtonPushedTradingOrderSetupEvent' })}
+          >
             {confirmText(form, terms.digits, t)}
           </Button>
         </span>
       </div>
-    </form>
+    </div>
   );
 }
 
