@@ -48,7 +48,7 @@ interface Props {
   };
 }
 
-export function OrderDetails({ account, order, symbol, terms, look, services }: Props) {
+export function OrderDetails({ account, order: opened, symbol, terms, look, services }: Props) {
   const { t, message } = useTexts();
   const { orders, navigation, hub, quotes, marketStatus, actions, log } = services;
   const isShown = useIsShown();
@@ -58,7 +58,7 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
   const edit = useHolder(
     () =>
       new OrderEdit({
-        ...{ account, order, terms, orders, marketStatus, quotes, actions, log },
+        ...{ account, order: opened, terms, orders, marketStatus, quotes, actions, log },
         reports: {
           onModified: () => {
             toasts.show({ text: t('order_modified'), tone: 'success' });
@@ -74,10 +74,11 @@ export function OrderDetails({ account, order, symbol, terms, look, services }: 
       }),
   );
   const { data } = useHolderState(edit);
-  const isBusy = useValue(actions.busy).has(order.id);
+  const isBusy = useValue(actions.busy).has(opened.id);
   const ending = useEndOrder(marketStatus);
   if (!data) return null;
 
+  const { order } = data;
   const form = orderEditForm(data, terms);
   const { isPending, errors, isChanged } = form;
   const side = sideOf(order.type) ?? 'buy';

@@ -103,6 +103,14 @@ describe('editing an order', () => {
     expect([hub.calls.filter((call) => call.startsWith('modify')), reports.onModified.mock.calls.length]).toEqual([['modify A 5'], 1]);
   });
 
+  it('takes over what is changed elsewhere, but for what the person has changed himself', async () => {
+    const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'takeProfit', text: '1.1' });
+    now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
+    const { wanted, levels } = form();
+    expect([wanted.stopLoss, wanted.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
+  });
+
   it.each([
     ['took the change', '1.0835', 1],
     ['never got it', '1.08', 0],

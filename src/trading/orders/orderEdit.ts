@@ -1,7 +1,8 @@
-import { combineLatest, debounceTime, filter, map, take } from 'rxjs';
+import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/account';
 import { CustomState } from '../../app/core/customState';
 import { type Decimal, parseDecimal, zero } from '../../app/core/decimal';
+import { isEqual } from '../../app/core/equality';
 import { type AppException, type L10NMessage, mapErrorToFailure } from '../../app/core/failures';
 import type { Logger } from '../../app/core/logging/logger';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
@@ -31,6 +32,7 @@ export type OrderEditEvent =
   | { readonly type: 'SymbolUpdatedOrderEditEvent'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketOpenChangedOrderEditEvent'; readonly isOpen: boolean }
   | { readonly type: 'OrderRemovedOrderEditEvent' | 'OrderTypeChangedOrderEditEvent' }
+  | { readonly type: 'OrderUpdatedOrderEditEvent'; readonly order: TradeRecord }
   | { readonly type: 'TradingPriceChangedOrderEditEvent'; readonly text: string }
   | { readonly type: 'TradingPriceAdjustOrderEditEvent'; readonly step: Decimal }
   | { readonly type: 'LevelChangedOrderEditEvent'; readonly level: Level; readonly text: string }
@@ -135,6 +137,13 @@ function levelOf(value: Decimal | undefined, { digits }: OrderTerms): LevelSwitc
   return value?.gt(0) ? { isOn: true, text: value.toFixed(digits) } : { isOn: false, text: '' };
 }
 
+/** The fields as the broker has them. */
+const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEditData, 'priceText' | Level> => ({
+  priceText: order.price.toFixed(terms.digits),
+  takeProfit: levelOf(order.takeProfit, terms),
+  stopLoss: levelOf(order.stopLoss, terms),
+});
+
 /** The levels of one open trade, or those and the price of one pending order. */
 export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
   protected readonly name = 'OrderEdit';
@@ -148,14 +157,18 @@ export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
       prices: undefined,
       rate: undefined,
       isMarketOpen: false,
-      priceText: order.price.toFixed(terms.digits),
-      takeProfit: levelOf(order.takeProfit, terms),
-      stopLoss: levelOf(order.stopLoss, terms),
+      ...fieldsOf(order, terms),
     };
     super(CustomState.initial({ data }), log);
     this.#sources = sources;
     this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'SymbolUpdatedOrderEditEvent', prices }));
     this.follow(marketStatus.of(order.symbol), (market) => ({ type: 'MarketOpenChangedOrderEditEvent', isOpen: market?.isOpen ?? false }));
+    const updated = orders.states.pipe(
+      map(({ data: held }) => (held?.accountId === account.id ? orders.find(order.id) : undefined)),
+      filter((record) => record?.type === order.type),
+      distinctUntilChanged(),
+    );
+    this.follow(updated, (record = order) => ({ type: 'OrderUpdatedOrderEditEvent', order: record }));
     // Only a list as fresh as the market says that an order is gone, and not while the person is ending it himself.
     const otherwise = combineLatest([orders.states, orders.isLive, actions.busy]).pipe(
       debounceTime(0),
@@ -178,6 +191,19 @@ export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
       this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });
     },
     MarketOpenChangedOrderEditEvent: ({ isOpen }) => this.changeData({ isMarketOpen: isOpen }),
+    /** Changed on another device, closed in part: what the person has not touched follows, so that no change sends old levels back. */
+    OrderUpdatedOrderEditEvent: ({ order }) => {
+      const { data } = this.state;
+      if (!data || data.order === order) return;
+      const before = fieldsOf(data.order, this.#sources.terms);
+      const now = fieldsOf(order, this.#sources.terms);
+      this.changeData({
+        order,
+        priceText: data.priceText === before.priceText ? now.priceText : data.priceText,
+        takeProfit: isEqual(data.takeProfit, before.takeProfit) ? now.takeProfit : data.takeProfit,
+        stopLoss: isEqual(data.stopLoss, before.stopLoss) ? now.stopLoss : data.stopLoss,
+      });
+    },
     OrderRemovedOrderEditEvent: () => this.#end(),
     OrderTypeChangedOrderEditEvent: () => this.#end(),
 

@@ -93,7 +93,7 @@ interface OverviewProps {
 
 function Overview({ trade, account, iconUrl }: OverviewProps) {
   const { t } = useTexts();
-  const { id, symbol, price, closePrice, profit, digits } = trade;
+  const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
       <p className={styles.result} data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : undefined}>
