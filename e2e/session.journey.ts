@@ -39,10 +39,11 @@ describe('a client', () => {
   it('comes back and is in with the code, on the page that was asked for', async () => {
     const { page, steer } = person;
     await signIn(page);
+    // What the page needs is asked for before the code is typed.
+    const early = page.waitForResponse(/v4\/items/);
     await page.goto('/1001/portfolio');
     await page.waitForURL('/access-code');
-    await page.waitForLoadState('networkidle');
-    // What the page needs was asked for before the code is typed.
+    await early;
     await steer('faults', { kind: 'http-delay', path: 'v4/items', ms: 60_000 });
     await typeCode(page, '123456');
     await page.waitForURL('/1001/portfolio');
