@@ -35,8 +35,8 @@ export interface TradingSymbol extends MarketHours {
   readonly tickSize: Decimal | undefined;
   /** In ticks; times `tickSize` it is a distance of prices. */
   readonly minimumStopDistance: Decimal | undefined;
-  /** In the account's currency at the account's leverage. */
-  readonly marginPerLot: Decimal | undefined;
+  /** Accounts with more trade it with this one. */
+  readonly maximumLeverage: Decimal | undefined;
   readonly swapLong: Decimal | undefined;
   readonly swapShort: Decimal | undefined;
   readonly commission: Decimal | undefined;
@@ -86,7 +86,7 @@ export function readSymbol(value: unknown): TradingSymbol {
     lotStep: amount('lotStep'),
     tickSize: amount('tickSize'),
     minimumStopDistance: amount('minimumStopDistance'),
-    marginPerLot: amount('marginPerLot'),
+    maximumLeverage: amount('maximumLeverage'),
     swapLong: readSwap(json, 'swapLong'),
     swapShort: readSwap(json, 'swapShort'),
     commission: amount('commission'),

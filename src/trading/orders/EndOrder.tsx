@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { mapErrorToFailure } from '../../app/core/failures';
 import { useValue } from '../../app/core/useHolder';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
@@ -49,7 +48,7 @@ export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions,
       close();
       onDone?.();
     } catch (error) {
-      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+      toasts.fail(error);
       close();
     }
   };

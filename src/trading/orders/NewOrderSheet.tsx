@@ -12,7 +12,6 @@ import type { TradingHub } from '../hub/tradingHub';
 import type { MarketStatus } from '../instruments/marketStatus';
 import type { QuoteBook } from '../instruments/quoteBook';
 import type { TradingSymbol } from '../instruments/symbol';
-import type { SymbolsService } from '../instruments/symbolsService';
 import { NewOrderForm } from './NewOrderForm';
 import { type OrderActions, outcomeUnknown } from './orderActions';
 import { OrderSetup } from './orderSetup';
@@ -25,7 +24,6 @@ export interface OrderServices {
   readonly hub: TradingHub;
   readonly marketStatus: MarketStatus;
   readonly quotes: QuoteBook;
-  readonly symbols: SymbolsService;
   readonly actions: OrderActions;
   readonly analytics: Analytics;
   readonly navigation: Navigation;
@@ -55,7 +53,7 @@ export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
 
 function Content({ account, symbol, terms, tradeCondition, services, onClose }: Omit<Props, 'isOpen'>) {
   const { t, message } = useTexts();
-  const { accounts, hub, marketStatus, quotes, symbols, actions, analytics, navigation, log } = services;
+  const { accounts, hub, marketStatus, quotes, actions, analytics, navigation, log } = services;
 
   const isShown = useIsShown();
   /** By the time of an answer another order may be filled in. */
@@ -67,7 +65,6 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
     () =>
       new OrderSetup({
         ...{ account, symbol, terms, tradeCondition, accounts, hub, marketStatus, quotes, actions, log },
-        findSymbol: symbols.find,
         reports: {
           onSend: () => {
             if (!account.isDemo) analytics.logEvent('order_submitted');
@@ -88,7 +85,7 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
             // The sheet says so itself while it is open.
             if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
           },
-          onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
+          onFailure: toasts.fail,
         },
       }),
   );

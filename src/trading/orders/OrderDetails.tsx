@@ -69,7 +69,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
             leave();
           },
           onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
-          onFailure: (failure) => toasts.show({ text: message(failure.l10n), tone: 'error' }),
+          onFailure: toasts.fail,
         },
       }),
   );

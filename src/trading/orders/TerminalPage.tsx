@@ -4,7 +4,6 @@ import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
 import { useAddressedAccount } from '../../accounts/useAddressedAccount';
 import { Analytics } from '../../app/analytics/analytics';
-import { mapErrorToFailure } from '../../app/core/failures';
 import { Loggers } from '../../app/core/logging/loggers';
 import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
@@ -54,7 +53,7 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
   const profits = useService(LiveProfits);
   const isShown = useValue(useService(AmountVisibility).isShown);
   const log = useService(Loggers).get('flowTrading');
-  const services: OrderServices = { accounts, symbols, hub, quotes, marketStatus, actions, analytics, navigation, log };
+  const services: OrderServices = { accounts, hub, quotes, marketStatus, actions, analytics, navigation, log };
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
@@ -161,14 +160,14 @@ interface FavouriteProps {
 }
 
 function FavouriteStar({ name, symbols, analytics }: FavouriteProps) {
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const isFavourite = useValue(symbols.favourites).includes(name);
   const toggle = async (): Promise<void> => {
     try {
       if (await symbols.toggleFavourite(name)) analytics.logEvent('terminal_header_add_favourite', { symbol: name, favourite: 'add' });
       else analytics.logEvent('terminal_header_remove_favourite', { symbol: name, favourite: 'remove' });
     } catch (error) {
-      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+      toasts.fail(error);
     }
   };
   return (

@@ -24,8 +24,7 @@ const symbol = {
   lotMin: decimal('0.01'),
   lotMax: decimal(50),
   lotStep: decimal('0.01'),
-  lastBid: decimal('1.08410'),
-  marginPerLot: decimal('542.05'),
+  maximumLeverage: decimal(500),
 } as TradingSymbol;
 const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leverage: 200, freeMargin: decimal(2500) } as TradingAccount;
 
@@ -65,7 +64,6 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
       figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined),
     },
     marketStatus: { of: () => new BehaviorSubject<MarketState | undefined>({ isOpen: true, nextChange: undefined }) },
-    findSymbol: () => undefined,
   });
   await settled();
   const form = () => {

@@ -74,7 +74,6 @@ export interface OrderSetupSources {
   readonly hub: Pick<TradingHub, 'connection'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
-  readonly findSymbol: (name: string) => TradingSymbol | undefined;
   readonly actions: Pick<OrderActions, 'place' | 'placing'>;
   readonly reports: OrderReports;
   readonly log: Logger;
@@ -146,7 +145,7 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
     SocketStatusChangedTradingOrderSetupEvent: ({ connected }) => this.changeData({ connected }),
     AccountEnableStatusChangedTradingOrderSetupEvent: ({ accountEnabled }) => this.changeData({ accountEnabled }),
     AccountBalanceUpdatedTradingOrderSetupEvent: ({ freeMargin, leverage }) =>
-      this.changeData({ freeMargin, leverage: this.#lentOnInstrument(leverage) }),
+      this.changeData({ freeMargin, leverage: leverageOf(leverage, this.#sources.symbol) }),
     PlacementChangedTradingOrderSetupEvent: ({ progress }) => this.changeData({ progress }),
 
     QuantityChangedTradingOrderSetupEvent: ({ text }) => this.#setQuantity((terms) => typedNumber(text, volumeDigits(terms))),
@@ -185,12 +184,6 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
       rate: rateOf(symbol.name, account.currency, bidOf(quotes)),
       ...(prices && !isPriceSet && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
     }));
-  }
-
-  #lentOnInstrument(accountLeverage: number | undefined): number | undefined {
-    const { symbol, account, findSymbol } = this.#sources;
-    const rateThen = rateOf(symbol.name, account.currency, (name) => findSymbol(name)?.lastBid);
-    return leverageOf(accountLeverage, symbol, rateThen);
   }
 
   #setQuantity(next: (terms: OrderTerms, before: string) => string): void {

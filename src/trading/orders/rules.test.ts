@@ -175,13 +175,7 @@ describe('money', () => {
         expect(profitOf(isBuy ? 'buy' : 'sell', open, close, lots, instrument.contract, rate).toFixed(2)).toBe(
           bookedProfit({ type, price: open, lots }, close, instrument, booked).toFixed(2),
         );
-        // What the list of instruments said a while ago, at another price.
-        const named = {
-          marginPerLot: bookedMargin({ price: close, lots: new Big(1), rate: booked }, instrument, leverage),
-          lastBid: close,
-          contractSize: instrument.contract,
-        };
-        const known = leverageOf(leverage, named, rate) ?? Number.NaN;
+        const known = leverageOf(leverage, { maximumLeverage: decimal(instrument.leverage) }) ?? Number.NaN;
         expect(marginOf(open, lots, instrument.contract, rate, known).toFixed(2)).toBe(
           bookedMargin({ price: open, lots, rate: booked }, instrument, leverage).toFixed(2),
         );
@@ -193,6 +187,8 @@ describe('money', () => {
   it('finds the price of an amount and back', () => {
     const price = priceAt('sell', prices.bid, decimal('-23.4'), decimal('0.1'), terms, dollars);
     expect(price?.toString()).toBe('1.08644');
+    // Zero would reach the broker as no stop loss at all.
+    expect(priceAt('buy', prices.ask, decimal('-10842.2'), decimal('0.1'), terms, dollars)?.toString()).toBe('0.00001');
     expect(priceAt('buy', prices.ask, decimal(10), decimal(0), terms, dollars)).toBeUndefined();
   });
 });

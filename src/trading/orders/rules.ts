@@ -122,20 +122,12 @@ export function marginOf(price: Decimal, lots: Decimal, contract: Decimal, rate:
   return round(price.times(lots).times(contract).times(rate.times).div(rate.by.times(leverage)), 2);
 }
 
-/**
- * The broker lends less on some instruments than on the account. It names only the margin of a lot at an earlier price:
- * the whole number behind it makes the margin exact at the present one.
- */
-export function leverageOf(
+/** The broker lends less on some instruments than on the account. */
+export const leverageOf = (
   accountLeverage: number | undefined,
-  symbol: Pick<TradingSymbol, 'marginPerLot' | 'lastBid' | 'contractSize'>,
-  rateThen: Rate | undefined,
-): number | undefined {
-  const { marginPerLot, lastBid, contractSize } = symbol;
-  if (!marginPerLot?.gt(0) || !lastBid || !contractSize || !rateThen) return accountLeverage;
-  const named = round(lastBid.times(contractSize).times(rateThen.times).div(rateThen.by.times(marginPerLot)), 0).toNumber();
-  return named < 1 ? accountLeverage : Math.min(named, accountLeverage ?? named);
-}
+  { maximumLeverage }: Pick<TradingSymbol, 'maximumLeverage'>,
+): number | undefined =>
+  accountLeverage && maximumLeverage?.gt(0) ? Math.min(accountLeverage, maximumLeverage.toNumber()) : accountLeverage;
 
 /** The price at which a trade has won or lost an amount of money. It is never zero: the broker takes that for no level at all. */
 export function priceAt(
