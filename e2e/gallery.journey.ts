@@ -1,28 +1,9 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Browser, chromium } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { startSandbox } from '../sandbox/server';
 import { accessibilityFaults } from './accessibilityFaults';
-
-/** Texts that are cut, and elements that stand out of the screen; what scrolls sideways may. */
-const misfits = (page: Page): Promise<readonly string[]> =>
-  page.evaluate(() =>
-    [...document.querySelectorAll('main *')]
-      .filter((element) => {
-        const { left, right, width } = element.getBoundingClientRect();
-        const isOut = width > 0 && (left < -1 || right > innerWidth + 1);
-        const isCut =
-          element.childElementCount === 0 &&
-          element.textContent &&
-          element.scrollWidth > element.clientWidth + 1 &&
-          getComputedStyle(element).overflowX !== 'visible';
-        const scrolls = [...document.querySelectorAll('main *')].some(
-          (box) => box !== element && box.contains(element) && /auto|scroll/.test(getComputedStyle(box).overflowX),
-        );
-        return (isOut && !scrolls) || isCut;
-      })
-      .map((element) => `${element.tagName} ${element.textContent}`),
-  );
+import { misfits } from './misfits';
 
 describe('the gallery of shared controls', () => {
   let browser: Browser;

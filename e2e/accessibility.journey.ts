@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { accessibilityFaults } from './accessibilityFaults';
+import { usePerson } from './browser';
+import { misfits } from './misfits';
+import { signIn } from './steps';
+
+type Look = (name: string) => Promise<void>;
+
+const tab = (page: Page, place: number) => page.locator('nav a').nth(place).click();
+
+async function openProfile(page: Page, onTheWay?: () => Promise<void>): Promise<void> {
+  await tab(page, 3);
+  const profile = page.getByRole('button', { name: 'Alex Morgan' });
+  await profile.waitFor();
+  await onTheWay?.();
+  await profile.click();
+  await page.getByRole('switch').first().waitFor();
+}
+
+/** The pages that a client sees every day, found by their shape so that any language will do. */
+async function walk(page: Page, look: Look): Promise<void> {
+  const sheet = async (name: string, open: string): Promise<void> => {
+    await page.locator(open).click();
+    await page.locator('dialog[open]').waitFor();
+    await look(name);
+    await page.keyboard.press('Escape');
+    await page.locator('dialog[open]').waitFor({ state: 'detached' });
+  };
+  await tab(page, 0);
+  await page.getByText('EURUSD').first().waitFor();
+  await look('markets');
+  await sheet('accounts to choose from', 'header [aria-haspopup=dialog]');
+  await page.getByText('EURUSD').first().click();
+  await page.locator('canvas').first().waitFor();
+  await look('instrument');
+  await sheet('order', 'main button:has(strong) >> nth=-1');
+  await tab(page, 1);
+  for (const place of [0, 1, 2]) {
+    await page.getByRole('tab').nth(place).click();
+    await page.locator('main h2, main p').locator('visible=true').first().waitFor();
+    await look(`portfolio ${place}`);
+  }
+  await openProfile(page, () => look('accounts'));
+  await look('profile');
+}
+
+describe('a client on the narrowest phone', () => {
+  const person = usePerson({ viewport: { width: 320, height: 568 } });
+
+  it('can read and reach everything, in light and dark', async () => {
+    const { page } = person;
+    const faults: Record<string, readonly string[]> = {};
+    const look: Look = async (name) => {
+      for (const colorScheme of ['light', 'dark'] as const) {
+        await page.emulateMedia({ colorScheme });
+        await page.locator(`html[data-theme=${colorScheme}]`).waitFor();
+        const found = await accessibilityFaults(page);
+        if (found.length > 0) faults[`${name}, ${colorScheme}`] = found;
+      }
+    };
+    await page.goto('/start');
+    await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await look('start');
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await page.getByLabel('Password', { exact: true }).waitFor();
+    await look('login');
+    await signIn(page);
+    await walk(page, look);
+    expect(faults).toEqual({});
+  });
+
+  it('finds nothing cut off in a language of long words, in either direction', async () => {
+    const { page } = person;
+    const faults: Record<string, readonly string[]> = {};
+    await signIn(page);
+    await openProfile(page);
+    await page.getByRole('button', { name: 'English' }).click();
+    await page.getByRole('option', { name: 'Português (Brasileiro)' }).click();
+    await page.locator('dialog[open]').waitFor({ state: 'detached' });
+    await walk(page, async (name) => {
+      for (const direction of ['rtl', 'ltr']) {
+        await page.evaluate((dir) => {
+          document.documentElement.dir = dir;
+        }, direction);
+        const found = await misfits(page, { mayEndInDots: true });
+        if (found.length > 0) faults[`${name}, ${direction}`] = found;
+      }
+    });
+    expect(faults).toEqual({});
+  });
+});
