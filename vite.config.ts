@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { serviceWorker } from './scripts/serviceWorker.ts';
+import { sharedChunks } from './scripts/sharedChunks.ts';
 
 const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
 const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/outside', '/sandbox'];
@@ -17,5 +18,11 @@ export default defineConfig({
     proxy: Object.fromEntries(brokerPaths.map((path) => [`^${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
     warmup: { clientFiles: ['src/main.tsx'] },
   },
-  build: { target: 'es2022', manifest: 'manifest.json', chunkSizeWarningLimit: 1000, reportCompressedSize: false },
+  build: {
+    rolldownOptions: { output: { codeSplitting: { includeDependenciesRecursively: false, groups: sharedChunks } } },
+    target: 'es2022',
+    manifest: 'manifest.json',
+    chunkSizeWarningLimit: 1000,
+    reportCompressedSize: false,
+  },
 });
