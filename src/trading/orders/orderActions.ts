@@ -76,7 +76,7 @@ export class OrderActions {
         this.#searchFor(accountId, order),
         listingTime,
       );
-      return { orderId, order: await this.#sources.orders.whenListed(accountId, orderId, listingTime) };
+      return { orderId, order: await this.#find(accountId, orderId) };
     } finally {
       this.placing.next('none');
     }
@@ -132,6 +132,15 @@ export class OrderActions {
     this.#isDisposed = true;
     this.busy.complete();
     this.placing.complete();
+  }
+
+  async #find(accountId: string, orderId: number): Promise<TradeRecord | undefined> {
+    const { hub, orders } = this.#sources;
+    const listed = await orders.whenListed(accountId, orderId, listingTime);
+    if (listed) return listed;
+    // Lists come for the selected account only, and the person may have moved on to another.
+    const open = await hub.openedOrders(accountId).catch(() => []);
+    return open.find(({ id }) => id === orderId);
   }
 
   /** A new order is one that the account did not have before: still open, or ended already. */

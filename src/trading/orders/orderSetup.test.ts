@@ -100,6 +100,18 @@ describe('placing an order', () => {
     expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
   });
 
+  it('reports the deal also when another account is selected by then', async () => {
+    const { push } = await open();
+    hub.answer = async (call) => {
+      if (!call.startsWith('place')) return undefined;
+      hub.connection.next({ accountId: 'B', state: 'connected' });
+      return 7;
+    };
+    hub.open.A = [trade({ id: 7, volume: '0.01' })];
+    await push();
+    expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+  });
+
   it('says when an accepted order is not listed in time', async () => {
     const { push } = await open();
     hub.answer = async () => 7;
