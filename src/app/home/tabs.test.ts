@@ -25,7 +25,8 @@ it.each([
   ['/:accountId/portfolio/history/:orderId', 'portfolio'],
   ['/trading-accounts/:accountId/deposits', 'profile'],
   ['/trade-disabled', 'trading'],
-  ['/profile-details', undefined],
+  ['/profile-details', 'profile'],
+  ['/update', undefined],
 ])('%s belongs to the tab %s', (template, name) => {
   expect(
     selectedTab(

@@ -10,13 +10,21 @@ export interface BottomNavBarTab {
   readonly icon: IconName;
   readonly label: MessageKey;
   readonly path: string;
+  /** Pages that belong to the tab, although their addresses begin in another way. */
+  readonly others?: string;
 }
 
 const tabs: readonly BottomNavBarTab[] = [
   { name: 'trading', icon: 'markets', label: 'home_navigation_markets', path: routes.markets.template },
   { name: 'portfolio', icon: 'portfolio', label: 'home_navigation_portfolio', path: routes.portfolio.template },
   { name: 'insights', icon: 'insights', label: 'home_navigation_insights', path: routes.insights.template },
-  { name: 'profile', icon: 'profile', label: 'apptype_home_navigation_profile', path: routes.tradingAccounts.template },
+  {
+    name: 'profile',
+    icon: 'profile',
+    label: 'apptype_home_navigation_profile',
+    path: routes.tradingAccounts.template,
+    others: routes.profileDetails.template,
+  },
 ];
 
 type ReadJson = (key: 'bottom_navigation_bar_tabs' | `bottom_navigation_bar_${TabName}_tab_config`) => unknown;
@@ -42,5 +50,5 @@ export function bottomNavigationTabs(readJson: ReadJson, language: string): read
 /** The tab that the page on screen belongs to, by its template; none for pages of no tab. */
 export function selectedTab(shown: readonly BottomNavBarTab[], template: string | undefined): BottomNavBarTab | undefined {
   if (!template || template === routes.tradeDisabled.template) return shown[0];
-  return shown.find((tab) => template.startsWith(tab.path));
+  return shown.find(({ path, others }) => template.startsWith(path) || (others && template.startsWith(others)));
 }
