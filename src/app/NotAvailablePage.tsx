@@ -11,6 +11,7 @@ export function NotAvailablePage() {
   return (
     <Screen onBack={() => navigation.pop()}>
       <EmptyView
+        isPage
         icon="clock"
         title={t('TradeApi_EUserLoginResponseStatus_ErrorServiceUnavailable')}
         action={{ label: t('common_ok'), onPress: () => navigation.pop() }}

@@ -22,8 +22,9 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   }, [isAddress, error, log]);
 
   return (
-    <Screen title={t('error_page_title')} onBack={leave}>
+    <Screen onBack={leave}>
       <EmptyView
+        isPage
         icon="alert"
         tone="down"
         title={t('error_text')}

@@ -7,7 +7,7 @@ export function TradeDisabledPage() {
   const { t } = useTexts();
   return (
     <Screen title={t('home_navigation_markets')}>
-      <EmptyView icon="info" tone="warn" text={t('unavailable_for_legal_reasons_exception')} />
+      <EmptyView isPage icon="info" tone="warn" text={t('unavailable_for_legal_reasons_exception')} />
     </Screen>
   );
 }

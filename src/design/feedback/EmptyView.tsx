@@ -10,6 +10,8 @@ interface Action {
 }
 
 interface Props {
+  /** Nothing else is on the page: it stands in the middle, and its title is the page's own. */
+  readonly isPage?: boolean | undefined;
   readonly icon?: IconName | undefined;
   readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
   readonly title?: string | undefined;
@@ -21,11 +23,12 @@ interface Props {
 }
 
 /** In place of content that is not there. */
-export function EmptyView({ icon = 'search', tone, title, text, action, more }: Props) {
+export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more }: Props) {
+  const Title = isPage ? 'h1' : 'h2';
   return (
-    <div className={styles.view}>
+    <div className={styles.view} data-page={isPage}>
       <Illustration icon={icon} tone={tone} />
-      {title && <h2 className={styles.title}>{title}</h2>}
+      {title && <Title className={styles.title}>{title}</Title>}
       {text && <p className={styles.text}>{text}</p>}
       {action && (
         <div className={styles.action}>

@@ -2,11 +2,11 @@ import { useCallback, useLayoutEffect, useRef, useSyncExternalStore } from 'reac
 import { decimal } from '../../app/core/decimal';
 import { useValue } from '../../app/core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './CandleView.module.css';
+import { ChartSkeleton } from './ChartSkeleton';
 import { CandlePlot } from './candlePlot';
 import type { CandleSeries } from './candleSeries';
 import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
@@ -27,7 +27,7 @@ export function CandleView({ holder, model }: Props) {
       </div>
     );
   }
-  if (face.status === 'loading') return <Skeleton height="100%" radius={16} />;
+  if (face.status === 'loading') return <ChartSkeleton />;
   return <Plot key={model.settings.period} holder={holder} model={model} />;
 }
 

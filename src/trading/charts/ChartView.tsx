@@ -3,10 +3,10 @@ import { createPortal } from 'react-dom';
 import { Loggers } from '../../app/core/logging/loggers';
 import { useService } from '../../app/core/services';
 import { useHolder, useHolderState } from '../../app/core/useHolder';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
 import { CandleView } from './CandleView';
 import { ChartSettingsRow } from './ChartSettingsRow';
+import { ChartSkeleton } from './ChartSkeleton';
 import styles from './ChartView.module.css';
 import { CandleChartRepository, type ChartSymbol } from './candleChartRepository';
 import { SymbolCandleChartHolder } from './chartHolder';
@@ -32,7 +32,7 @@ function SymbolChart({ accountId, symbol }: Props) {
   const [host] = useState(() => document.createElement('div'));
   const [isFullScreen, setFullScreen] = useState(false);
   return (
-    <StateView state={state} loading={<Skeleton height="100%" radius={16} />}>
+    <StateView state={state} loading={<ChartSkeleton />}>
       {(model) => (
         <section className={styles.view}>
           {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}

@@ -17,6 +17,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { IconButton } from '../../design/shared/IconButton';
 import { Screen } from '../../design/shared/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { ChartSkeleton } from '../charts/ChartSkeleton';
 import { ConnectionBanner } from '../hub/ConnectionBanner';
 import { TradingHubKey } from '../hub/tradingHub';
 import { MarketStateLine } from '../instruments/MarketStateLine';
@@ -181,12 +182,10 @@ function FavouriteStar({ name, symbols, analytics }: FavouriteProps) {
   );
 }
 
-const ChartSkeleton = () => <Skeleton height="100%" radius={16} />;
-
 const Loading = () => (
   <div className={styles.loading} aria-hidden="true">
     <Skeleton width={180} height={40} />
-    <Skeleton height="100%" radius={16} />
+    <ChartSkeleton />
     <Skeleton height={60} radius={12} />
   </div>
 );
