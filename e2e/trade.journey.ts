@@ -67,7 +67,8 @@ describe('a client who trades', () => {
       const card = page.locator('[data-symbol="EURUSD"]');
       if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
         await card.getByRole('button').first().click();
-      await card.getByRole('button', { name: /^Close trade/ }).click();
+      // The second tap must not reach into the question that the first one opens.
+      await card.getByRole('button', { name: /^Close trade/ }).dblclick();
       await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
       await page.getByRole('button', { name: 'Confirm' }).click();
       await expect.poll(async () => (await booksOf(person)).orders[0]?.lots).toBe(rest);
