@@ -46,7 +46,8 @@ export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
   const side = t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label');
   return (
     <Sheet isOpen={isOpen} onClose={onClose} title={`${side} ${symbol.name}`}>
-      <Content {...props} onClose={onClose} />
+      {/* Opened anew while it is still leaving, the sheet must not go on with the other side. */}
+      <Content key={tradeCondition} {...props} onClose={onClose} />
     </Sheet>
   );
 }
