@@ -50,7 +50,7 @@ const symbols = names.map(
     lotStep: undefined,
     tickSize: undefined,
     minimumStopDistance: undefined,
-    marginPerLot: undefined,
+    maximumLeverage: undefined,
     swapLong: undefined,
     swapShort: undefined,
     commission: undefined,
