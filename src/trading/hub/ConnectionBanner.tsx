@@ -15,6 +15,6 @@ export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'conn
     case 'disconnected':
       return <Strip tone="error">{t('socket_disconnected')}</Strip>;
     default:
-      return <Strip>{t(`socket_${connection.state}`)}</Strip>;
+      return <Strip isPassing>{t(`socket_${connection.state}`)}</Strip>;
   }
 }

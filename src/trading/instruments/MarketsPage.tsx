@@ -15,6 +15,7 @@ import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PillTabBar } from '../../design/shared/PillTabBar';
+import { PillTabBarSkeleton } from '../../design/shared/PillTabBarSkeleton';
 import { PullToRefresh } from '../../design/shared/PullToRefresh';
 import { SpokenText } from '../../design/shared/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
@@ -96,6 +97,7 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
       <AccountHeader accounts={accounts} amounts={amounts} />
       <main className={styles.main}>
         <SpokenText as="h1">{t('home_navigation_markets')}</SpokenText>
+        {state.isLoading && !state.data && <PillTabBarSkeleton />}
         {state.data && (
           <PillTabBar
             tabs={state.data.tabs.map(({ id, title }) => ({

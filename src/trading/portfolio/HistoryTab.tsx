@@ -90,7 +90,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, fin
   );
 });
 
-const places = ['a', 'b', 'c', 'd'];
+const places = ['a', 'b', 'c', 'd', 'e'];
 
 const Loading = () => (
   <div className={styles.days} aria-hidden="true">
@@ -98,8 +98,22 @@ const Loading = () => (
       <section key={place}>
         <header className={styles.header}>
           <Skeleton width={145} height={20} />
+          <p className={styles.sums}>
+            {['profit', 'loss', 'total'].map((sum) => (
+              <span key={sum}>
+                <Skeleton width={70} height={18} />
+              </span>
+            ))}
+          </p>
         </header>
-        <Skeleton height={180} radius={20} />
+        <div className={styles.trades}>
+          <div className={styles.trade}>
+            <Skeleton width={36} height={36} radius={18} />
+            <Skeleton width={64} />
+            <Skeleton width={64} />
+            <Skeleton width={56} />
+          </div>
+        </div>
       </section>
     ))}
   </div>

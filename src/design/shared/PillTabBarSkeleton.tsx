@@ -1,0 +1,19 @@
+import { Skeleton } from '../feedback/Skeleton';
+import styles from './PillTabBar.module.css';
+
+const widths = [112, 78, 80, 118];
+
+/** Keeps the place of tabs that are still loading, so that nothing moves when they come. */
+export function PillTabBarSkeleton() {
+  return (
+    <div className={styles.bar} aria-hidden="true">
+      <div className={styles.strip}>
+        {widths.map((width) => (
+          <span key={width} className={styles.tab}>
+            <Skeleton width={width} height={34} radius={17} />
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}
