@@ -1,0 +1,43 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { signIn } from './steps';
+
+/** Draws a finger over the selected card, in steps as a screen reports them. */
+async function swipe(page: Page, distance: number): Promise<void> {
+  const finger = await page.context().newCDPSession(page);
+  const card = await page.locator('li[aria-current=true]').boundingBox();
+  if (!card) throw new Error('The card is not there');
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', aside = 0) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: card.x + card.width - 20 + aside, y: card.y + 60 }],
+    });
+  await touch('touchStart');
+  for (let step = 1; step <= 12; step++) await touch('touchMove', (distance * step) / 12);
+  await touch('touchEnd');
+}
+
+describe('a client with two accounts', () => {
+  const person = usePerson();
+
+  it('chooses one by swiping to its card, and finds the card of the one chosen elsewhere', async () => {
+    const { page } = person;
+    const tab = (name: string) => page.getByRole('link', { name, exact: true }).click();
+    const chosen = page.locator('li[aria-current=true]');
+    await signIn(page);
+    await tab('Profile');
+    await chosen.getByText('500001').waitFor();
+    await swipe(page, -240);
+    await chosen.getByText('700001').waitFor();
+
+    await tab('Trading');
+    await page.getByRole('button', { name: /700001/ }).click();
+    await page.getByRole('radio', { name: /500001/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('button', { name: /500001/ }).waitFor();
+    await tab('Profile');
+    await chosen.getByText('500001').waitFor();
+    await expect.poll(() => chosen.evaluate((element) => Math.round(element.getBoundingClientRect().left))).toBe(16);
+  });
+});
