@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useValue } from '../app/core/useHolder';
+import { Button } from '../design/controls/Button';
+import { Chip } from '../design/controls/Chip';
 import { Sheet } from '../design/feedback/Sheet';
 import { Icon } from '../design/icons/Icon';
-import { Button } from '../design/shared/Button';
-import { Chip } from '../design/shared/Chip';
 import { useTexts } from '../l10n/useTexts';
 import { AccountMark } from './AccountMark';
 import styles from './AccountSelection.module.css';

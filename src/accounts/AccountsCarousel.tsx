@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { PageDots } from '../design/shared/PageDots';
+import { PageDots } from '../design/controls/PageDots';
 import { AccountCard } from './AccountCard';
 import styles from './AccountsCarousel.module.css';
 import type { TradingAccount } from './account';

@@ -1,5 +1,5 @@
 import { useValue } from '../app/core/useHolder';
-import { IconButton } from '../design/shared/IconButton';
+import { IconButton } from '../design/controls/IconButton';
 import { formatMoney } from '../l10n/money';
 import { useTexts } from '../l10n/useTexts';
 import type { UserService } from '../profile/userService';

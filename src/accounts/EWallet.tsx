@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { Button } from '../design/controls/Button';
 import { Sheet } from '../design/feedback/Sheet';
 import { Icon } from '../design/icons/Icon';
-import { Button } from '../design/shared/Button';
 import { formatMoney } from '../l10n/money';
 import { useTexts } from '../l10n/useTexts';
 import type { Wallet } from '../profile/user';

@@ -1,9 +1,9 @@
 import { AccountMark } from '../accounts/AccountMark';
 import { accountTypes, readAccount } from '../accounts/account';
+import { Card } from '../design/controls/Card';
+import { ListRow } from '../design/controls/ListRow';
 import { GalleryPage } from '../design/gallery/GalleryPage';
 import { Specimens } from '../design/gallery/Specimens';
-import { Card } from '../design/shared/Card';
-import { ListRow } from '../design/shared/ListRow';
 import { SymbolIcon } from '../trading/instruments/SymbolIcon';
 
 const accounts = [...accountTypes, 'ecn' as const].map((type, index) =>

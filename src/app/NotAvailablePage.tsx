@@ -1,5 +1,5 @@
+import { Screen } from '../design/controls/Screen';
 import { EmptyView } from '../design/feedback/EmptyView';
-import { Screen } from '../design/shared/Screen';
 import { useTexts } from '../l10n/useTexts';
 import { NavigationKey } from './core/navigation';
 import { useService } from './core/services';

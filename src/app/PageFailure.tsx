@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { Screen } from '../design/controls/Screen';
 import { EmptyView } from '../design/feedback/EmptyView';
-import { Screen } from '../design/shared/Screen';
 import { useTexts } from '../l10n/useTexts';
 import { Loggers } from './core/logging/loggers';
 import { NavigationKey } from './core/navigation';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Connectivity } from '../backend/connectivity';
+import { Screen } from '../design/controls/Screen';
 import { ErrorView } from '../design/feedback/ErrorView';
-import { Screen } from '../design/shared/Screen';
 import { Loggers } from './core/logging/loggers';
 import { NavigationKey } from './core/navigation';
 import { useService } from './core/services';

@@ -1,6 +1,6 @@
 import { appVersion, buildVersion } from '../backend/interceptors/headers';
+import { Button } from '../design/controls/Button';
 import { Icon } from '../design/icons/Icon';
-import { Button } from '../design/shared/Button';
 import { languageName } from '../l10n/languages';
 import { useTexts } from '../l10n/useTexts';
 import { Analytics } from './analytics/analytics';

@@ -1,5 +1,5 @@
+import { Screen } from '../design/controls/Screen';
 import { EmptyView } from '../design/feedback/EmptyView';
-import { Screen } from '../design/shared/Screen';
 import { useTexts } from '../l10n/useTexts';
 
 /** Shown in place of the markets where trading is switched off. */

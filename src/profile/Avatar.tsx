@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
+import { LoadedImage } from '../design/controls/LoadedImage';
 import { Icon } from '../design/icons/Icon';
-import { LoadedImage } from '../design/shared/LoadedImage';
 import styles from './Avatar.module.css';
 
 export type LoadAvatar = (id: string) => Promise<Blob>;

@@ -1,4 +1,4 @@
-import { ListRow } from '../design/shared/ListRow';
+import { ListRow } from '../design/controls/ListRow';
 import { useTexts } from '../l10n/useTexts';
 import { Avatar, type LoadAvatar } from './Avatar';
 import type { User } from './user';

@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import { HttpsException } from '../../backend/failures';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
+import { Button } from '../../design/controls/Button';
+import { IconButton } from '../../design/controls/IconButton';
+import { Screen } from '../../design/controls/Screen';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
-import { Button } from '../../design/shared/Button';
-import { IconButton } from '../../design/shared/IconButton';
-import { Screen } from '../../design/shared/Screen';
 import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import { type AppException, mapErrorToFailure, UnknownFailure } from '../core/failures';

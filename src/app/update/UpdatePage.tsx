@@ -1,6 +1,6 @@
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
 import { Illustration } from '../../design/icons/Illustration';
-import { Button } from '../../design/shared/Button';
-import { Screen } from '../../design/shared/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Loggers } from '../core/logging/loggers';
 import { NavigationKey } from '../core/navigation';

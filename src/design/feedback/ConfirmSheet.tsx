@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '../../l10n/useTexts';
-import { Button } from '../shared/Button';
+import { Button } from '../controls/Button';
 import { Sheet } from './Sheet';
 
 interface Props {

@@ -1,6 +1,6 @@
+import { Button } from '../controls/Button';
 import type { IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
-import { Button } from '../shared/Button';
 import styles from './EmptyView.module.css';
 
 interface Action {

@@ -1,9 +1,9 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { digitsIn, type FormatPhone, loadPhoneFormat, type PhoneNumberValue, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
+import { IconButton } from '../controls/IconButton';
 import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
-import { IconButton } from '../shared/IconButton';
 import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
 import { FieldFrame } from './FieldFrame';
 import { focusNext } from './focusNext';

@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
+import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
 import { Sheet } from '../feedback/Sheet';
 import { Icon } from '../icons/Icon';
-import { IconButton } from '../shared/IconButton';
 import { useLabels } from '../useLabels';
 import { LetterIndex } from './LetterIndex';
 import styles from './SearchSheet.module.css';

@@ -1,5 +1,5 @@
 import { type HTMLInputTypeAttribute, type ReactNode, type Ref, useId, useRef, useState } from 'react';
-import { IconButton } from '../shared/IconButton';
+import { IconButton } from '../controls/IconButton';
 import { useLabels } from '../useLabels';
 import { FieldFrame } from './FieldFrame';
 import { focusNext } from './focusNext';

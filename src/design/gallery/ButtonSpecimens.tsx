@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { Button } from '../controls/Button';
+import { IconButton } from '../controls/IconButton';
 import { RepeatButton } from '../fields/RepeatButton';
-import { Button } from '../shared/Button';
-import { IconButton } from '../shared/IconButton';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

@@ -1,13 +1,13 @@
 import { useState } from 'react';
+import { Card } from '../controls/Card';
+import { Chip } from '../controls/Chip';
+import { PageDots } from '../controls/PageDots';
+import { PillTabBar } from '../controls/PillTabBar';
+import { SegmentSwitch } from '../controls/SegmentSwitch';
+import { StepDots } from '../controls/StepDots';
 import { OptionList } from '../fields/OptionList';
 import { Toggle } from '../fields/Toggle';
 import { Flag } from '../icons/Flag';
-import { Card } from '../shared/Card';
-import { Chip } from '../shared/Chip';
-import { PageDots } from '../shared/PageDots';
-import { PillTabBar } from '../shared/PillTabBar';
-import { SegmentSwitch } from '../shared/SegmentSwitch';
-import { StepDots } from '../shared/StepDots';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { MessageFailure } from '../../app/core/failures';
+import { Button } from '../controls/Button';
+import { Card } from '../controls/Card';
 import { ActionSheet } from '../feedback/ActionSheet';
 import { BusyOverlay } from '../feedback/BusyOverlay';
 import { ConfirmSheet } from '../feedback/ConfirmSheet';
@@ -12,8 +14,6 @@ import { Sheet } from '../feedback/Sheet';
 import { Skeleton } from '../feedback/Skeleton';
 import { toasts } from '../feedback/toasts';
 import { TextField } from '../fields/TextField';
-import { Button } from '../shared/Button';
-import { Card } from '../shared/Card';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

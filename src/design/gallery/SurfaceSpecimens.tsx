@@ -1,14 +1,14 @@
+import { Card } from '../controls/Card';
+import { Chip } from '../controls/Chip';
+import { DocumentThumbnail } from '../controls/DocumentThumbnail';
+import { ListRow } from '../controls/ListRow';
+import { LoadedImage } from '../controls/LoadedImage';
+import { SlidableCard } from '../controls/SlidableCard';
+import { StatusSteps } from '../controls/StatusSteps';
+import { TaggedText } from '../controls/TaggedText';
+import { ZoomableImage } from '../controls/ZoomableImage';
 import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
-import { Card } from '../shared/Card';
-import { Chip } from '../shared/Chip';
-import { DocumentThumbnail } from '../shared/DocumentThumbnail';
-import { ListRow } from '../shared/ListRow';
-import { LoadedImage } from '../shared/LoadedImage';
-import { SlidableCard } from '../shared/SlidableCard';
-import { StatusSteps } from '../shared/StatusSteps';
-import { TaggedText } from '../shared/TaggedText';
-import { ZoomableImage } from '../shared/ZoomableImage';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

@@ -1,10 +1,10 @@
 import { NavigationKey } from '../../app/core/navigation';
 import { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
 import { busy } from '../../design/feedback/busy';
 import { Illustration } from '../../design/icons/Illustration';
-import { Button } from '../../design/shared/Button';
-import { Screen } from '../../design/shared/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../../session/authService';
 import styles from './DeletionSuccessPage.module.css';

@@ -1,6 +1,6 @@
+import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
 import { Flag } from '../../design/icons/Flag';
-import { Card } from '../../design/shared/Card';
-import { ListRow } from '../../design/shared/ListRow';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { User } from '../user';

@@ -1,5 +1,5 @@
+import { Button } from '../../design/controls/Button';
 import { Skeleton } from '../../design/feedback/Skeleton';
-import { Button } from '../../design/shared/Button';
 import { useTexts } from '../../l10n/useTexts';
 import { Avatar, type LoadAvatar } from '../Avatar';
 import type { User, UserStatus } from '../user';

@@ -1,10 +1,10 @@
 import { routes } from '../../app/core/routes';
 import { useValue } from '../../app/core/useHolder';
 import type { ThemeHolder } from '../../app/theme/themeHolder';
+import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
-import { Card } from '../../design/shared/Card';
-import { ListRow } from '../../design/shared/ListRow';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import type { AuthService } from '../../session/authService';

@@ -2,10 +2,10 @@ import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
 import type { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
+import { TaggedText } from '../../design/controls/TaggedText';
 import { Icon } from '../../design/icons/Icon';
-import { Button } from '../../design/shared/Button';
-import { Screen } from '../../design/shared/Screen';
-import { TaggedText } from '../../design/shared/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './SuccessPage.module.css';
 

@@ -1,4 +1,4 @@
-import { Button } from '../../design/shared/Button';
+import { Button } from '../../design/controls/Button';
 import { useTexts } from '../../l10n/useTexts';
 import { formatDurationClock } from './formatDurationClock';
 import styles from './ResendRow.module.css';

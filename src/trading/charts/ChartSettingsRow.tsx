@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { IconButton } from '../../design/controls/IconButton';
 import { Sheet } from '../../design/feedback/Sheet';
-import { IconButton } from '../../design/shared/IconButton';
 import { useTexts } from '../../l10n/useTexts';
 import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import { ChartPeriodStrip } from './ChartPeriodStrip';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
+import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/feedback/Modal';
-import { IconButton } from '../../design/shared/IconButton';
 import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../instruments/SymbolIcon';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { SlidableCard } from '../../design/shared/SlidableCard';
+import { SlidableCard } from '../../design/controls/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingHub } from '../hub/tradingHub';
 import type { ProfitLook } from '../portfolio/LiveProfit';

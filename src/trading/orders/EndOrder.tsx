@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useValue } from '../../app/core/useHolder';
+import { TaggedText } from '../../design/controls/TaggedText';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
-import { TaggedText } from '../../design/shared/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeRecord } from '../hub/tradingHub';
 import type { MarketStatus } from '../instruments/marketStatus';

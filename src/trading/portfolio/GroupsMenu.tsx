@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { IconButton } from '../../design/controls/IconButton';
 import { ActionSheet } from '../../design/feedback/ActionSheet';
-import { IconButton } from '../../design/shared/IconButton';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrdersStore } from './ordersStore';
 

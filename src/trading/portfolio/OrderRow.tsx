@@ -1,6 +1,6 @@
 import { memo } from 'react';
+import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
-import { SpokenText } from '../../design/shared/SpokenText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeRecord } from '../hub/tradingHub';

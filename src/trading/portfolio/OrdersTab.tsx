@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useValue } from '../../app/core/useHolder';
+import { PullToRefresh } from '../../design/controls/PullToRefresh';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
-import { PullToRefresh } from '../../design/shared/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeRecord } from '../hub/tradingHub';
 import type { QuoteBook } from '../instruments/quoteBook';
