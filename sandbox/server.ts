@@ -32,7 +32,7 @@ import type { SandboxSettings } from './settings';
 import { StateFile } from './stateFile';
 import { World } from './world';
 
-export interface SandboxOptions {
+interface SandboxOptions {
   /** 0 = any free one. */
   readonly port?: number;
   readonly host?: string;
@@ -44,7 +44,7 @@ export interface SandboxOptions {
   readonly clock?: Clock;
 }
 
-export interface RunningSandbox {
+interface RunningSandbox {
   readonly url: string;
   readonly port: number;
   close(): Promise<void>;

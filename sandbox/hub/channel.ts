@@ -15,7 +15,7 @@ export interface Invocation {
   readonly values: readonly unknown[];
 }
 
-export interface ChannelEvents {
+interface ChannelEvents {
   /** The handshake is done. */
   opened(): void;
   called(invocation: Invocation): void;

@@ -13,7 +13,7 @@ import { Repeated } from './repeated';
 import { Tickets } from './tickets';
 import { type TradeParts, TradeSession } from './tradeSession';
 
-export interface HubParts extends TradeParts {
+interface HubParts extends TradeParts {
   readonly depositChecks: DepositChecks;
   readonly checkToken: CheckToken;
   readonly clock?: Clock;

@@ -7,7 +7,7 @@ export const tradeType = { buy: 0, sell: 1, buyLimit: 2, sellLimit: 3, buyStop: 
 export type TradeType = (typeof tradeType)[keyof typeof tradeType];
 
 export const tradeState = { open: 0, closed: 3, closedPart: 4, deleted: 6 } as const;
-export type TradeState = (typeof tradeState)[keyof typeof tradeState];
+type TradeState = (typeof tradeState)[keyof typeof tradeState];
 
 /** An open trade, a pending order, or a record of something that ended. Never changed in place. */
 export interface Trade {

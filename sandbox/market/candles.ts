@@ -27,7 +27,7 @@ interface Piece extends Bar {
 
 const pieceSize = (period: Period): PieceSize => (period === 1 ? 60 : period < 60 ? 300 : 3600);
 
-export function candleStart(period: Period, second: number): number {
+function candleStart(period: Period, second: number): number {
   const day = Math.floor(second / DAY);
   if (period === 10080) return (day - ((day + 3) % 7)) * DAY;
   if (period < 10080) return Math.floor(second / (period * 60)) * period * 60;

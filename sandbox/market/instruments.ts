@@ -2,7 +2,7 @@ import { Big } from 'big.js';
 
 export type CategoryName = 'forex' | 'indices' | 'commodities' | 'soft_commodities' | 'crypto' | 'shares';
 
-export interface Category {
+interface Category {
   readonly id: number;
   readonly name: CategoryName;
   readonly title: string;

@@ -26,7 +26,7 @@ const FORCED_MINUTES = 5;
 
 export type TradeMode = 0 | 1 | 2;
 
-export interface ForcedMarket {
+interface ForcedMarket {
   readonly open?: boolean;
   readonly minutes?: number;
   readonly tradeMode?: TradeMode;

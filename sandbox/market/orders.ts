@@ -9,7 +9,7 @@ import type { Desk, TradeBook } from './tradeBook';
 
 export type OrderCall = 'PlaceOrder' | 'ModifyOrder' | 'DeleteOrder' | 'CloseOrder';
 /** The id of the order, or why nothing was done. */
-export type Outcome<Call extends OrderCall = OrderCall> = number | StatusName<Call>;
+type Outcome<Call extends OrderCall = OrderCall> = number | StatusName<Call>;
 
 type Given = Readonly<Record<string, unknown>>;
 

@@ -37,7 +37,7 @@ const rows: readonly Row[] = [
 
 const tradedNames = ['EURUSD', 'GBPUSD', 'USDJPY', 'XAUUSD', 'US500', 'BTCUSD'] as const;
 
-export type MovementKind = 'deposit' | 'withdrawal' | 'transfer' | 'bonus' | 'rebate';
+type MovementKind = 'deposit' | 'withdrawal' | 'transfer' | 'bonus' | 'rebate';
 
 /** Money that moved before the start. */
 export interface SeedMovement {
@@ -84,7 +84,7 @@ function booked({ kind, amount, status }: Pick<SeedMovement, 'kind' | 'amount' |
   return status === 2 ? amount : zero;
 }
 
-export interface SeedMarket {
+interface SeedMarket {
   instrument(name: string): Instrument;
   quoteAt(instrument: Instrument, time: number): Quote;
   rateAt(currency: string, time: number): Rate;

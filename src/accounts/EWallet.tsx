@@ -14,7 +14,7 @@ interface Props {
   readonly onTransfer: () => void;
 }
 
-export function walletMoney({ balance, currency }: Pick<Wallet, 'balance' | 'currency'>): string {
+function walletMoney({ balance, currency }: Pick<Wallet, 'balance' | 'currency'>): string {
   const sign = currency === 'USD' || currency === '$' ? '$' : currency;
   return balance ? formatMoney(balance, { symbol: sign }) : `${sign}?`;
 }

@@ -41,9 +41,9 @@ export interface TradingAccount {
   readonly freeMargin: Decimal | undefined;
 }
 
-export type AccountAmounts = Pick<TradingAccount, 'leverage' | 'balance' | 'equity' | 'freeMargin'>;
+type AccountAmounts = Pick<TradingAccount, 'leverage' | 'balance' | 'equity' | 'freeMargin'>;
 
-export type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
+type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
 
 export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount): AccountStatus =>
   isArchived ? 'archived' : readOnly ? 'readOnly' : enabled ? 'enabled' : 'disabled';

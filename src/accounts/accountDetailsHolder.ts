@@ -7,12 +7,12 @@ import type { HttpClient } from '../backend/client';
 import type { TradingAccount } from './account';
 import type { AccountsService } from './accountsService';
 
-export type AccountDetailsEvent =
+type AccountDetailsEvent =
   | { readonly type: 'ActiveAccountChangedEvent'; readonly account: TradingAccount | undefined }
   | { readonly type: 'LaunchTradingAppEvent' }
   | { readonly type: 'ChangeTradingPasswordEvent' };
 
-export interface TradingAccountDetails {
+interface TradingAccountDetails {
   readonly login: string;
   readonly server: string;
   readonly serverKind: 'demo' | 'live';

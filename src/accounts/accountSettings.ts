@@ -3,7 +3,7 @@ import type { HttpClient } from '../backend/client';
 import type { NamedStore } from '../backend/storage/namedStores';
 import type { TradingAccount } from './account';
 
-export interface AccountSettings {
+interface AccountSettings {
   /** Names of the favourite instruments, newest first. */
   readonly favourites: readonly string[];
   /** Milliseconds between two pushes of the trading server. */

@@ -1,6 +1,6 @@
 import type { AccountAction, TradingAccount } from './account';
 
-export type AccountsPurpose = 'all' | 'currentAccount' | 'deposit' | 'withdraw' | 'transfer' | 'transferInternal';
+type AccountsPurpose = 'all' | 'currentAccount' | 'deposit' | 'withdraw' | 'transfer' | 'transferInternal';
 
 const neededActions: Partial<Record<AccountsPurpose, AccountAction>> = {
   deposit: 'createDeposit',

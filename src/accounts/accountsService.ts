@@ -9,7 +9,7 @@ import { accountAmounts, readAccount, type TradingAccount } from './account';
 
 const activeKey = 'activeAccountIdKey';
 
-export interface AccountTotals {
+interface AccountTotals {
   readonly balance: Decimal;
   readonly equity: Decimal;
 }

@@ -1,6 +1,6 @@
 import { accountStatus, type TradingAccount } from './account';
 
-export type CardTone = 'disabled' | 'demo' | 'ecn' | 'stp' | 'mini';
+type CardTone = 'disabled' | 'demo' | 'ecn' | 'stp' | 'mini';
 
 const tones = { ecn: 'ecn', premier: 'ecn', stp: 'stp', pro: 'stp', mini: 'mini', cent: 'mini' } as const;
 

@@ -7,7 +7,7 @@ import { readAccount, type TradingAccount } from './account';
 
 type Kind = 'demo' | 'live';
 
-export interface DefaultAccountsSources {
+interface DefaultAccountsSources {
   readonly client: Pick<HttpClient, 'send'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;

@@ -22,7 +22,7 @@ export interface Reply {
   readonly size: number;
 }
 
-export type TroubleKind = 'status' | 'timeout' | 'network' | 'unreadable';
+type TroubleKind = 'status' | 'timeout' | 'network' | 'unreadable';
 
 /** What went wrong on the way, before it is told as a failure of the app. */
 export class Trouble extends Error {

@@ -15,7 +15,7 @@ import { RequestQueue } from './queue';
 import { type ApiRequest, bodyOf } from './request';
 import type { TokenProvider } from './tokenProvider';
 
-export interface HttpClientParts {
+interface HttpClientParts {
   readonly endpoints: Endpoints;
   readonly connectivity: Pick<Connectivity, 'isOnline' | 'check'>;
   /** Looked up at each call: the provider itself talks through this client. */

@@ -20,7 +20,7 @@ export type ApiArea =
 
 export type HttpMethod = 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
-export type QueryValue = string | number | boolean | null | undefined;
+type QueryValue = string | number | boolean | null | undefined;
 
 /** One call to the broker, as a feature describes it. */
 export interface ApiRequest {

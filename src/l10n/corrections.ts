@@ -5,7 +5,7 @@ import type { NamedStore } from '../backend/storage/namedStores';
 import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
 
-export interface CorrectionSources {
+interface CorrectionSources {
   readonly texts: Texts;
   /** The last release of each language, for the next start. */
   readonly store: Pick<NamedStore, 'read' | 'write'>;

@@ -17,7 +17,7 @@ type Placeholders = typeof placeholders;
 type Names<Key extends keyof Placeholders> = Exclude<Placeholders[Key][number], 'appType'>;
 
 /** Exactly the arguments that the message has. */
-export type MessageArgs<Key extends MessageKey> = Key extends keyof Placeholders
+type MessageArgs<Key extends MessageKey> = Key extends keyof Placeholders
   ? [Names<Key>] extends [never]
     ? []
     : [args: { readonly [Name in Names<Key>]: string | number }]
@@ -33,7 +33,7 @@ export interface TextsInUse {
 
 export type CatalogueTexts = Readonly<Record<string, string>>;
 
-export interface TextSources {
+interface TextSources {
   /** The texts of one locale, by the name of its catalogue. */
   readonly fetchCatalogue: (name: string) => Promise<CatalogueTexts>;
   readonly brand: Brand;

@@ -3,9 +3,9 @@ import type { L10NMessage } from '../app/core/failures';
 import { asBool, asDecimal, asrT, asT, asText, asTime, type JsonObject, RequiredCastException } from '../app/core/json';
 
 export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
-export type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
+type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
 /** Documents are uploaded by hand, or an identity check of its own asks for them. */
-export type InspectionType = 'manual' | 'auto';
+type InspectionType = 'manual' | 'auto';
 
 /** The signed-in client. */
 export interface User {

@@ -6,7 +6,7 @@ import type { Logger } from '../core/logging/logger';
 import { randomId } from '../core/randomId';
 import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdapter';
 
-export type EventParameters = Readonly<Record<string, string | number | null | undefined>>;
+type EventParameters = Readonly<Record<string, string | number | null | undefined>>;
 
 interface Parts {
   /** In the order in which they hear of things; none = nothing is collected. */

@@ -16,7 +16,7 @@ const services = [
   'articlePlaceholder',
 ] as const;
 
-export type OutsideService = (typeof services)[number];
+type OutsideService = (typeof services)[number];
 
 /** What the build is told about the world around it: `assets/config/app_config.json`. */
 export class AppConfiguration {

@@ -1,5 +1,5 @@
 /** What a screen shows: derived from a record, never stored in it. */
-export type CustomStateStatus = 'empty' | 'loading' | 'data' | 'error';
+type CustomStateStatus = 'empty' | 'loading' | 'data' | 'error';
 
 export interface StateChange<Data> {
   readonly isLoading?: boolean;
@@ -7,7 +7,7 @@ export interface StateChange<Data> {
   readonly error?: unknown;
 }
 
-export interface StateViews<Data, View> {
+interface StateViews<Data, View> {
   empty: (data: Data | undefined) => View;
   loading: () => View;
   data: (data: Data) => View;

@@ -5,7 +5,7 @@ Big.NE = -30;
 Big.PE = 30;
 
 export type Decimal = Big;
-export type DecimalSource = Big | string | number;
+type DecimalSource = Big | string | number;
 
 export const decimal = (value: DecimalSource): Decimal => new Big(value);
 

@@ -12,7 +12,7 @@ export const unknownError: L10NMessage = {
   defaultValue: 'Unexpected error\n\nReport has been sent to developers.\nPlease check your internet connection and try again.',
 };
 
-export interface FailureOptions {
+interface FailureOptions {
   readonly message?: L10NMessage;
   readonly cause?: unknown;
   readonly data?: Readonly<Record<string, unknown>>;

@@ -94,7 +94,7 @@ type Write<Of extends Params> = {
 };
 
 /** One page's address: its template, how its parameters are read from an address and written into one. */
-export interface Route<Of extends Params = Params> {
+interface Route<Of extends Params = Params> {
   readonly template: string;
   read(path: Readonly<Record<string, string>>, query: URLSearchParams): Read<Of>;
   location(...params: Record<string, never> extends Write<Of> ? [params?: Write<Of>] : [params: Write<Of>]): string;

@@ -4,7 +4,7 @@ import { mapErrorToFailure } from './failures';
 import type { Logger } from './logging/logger';
 
 /** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
-export interface HolderEvent {
+interface HolderEvent {
   readonly type: string;
 }
 

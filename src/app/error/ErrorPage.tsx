@@ -21,7 +21,7 @@ import { ServerErrorDetails } from './ServerErrorDetails';
 import { saveFile } from './saveFile';
 
 /** What the page that opens this one hands over. */
-export interface ErrorPageExtra {
+interface ErrorPageExtra {
   readonly error: unknown;
   /** Another try; the page that failed decides what becomes of this one. */
   readonly onAction?: (failure: AppException) => unknown;

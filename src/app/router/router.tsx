@@ -14,7 +14,7 @@ import type { AppNavigation } from './history';
 import { type PageEntry, pages } from './pages';
 import type { PendingLink } from './pendingLink';
 
-export interface RouterParts {
+interface RouterParts {
   readonly navigation: AppNavigation;
   readonly pendingLink: PendingLink;
   /** Resolves when all that these guards ask for is known. */

@@ -3,7 +3,7 @@ import type { Logger } from '../core/logging/logger';
 import type { DeviceSettings, ThemeChoice } from '../settings/deviceSettings';
 
 /** The browser's answer to "does this device prefer dark". */
-export type DevicePreference = Pick<MediaQueryList, 'matches' | 'addEventListener' | 'removeEventListener'>;
+type DevicePreference = Pick<MediaQueryList, 'matches' | 'addEventListener' | 'removeEventListener'>;
 
 /** Light or dark: as the user chose, and as the device does until then. */
 export class ThemeHolder {

@@ -6,7 +6,7 @@ import type { Logger } from '../core/logging/logger';
 import { routes } from '../core/routes';
 import { isOlder } from './version';
 
-export interface AppUpdateInfo {
+interface AppUpdateInfo {
   readonly os: string;
   readonly version: string;
   readonly buildType: string;

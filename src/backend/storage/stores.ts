@@ -8,7 +8,7 @@ interface StoreRules {
 }
 
 /** Every named store there is: the database is laid out from this table, and sign-out clears by it, opened or not. */
-export const storeRules = {
+const storeRules = {
   Settings: {},
   UserStorage: {},
   SensitiveInfoPersistent: {},

@@ -3,7 +3,7 @@ import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './Button.module.css';
 
-export interface ButtonProps {
+interface ButtonProps {
   readonly variant?: 'filled' | 'outlined' | 'text' | 'danger' | undefined;
   /** `large` fills its line, the others are as wide as their text. */
   readonly size?: 'large' | 'medium' | 'small' | undefined;

@@ -3,7 +3,7 @@ import { Icon, type IconName } from '../icons/Icon';
 import { moveFocus } from '../moveFocus';
 import styles from './PillTabBar.module.css';
 
-export interface PillTab<Value extends string | number = string> {
+interface PillTab<Value extends string | number = string> {
   readonly value: Value;
   readonly label: string;
   readonly icon?: IconName | undefined;

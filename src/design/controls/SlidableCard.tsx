@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './SlidableCard.module.css';
 
-export interface SlideAction {
+interface SlideAction {
   readonly label: string;
   readonly icon: IconName;
   readonly tone?: 'notification' | 'favorite' | 'danger' | undefined;

@@ -1,7 +1,7 @@
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './StatusSteps.module.css';
 
-export interface StatusStep {
+interface StatusStep {
   readonly title: string;
   readonly message?: string | undefined;
   readonly status: 'succeed' | 'failed' | 'processing';

@@ -1,4 +1,4 @@
-export type LinkTarget = { readonly kind: 'outside'; readonly url: string } | { readonly kind: 'inside'; readonly location: string };
+type LinkTarget = { readonly kind: 'outside'; readonly url: string } | { readonly kind: 'inside'; readonly location: string };
 
 const here = 'https://app.invalid';
 

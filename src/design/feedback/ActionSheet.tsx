@@ -5,7 +5,7 @@ import { Icon, type IconName } from '../icons/Icon';
 import styles from './ActionSheet.module.css';
 import { Sheet } from './Sheet';
 
-export interface SheetAction {
+interface SheetAction {
   readonly text: string;
   readonly icon?: IconName | undefined;
   readonly isDanger?: boolean | undefined;

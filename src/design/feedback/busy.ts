@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 
 /** How much work covers the present page, and how much the whole app. */
-export interface BusyLayers {
+interface BusyLayers {
   readonly page: number;
   readonly app: number;
 }

@@ -3,7 +3,7 @@ import { classes } from '../classes';
 import { Icon } from '../icons/Icon';
 import styles from './FieldFrame.module.css';
 
-export interface FrameProps {
+interface FrameProps {
   readonly id: string;
   readonly label: string;
   readonly error?: string | undefined;

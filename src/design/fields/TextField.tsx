@@ -4,7 +4,7 @@ import { useLabels } from '../useLabels';
 import { FieldFrame } from './FieldFrame';
 import { focusNext } from './focusNext';
 
-export interface TextFieldProps {
+interface TextFieldProps {
   readonly label: string;
   readonly value: string;
   readonly onChange: (value: string) => void;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 /** The first thing that is wrong with a value, in words. */
-export type Validator<Value = string> = (value: Value) => string | undefined;
+type Validator<Value = string> = (value: Value) => string | undefined;
 
 export const firstError =
   <Value>(...validators: readonly Validator<Value>[]): Validator<Value> =>

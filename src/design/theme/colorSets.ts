@@ -1,12 +1,12 @@
 import { AppException } from '../../app/core/failures';
 
 /** One theme's colours as they stand in `assets/colors.json`: texts RRGGBB or AARRGGBB, some of them grouped. */
-export interface ColorSet {
+interface ColorSet {
   readonly [name: string]: string | ColorSet;
 }
 
 export type Theme = 'light' | 'dark';
-export type ThemeColorSets = Readonly<Record<Theme, ColorSet>>;
+type ThemeColorSets = Readonly<Record<Theme, ColorSet>>;
 
 /** A colour of the asset file as CSS writes it. */
 export function cssColor(text: string): string {

@@ -1,4 +1,4 @@
-export interface ScaleFactors {
+interface ScaleFactors {
   readonly width: number;
   readonly height: number;
   readonly text: number;

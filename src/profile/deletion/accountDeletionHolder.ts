@@ -5,13 +5,13 @@ import { routes } from '../../app/core/routes';
 import { type Handlers, StateHolder } from '../../app/core/stateHolder';
 import type { UserService } from '../userService';
 
-export type AccountDeletionEvent =
+type AccountDeletionEvent =
   | { readonly type: 'ToggleAgreementEvent' }
   | { readonly type: 'AskForConfirmationEvent' }
   | { readonly type: 'CancelDeletionEvent' }
   | { readonly type: 'ConfirmDeletionEvent' };
 
-export interface AccountDeletionData {
+interface AccountDeletionData {
   readonly isAgreed: boolean;
   /** The last question is on screen. */
   readonly isAsking: boolean;

@@ -12,7 +12,7 @@ import type { AuthService } from '../../session/authService';
 import type { User } from '../user';
 import type { UserService } from '../userService';
 
-export type ProfileDetailsEvent =
+type ProfileDetailsEvent =
   | { readonly type: 'UserChangedEvent' }
   | { readonly type: 'RefreshProfileDetailsEvent' }
   | { readonly type: 'VerifyUserEvent' }

@@ -7,7 +7,7 @@ import type { CodeStore } from './codeStore';
 /** What the access code was confirmed for, once. */
 export type Permit = 'change-pin-code' | 'set-biometrics';
 
-export const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
+const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
 
 type Codes = Pick<CodeStore, 'has' | 'matches' | 'set' | 'clear'>;
 type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;

@@ -31,7 +31,7 @@ export interface LoginModel {
   readonly isBusy: boolean;
 }
 
-export interface LoginParams {
+interface LoginParams {
   readonly provider: LoginProvider;
   readonly phone?: string | undefined;
   readonly email?: string | undefined;

@@ -10,7 +10,7 @@ import type { ConfirmationCodeProvider, PasswordRequests } from './requests';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';
 
-export interface NewPasswordParams {
+interface NewPasswordParams {
   readonly flow: PasswordChangeFlow;
   readonly provider: ConfirmationCodeProvider;
   /** Where the code of a reset went. */

@@ -4,13 +4,13 @@ import type { ApiRequest } from '../../backend/request';
 export type ConfirmationCodeProvider = 'phone' | 'email';
 
 /** Where the code of a forgotten password goes; a phone is its country's code and its digits. */
-export interface Contact {
+interface Contact {
   readonly provider: ConfirmationCodeProvider;
   readonly value: string;
   readonly countryId: number;
 }
 
-export interface NewPassword {
+interface NewPassword {
   readonly verificationCode: string;
   readonly password: string;
   readonly confirmation: string;

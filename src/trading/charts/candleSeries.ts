@@ -2,7 +2,7 @@ import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { Logger } from '../../app/core/logging/logger';
 import { type ChartCandle, mergeCandles } from './candles';
 
-export interface CandleSource {
+interface CandleSource {
   readonly minutes: number;
   /** Oldest first; `offset` counts back from the newest candle. */
   readonly fetch: (limit: number, offset: number) => Promise<readonly ChartCandle[]>;
@@ -13,7 +13,7 @@ export interface CandleSource {
   readonly log: Logger;
 }
 
-export type SeriesFace = { readonly status: 'loading' | 'ready' } | { readonly status: 'failed'; readonly failure: unknown };
+type SeriesFace = { readonly status: 'loading' | 'ready' } | { readonly status: 'failed'; readonly failure: unknown };
 
 export const pageSize = 75;
 /** A longer gap is not filled: the series starts anew, and the person scrolls back if need be. */

@@ -15,7 +15,7 @@ import {
 /** Panels of the full-screen chart's toolbar. */
 export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' | 'none';
 
-export type SymbolCandleChartEvent =
+type SymbolCandleChartEvent =
   | { readonly type: 'LoadSymbolCandleChartEvent' }
   | { readonly type: 'AddMoreToCandleChartEvent' }
   | { readonly type: 'ChangeOpenedMenuChartEvent'; readonly menu: SymbolCandleChartMenuItem }

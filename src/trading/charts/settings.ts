@@ -29,14 +29,14 @@ export const chartPeriodOptions = [
   'day1',
 ] as const satisfies readonly ChartPeriod[];
 
-export const periodOfMinutes = (minutes: number | undefined): ChartPeriod =>
+const periodOfMinutes = (minutes: number | undefined): ChartPeriod =>
   (Object.keys(periods) as ChartPeriod[]).find((period) => minutesOf(period) === minutes) ?? 'minute1';
 
 const chartTypes = ['LINE', 'CANDLE', 'OHLC'] as const;
 const mainStates = ['MA', 'BOLL', 'NONE'] as const;
 const secondaryStates = ['MACD', 'KDJ', 'RSI', 'WR', 'CCI', 'NONE'] as const;
 
-export type ChartType = (typeof chartTypes)[number];
+type ChartType = (typeof chartTypes)[number];
 export type MainState = (typeof mainStates)[number];
 export type SecondaryState = (typeof secondaryStates)[number];
 

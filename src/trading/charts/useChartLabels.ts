@@ -2,7 +2,7 @@ import { useTexts } from '../../l10n/useTexts';
 
 const names = ['fullScreen', 'verticalView', 'filledCandle', 'unfilledCandle', 'ohlc', 'filledLine', 'unfilledLine'] as const;
 
-export type ChartLabel = (typeof names)[number];
+type ChartLabel = (typeof names)[number];
 
 /** What a screen reader says for the chart's pictures, in the order of `names`. */
 const labels: Readonly<Record<string, readonly string[]>> = {

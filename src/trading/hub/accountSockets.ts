@@ -15,7 +15,7 @@ import { checkLogin, checkReply } from './replies';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
-export interface AccountSocketsSources {
+interface AccountSocketsSources {
   readonly accounts: Pick<AccountsService, 'accounts' | 'active'>;
   readonly settings: Pick<AccountSettingsService, 'read'>;
   readonly connector: (account: TradingAccount) => ConnectHub;

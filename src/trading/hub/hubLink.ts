@@ -6,12 +6,12 @@ import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './failur
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 import type { HubConnection } from './tradingHub';
 
-export interface LinkState {
+interface LinkState {
   readonly name: HubConnection['state'];
   readonly failure?: AppException;
 }
 
-export interface HubLinkOptions {
+interface HubLinkOptions {
   readonly connect: ConnectHub;
   readonly events: HubListeners['events'];
   /** Goes before all other calls of a connection. A LoginFailure keeps the socket open and is tried again. */

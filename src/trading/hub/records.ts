@@ -57,7 +57,7 @@ export function readGroup(value: unknown): { readonly currency: string; readonly
   };
 }
 
-export interface Rates {
+interface Rates {
   readonly symbol: string;
   readonly period: number;
   readonly candles: readonly LiveCandle[];

@@ -78,7 +78,7 @@ const statuses = {
   ],
 } as const;
 
-export type StatusMethod = keyof typeof statuses;
+type StatusMethod = keyof typeof statuses;
 
 const success = 1;
 const refused = 2;

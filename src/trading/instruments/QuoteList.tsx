@@ -8,7 +8,7 @@ import { QuoteRow, type QuoteRowSources } from './QuoteRow';
 import type { TradingSymbol } from './symbol';
 import { VisibleRows } from './visibleRows';
 
-export interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {
+interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {
   readonly hub: Pick<TradingHub, 'subscribeQuotes'>;
 }
 

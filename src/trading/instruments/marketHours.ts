@@ -7,7 +7,7 @@ import type { ConnectHub } from '../hub/hubSocket';
 import type { MarketStatus } from './marketStatus';
 import { type MarketHours, tradeModes } from './symbol';
 
-export interface MarketHoursSources {
+interface MarketHoursSources {
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly connector: (serverId: string) => ConnectHub;
   readonly marketStatus: Pick<MarketStatus, 'update'>;

@@ -7,7 +7,7 @@ import { type Handlers, StateHolder } from '../../app/core/stateHolder';
 import type { TradingSymbol } from './symbol';
 import type { SymbolsService } from './symbolsService';
 
-export type MarketsEvent =
+type MarketsEvent =
   | { readonly type: 'LoadMarketsScreenEvent'; readonly isForced: boolean }
   | { readonly type: 'SelectMarketsTabEvent'; readonly id: number }
   | { readonly type: 'ToggleFavoriteQuoteItemEvent'; readonly symbol: string }
@@ -16,7 +16,7 @@ export type MarketsEvent =
 export const favouritesId = 0;
 const favouritesTitle: L10NMessage = { l10NKey: 'markets_tabs_favorites', defaultValue: 'Favorites' };
 
-export interface MarketsTab {
+interface MarketsTab {
   readonly id: number;
   readonly title: L10NMessage;
 }

@@ -18,7 +18,7 @@ interface Known {
   favourites: readonly string[];
 }
 
-export interface SymbolsSources {
+interface SymbolsSources {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly settings: Pick<AccountSettingsService, 'read' | 'lastFavourites' | 'saveFavourites'>;

@@ -12,7 +12,7 @@ import { CloseTradeSheet } from './CloseTradeSheet';
 import { type OrderActions, outcomeUnknown } from './orderActions';
 import { isPendingType, type OrderTerms } from './rules';
 
-export interface EndOrderServices {
+interface EndOrderServices {
   readonly accountId: string;
   readonly orders: OrdersStore;
   readonly actions: OrderActions;

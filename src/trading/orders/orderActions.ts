@@ -22,13 +22,13 @@ export const outcomeUnknown: L10NMessage = {
   defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',
 };
 
-export interface Placement {
+interface Placement {
   readonly orderId: number;
   /** Undefined when the broker has taken the order but does not list it yet. */
   readonly order: TradeRecord | undefined;
 }
 
-export interface OrderActionsSources {
+interface OrderActionsSources {
   readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory'>;
   readonly orders: Pick<OrdersStore, 'states' | 'whenListed'>;
   readonly history: Pick<HistoryStore, 'states'>;

@@ -28,7 +28,7 @@ import {
   typedNumber,
 } from './rules';
 
-export type OrderEditEvent =
+type OrderEditEvent =
   | { readonly type: 'SymbolUpdatedOrderEditEvent'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketOpenChangedOrderEditEvent'; readonly isOpen: boolean }
   | { readonly type: 'OrderRemovedOrderEditEvent' | 'OrderTypeChangedOrderEditEvent' }
@@ -40,12 +40,12 @@ export type OrderEditEvent =
   | { readonly type: 'LevelActiveChangedOrderEditEvent'; readonly level: Level; readonly isOn: boolean }
   | { readonly type: 'EditButtonOrderEditEvent' };
 
-export interface LevelSwitch {
+interface LevelSwitch {
   readonly isOn: boolean;
   readonly text: string;
 }
 
-export interface OrderEditData {
+interface OrderEditData {
   readonly order: TradeRecord;
   readonly prices: Prices | undefined;
   readonly rate: Rate | undefined;
@@ -55,7 +55,7 @@ export interface OrderEditData {
   readonly stopLoss: LevelSwitch;
 }
 
-export interface OrderEditForm {
+interface OrderEditForm {
   readonly isPending: boolean;
   readonly levels: Readonly<Record<Level, LevelValue>>;
   /** Where the levels are measured from: the order's own price, or the one that an open trade would be closed at. */
@@ -113,7 +113,7 @@ export function orderEditForm(data: OrderEditData, terms: OrderTerms): OrderEdit
   };
 }
 
-export interface OrderEditReports {
+interface OrderEditReports {
   onModified(): void;
   /** Closed, deleted or filled while the page was open. */
   onGone(): void;
@@ -121,7 +121,7 @@ export interface OrderEditReports {
   onFailure(failure: AppException): void;
 }
 
-export interface OrderEditSources {
+interface OrderEditSources {
   readonly account: TradingAccount;
   readonly order: TradeRecord;
   readonly terms: OrderTerms;

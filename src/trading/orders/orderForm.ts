@@ -20,7 +20,7 @@ import {
 
 export type ValidationField = 'quantity' | 'pendingPrice' | Level;
 
-export interface LevelInput {
+interface LevelInput {
   readonly text: string;
   readonly mode: StopLossTakeProfitInputMode;
 }

@@ -27,7 +27,7 @@ import {
   volumeDigits,
 } from './rules';
 
-export type OrderSetupEvent =
+type OrderSetupEvent =
   | { readonly type: 'QuoteChangedTradingOrderSetupEvent'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketClosedOrOpenedTradingOrderSetupEvent'; readonly marketOpen: boolean }
   | { readonly type: 'SocketStatusChangedTradingOrderSetupEvent'; readonly connected: boolean }
@@ -56,7 +56,7 @@ export type OrderSetupEvent =
   | { readonly type: 'TradeButtonPushedTradingOrderSetupEvent' };
 
 /** Told also when the sheet is gone: an order's result is never kept back. */
-export interface OrderReports {
+interface OrderReports {
   onSend(): void;
   onPlaced(order: TradeRecord): void;
   /** Taken by the broker, not listed yet. */
@@ -65,7 +65,7 @@ export interface OrderReports {
   onFailure(failure: AppException): void;
 }
 
-export interface OrderSetupSources {
+interface OrderSetupSources {
   readonly account: TradingAccount;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
@@ -82,7 +82,7 @@ export interface OrderSetupSources {
 const centDigits = 2;
 
 /** Where a pending order may wait at the least: better than the market by the least distance. */
-export const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }: OrderTerms): Decimal =>
+const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }: OrderTerms): Decimal =>
   max(zero, side === 'buy' ? prices.ask.minus(distance) : prices.bid.plus(distance));
 
 function initialState({ tradeCondition, terms, actions }: OrderSetupSources): OrderSetupState {

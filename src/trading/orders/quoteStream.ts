@@ -5,7 +5,7 @@ import type { Prices } from './rules';
 
 type Quotes = Pick<QuoteBook, 'read' | 'subscribe'>;
 
-export function pricesOf(quotes: Quotes, symbol: string): Prices | undefined {
+function pricesOf(quotes: Quotes, symbol: string): Prices | undefined {
   const quote = quotes.read(symbol);
   return quote && { bid: decimal(quote.bid), ask: decimal(quote.ask) };
 }

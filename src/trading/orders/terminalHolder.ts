@@ -4,9 +4,9 @@ import { type Handlers, StateHolder } from '../../app/core/stateHolder';
 import type { TradingSymbol } from '../instruments/symbol';
 import type { SymbolsService } from '../instruments/symbolsService';
 
-export type TerminalEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
+type TerminalEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
 
-export interface TerminalData {
+interface TerminalData {
   /** Undefined when the selected account cannot trade it. */
   readonly symbol: TradingSymbol | undefined;
 }

@@ -8,7 +8,7 @@ import { isTrade } from './portfolio';
 /** A trade by its id, or all trades of an instrument by its name. */
 export type ProfitKey = number | string;
 
-export interface Valuation {
+interface Valuation {
   readonly contract: Decimal;
   readonly accountCurrency: string;
 }

@@ -6,7 +6,7 @@ import type { HubConnection, HubEvent, TradeRecord, TradingHub } from '../hub/tr
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
 
-export interface OrdersStoreSources {
+interface OrdersStoreSources {
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'openedOrders' | 'changeOrdersPeriod' | 'subscribeQuotes'>;
   readonly profits: Pick<LiveProfits, 'take'>;
   /** Milliseconds between two complete lists of an account's orders. */

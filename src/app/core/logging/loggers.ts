@@ -1,7 +1,7 @@
 import { type LogCategory, logCategories } from './categories';
 import { Logger, type LogLevel, type LogOutput, logLevels } from './logger';
 
-export type LogConfiguration = Partial<Record<LogCategory, LogLevel>>;
+type LogConfiguration = Partial<Record<LogCategory, LogLevel>>;
 
 const isCategory = (name: string): name is LogCategory => (logCategories as readonly string[]).includes(name);
 const isLevel = (name: unknown): name is LogLevel => typeof name === 'string' && name in logLevels;
