@@ -1,5 +1,5 @@
 import { createMemoryHistory } from '@tanstack/react-router';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { AppNavigation, parentOf } from './history';
 
 describe('parentOf', () => {
@@ -45,5 +45,17 @@ describe('AppNavigation', () => {
     expect(navigation.handover(state)).toEqual({ secret: 'Secret123' });
     navigation.forget();
     expect(navigation.handover(state)).toBeUndefined();
+  });
+
+  it('hands nothing to a page that was opened before a reload', () => {
+    vi.useFakeTimers();
+    const before = start('/start');
+    void before.push('/error', 'the old failure');
+    vi.advanceTimersByTime(1000);
+    const after = new AppNavigation(before.history);
+    const old = after.history.location.state;
+    void after.push('/error', 'the new failure');
+    expect(after.handover(old)).toBeUndefined();
+    vi.useRealTimers();
   });
 });

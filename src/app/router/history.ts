@@ -34,7 +34,8 @@ export class AppNavigation implements Navigation {
   /** The page that lies over the one of the address. */
   readonly overlay = new BehaviorSubject<string | undefined>(undefined);
   readonly #handovers = new Map<number, unknown>();
-  #next = 1;
+  /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
+  #next = Date.now();
   #waiting: Waiting[] = [];
   /** Pages below this index were left for good. */
   #floor: number;
