@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phoneFault, phoneValueOf, withoutPhoneCode } from './phone';
+import { countryOfNumber, phoneFault, phoneValueOf, withoutPhoneCode } from './phone';
 import { formatPhone } from './phoneFormat';
 
 /** The field's content with `|` for the caret. */
@@ -35,4 +35,17 @@ it('gives digits only, whatever hyphens a code has', () => {
   expect(phoneValueOf('555 12-34', '1-242')).toEqual({ phoneCode: '1-242', nationalNumber: '5551234', fullNumber: '12425551234' });
   expect(withoutPhoneCode('+1 242 555 1234', '1-242')).toBe('555 1234');
   expect(withoutPhoneCode('7700 900123', '44')).toBe('7700 900123');
+});
+
+it.each([
+  ['+44 7700 900123', 'US', 'GB'],
+  ['+1 416 555 0100', 'CA', 'CA'],
+  ['+1 242 555 1234', 'GB', 'BS'],
+  ['44 7700 900', 'US', 'US'],
+  ['+999 1', 'GB', 'GB'],
+])('%s typed under %s belongs to %s', (typed, present, owner) => {
+  const codes = { GB: '44', US: '1', CA: '1', BS: '1-242' };
+  const countries = Object.entries(codes).map(([iso, phoneCode]) => ({ iso, phoneCode }));
+  const shown = countries.find(({ iso }) => iso === present);
+  expect(countryOfNumber(typed, shown, countries)?.iso).toBe(owner);
 });

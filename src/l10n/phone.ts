@@ -32,6 +32,17 @@ export function withoutPhoneCode(text: string, phoneCode: string): string {
   return rest.replace(/^\D+/, '');
 }
 
+/** The country of a number written with its code (`+44 …`): the present one if it can be, else the one with the longest code. */
+export function countryOfNumber<Country extends { readonly phoneCode: string }>(
+  text: string,
+  present: Country | undefined,
+  countries: readonly Country[],
+): Country | undefined {
+  const isOf = ({ phoneCode }: Country): boolean => phoneCode !== '' && digitsIn(text).startsWith(digitsIn(phoneCode));
+  if (!text.trimStart().startsWith('+') || (present && isOf(present))) return present;
+  return countries.filter(isOf).sort((a, b) => b.phoneCode.length - a.phoneCode.length)[0] ?? present;
+}
+
 /** The content of a phone field, with the place of its caret. */
 export interface TypedPhone {
   readonly text: string;

@@ -1,5 +1,13 @@
 import { useEffect, useId, useRef, useState } from 'react';
-import { digitsIn, type FormatPhone, loadPhoneFormat, type PhoneNumberValue, phoneValueOf } from '../../l10n/phone';
+import {
+  countryOfNumber,
+  digitsIn,
+  type FormatPhone,
+  loadPhoneFormat,
+  type PhoneNumberValue,
+  phoneValueOf,
+  withoutPhoneCode,
+} from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Flag } from '../icons/Flag';
@@ -62,15 +70,21 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
 
   const type = (raw: string, at: number): void => {
-    const allowed = raw.replace(/[^\d\s-]/g, '').slice(0, longest);
-    const next = format?.apply({ text: allowed, caret: Math.min(at, allowed.length) }, value.phoneCode) ?? { text: allowed, caret: at };
+    // Pasted from a contact, a number brings its country's code along.
+    const owner = isCountryFixed ? country : countryOfNumber(raw, country, countries);
+    const phoneCode = owner?.phoneCode ?? value.phoneCode;
+    const national = raw.trimStart().startsWith('+') ? withoutPhoneCode(raw, phoneCode) : raw;
+    const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
+    const caret = Math.min(Math.max(at - raw.length + national.length, 0), allowed.length);
+    const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
     if (input.current) {
       // Before React does it: it would put the caret at the end, also where only a gap was deleted and nothing changes.
       input.current.value = next.text;
       input.current.setSelectionRange(next.caret, next.caret);
     }
     setTyped(next.text);
-    onChange(phoneValueOf(next.text, value.phoneCode), country);
+    setPicked(owner);
+    onChange(phoneValueOf(next.text, phoneCode), owner);
   };
 
   const flag = <Flag country={country?.shortCode} />;
