@@ -10,7 +10,7 @@ import { NotConfirmedFailure, SessionEndedFailure } from './failures';
 import { SecretStore } from './secretStore';
 import type { SessionMessage } from './sessionTabs';
 import { tokensKey } from './tokenKeeper';
-import type { TokenPair } from './tokens';
+import type { DeviceToken, TokenPair } from './tokens';
 
 const minute = 60_000;
 const token = (name: string, owner = 'alex'): string => `${name}.${btoa(JSON.stringify({ sub: owner }))}.x`;
@@ -30,6 +30,7 @@ class Browser {
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
   refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
+  signInDevice = async (): Promise<DeviceToken> => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) });
   signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
   #lock: Promise<unknown> = Promise.resolve();
 
@@ -44,7 +45,7 @@ class Browser {
     const codeKey = 'code';
     return new AuthService({
       requests: {
-        signInDevice: async () => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) }),
+        signInDevice: () => this.signInDevice(),
         signIn: (login) => this.signIn(login),
         refresh: async (old) => {
           this.refreshed.push(old.refreshToken);
@@ -228,6 +229,39 @@ describe('tokens', () => {
     expect(await late).toBeUndefined();
     expect(browser.disk.has(tokensKey)).toBe(false);
     expect(tab.status.value).toBe('signedOut');
+  });
+});
+
+describe('a token asked for before another client signs in', () => {
+  it('is not the one of that client', async () => {
+    const { gate, release } = held();
+    const tab = await browser.signedInTab();
+    tab.expire((await tab.userToken()) ?? '');
+    browser.refresh = async () => {
+      await gate;
+      return pair('late');
+    };
+    const late = tab.userToken();
+    await vi.waitFor(() => expect(browser.refreshed).toHaveLength(1));
+    await tab.signOut();
+    await tab.signIn('sam', 'Secret123');
+    release();
+    expect(await late).toBeUndefined();
+    expect(await tab.userToken()).toBe(token('sam-1', 'sam'));
+  });
+
+  it("is that client's where any token will do", async () => {
+    const { gate, release } = held();
+    browser.signInDevice = async () => {
+      await gate;
+      return pair('device');
+    };
+    const tab = browser.tab();
+    await tab.ready;
+    const waiting = tab.deviceToken();
+    await tab.signIn('sam', 'Secret123');
+    release();
+    expect(await waiting).toBe(token('sam-1', 'sam'));
   });
 });
 

@@ -13,7 +13,7 @@ type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
 /** Why the pair is of no use any more. */
 export type Loss = 'refused' | 'endedElsewhere';
 
-interface Renewal {
+interface Errand {
   readonly session: number;
   readonly end: Promise<void>;
 }
@@ -35,8 +35,7 @@ export class TokenKeeper {
   #pair: TokenPair | undefined;
   #device: DeviceToken | undefined;
   #isStored = false;
-  #renewal: Renewal | undefined;
-  #deviceSignIn: Renewal | undefined;
+  readonly #errands = new Map<'renewal' | 'deviceSignIn', Errand>();
 
   constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: Loss) => void) {
     this.#requests = requests;
@@ -93,19 +92,22 @@ export class TokenKeeper {
   }
 
   async userToken(): Promise<string | undefined> {
+    const session = this.#session;
     if (!this.#pair) {
       this.#log.info('The user must be authorized to use this access token.', tag);
       return undefined;
     }
-    if (isExpired(this.#pair)) await this.#renew();
-    return this.#pair?.accessToken;
+    if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#renewAlone(session)));
+    // Whoever signed in meanwhile did not ask for this.
+    return session === this.#session ? this.#pair?.accessToken : undefined;
   }
 
   async deviceToken(): Promise<string> {
     const userToken = this.#pair && (await this.userToken());
     if (userToken) return userToken;
-    if (!this.#device || isExpired(this.#device)) await this.#signInDevice();
-    return this.#device?.accessToken ?? '';
+    if (!this.#device || isExpired(this.#device)) await this.#once('deviceSignIn', () => this.#signInDevice());
+    // Without one, a session began or ended meanwhile, and its token serves as well.
+    return this.#device?.accessToken ?? this.deviceToken();
   }
 
   /** The broker refused this token: unless it was replaced meanwhile, the next request renews it first. */
@@ -115,15 +117,17 @@ export class TokenKeeper {
     if (this.#device?.accessToken === token) this.#device = { ...this.#device, accessTokenExpiry };
   }
 
-  #renew(): Promise<void> {
-    if (this.#renewal?.session === this.#session) return this.#renewal.end;
-    const renewal = { session: this.#session, end: this.#tabs.exclusively(() => this.#renewAlone(this.#session)) };
-    this.#renewal = renewal;
+  /** All callers of one session wait for the same answer. */
+  #once(name: 'renewal' | 'deviceSignIn', run: () => Promise<void>): Promise<void> {
+    const running = this.#errands.get(name);
+    if (running?.session === this.#session) return running.end;
+    const errand = { session: this.#session, end: run() };
+    this.#errands.set(name, errand);
     const forget = (): void => {
-      if (this.#renewal === renewal) this.#renewal = undefined;
+      if (this.#errands.get(name) === errand) this.#errands.delete(name);
     };
-    renewal.end.then(forget, forget);
-    return renewal.end;
+    errand.end.then(forget, forget);
+    return errand.end;
   }
 
   async #renewAlone(session: number): Promise<void> {
@@ -171,21 +175,10 @@ export class TokenKeeper {
     return this.#store.write(tokensKey, JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }));
   }
 
-  #signInDevice(): Promise<void> {
-    if (this.#deviceSignIn?.session === this.#session) return this.#deviceSignIn.end;
+  async #signInDevice(): Promise<void> {
     const session = this.#session;
-    const signIn = {
-      session,
-      end: this.#requests.signInDevice().then((token) => {
-        if (session === this.#session) this.#device = token;
-      }),
-    };
-    this.#deviceSignIn = signIn;
-    const forget = (): void => {
-      if (this.#deviceSignIn === signIn) this.#deviceSignIn = undefined;
-    };
-    signIn.end.then(forget, forget);
-    return signIn.end;
+    const token = await this.#requests.signInDevice();
+    if (session === this.#session) this.#device = token;
   }
 }
 
