@@ -65,7 +65,7 @@ const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) =
   const session = {
     unlock: vi.fn(async () => isRight),
     unlockWithBiometrics: vi.fn(async () => false),
-    lock: { confirm: vi.fn(async () => isRight), canOpenWithBiometrics: async () => false },
+    lock: { confirm: vi.fn(async () => isRight), endPermit: vi.fn(), canOpenWithBiometrics: async () => false },
     signOut: vi.fn(async () => undefined),
   };
   return { session, holder: new UnlockHolder({ behavior }, session, navigation, analytics, feedback, log) };
@@ -105,6 +105,18 @@ it('goes on to the change only after the old code, and leaves without signing ou
   await other.holder.add({ type: 'DigitPushedAccessCodeEvent', digit: 'exit' });
   expect(navigation.pop).toHaveBeenCalledOnce();
   expect(other.session.signOut).not.toHaveBeenCalled();
+});
+
+it('leads nobody to the change who went back while the code was compared', async () => {
+  const { holder, session } = unlocking('change-pin-code', true);
+  const typing = type(holder, '123456');
+  session.lock.confirm.mockImplementation(async () => {
+    holder.dispose();
+    return true;
+  });
+  await typing;
+  expect(navigation.replace).not.toHaveBeenCalled();
+  expect(session.lock.endPermit).toHaveBeenCalledOnce();
 });
 
 const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics') => {
@@ -148,6 +160,14 @@ it('refuses the old code as the new one', async () => {
   expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success');
   holder.dispose();
   expect(session.lock.endPermit).toHaveBeenCalled();
+});
+
+it('refuses the old code also when it is repeated before it was compared', async () => {
+  const { holder, session } = settingUp('change-pin-code');
+  const digits = [...'123456123456'] as '1'[];
+  await Promise.all(digits.map((digit) => holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit })));
+  expect(session.setCode).not.toHaveBeenCalled();
+  expect(holder.state.data).toMatchObject({ code: '123456', repeatCode: '', isOldCode: true, isBusy: false });
 });
 
 it('switches biometrics off on a device that offers them no longer', async () => {
@@ -222,6 +242,14 @@ it('sends the code to the chosen contact and goes on only when it was sent', asy
   await holder.add(contacts);
   expect(requests.requestResetCode).toHaveBeenLastCalledWith({ provider: 'email', value: 'alex@example.com', countryId: 826 });
   expect(navigation.push).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('/new-password/password-reset?'));
+});
+
+it('stays where the person went while the code was on its way', async () => {
+  const { holder } = asking();
+  const sending = holder.add(contacts);
+  holder.dispose();
+  await sending;
+  expect(navigation.push).not.toHaveBeenCalled();
 });
 
 it('writes no secret into the log', async () => {

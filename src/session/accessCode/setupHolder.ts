@@ -46,6 +46,8 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
   readonly #navigation: Navigation;
   readonly #analytics: Pick<Analytics, 'logEvent'>;
   readonly #feedback: Feedback;
+  /** Whether the new code is the one in use; the comparison takes its time. */
+  #isPresent: Promise<boolean> = Promise.resolve(false);
 
   constructor(
     params: AccessCodeParams,
@@ -95,9 +97,10 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
 
     CorrectCodeEnteredAccessCodeSetupEvent: ({ code }) =>
       this.#busily(async () => {
+        if ((await this.#isPresent) || this.isDisposed) return this.changeData({ isBusy: false });
         await this.#session.setCode(code);
         if (this.#params.behavior !== 'standard') {
-          this.#navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.#params.behavior }));
+          if (!this.isDisposed) this.#navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.#params.behavior }));
           return;
         }
         this.changeData({ isSet: true });
@@ -127,8 +130,9 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
     this.#feedback.key();
     this.changeData({ code });
     if (this.#params.behavior !== 'change-pin-code' || code.length < codeLength) return;
-    // The comparison takes its time; the repetition may have begun.
-    const isOldCode = await this.#session.lock.isPresentCode(code);
+    this.#isPresent = this.#session.lock.isPresentCode(code);
+    const isOldCode = await this.#isPresent;
+    // The repetition may have begun, or another code.
     if (!isOldCode || this.state.data?.code !== code) return;
     this.#feedback.wrongCode();
     this.changeData({ isOldCode, repeatCode: '', isMismatch: false });
@@ -152,8 +156,8 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
       if (isWanted && !(await this.#session.lock.canUseBiometrics())) return this.changeData({ isBusy: false, isBiometricMissing: true });
       if (!(await this.#session.lock.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
       this.#analytics.logEvent('set_unlock_biometrics');
-      if (behavior === 'set-biometrics') this.#navigation.pop();
-      else await this.#open();
+      if (behavior !== 'set-biometrics') await this.#open();
+      else if (!this.isDisposed) this.#navigation.pop();
     });
   }
 

@@ -37,7 +37,7 @@ export interface AccessCodeAuthModel {
 }
 
 type Session = Pick<AuthService, 'unlock' | 'unlockWithBiometrics' | 'signOut'> & {
-  readonly lock: Pick<AccessLock, 'confirm' | 'canOpenWithBiometrics'>;
+  readonly lock: Pick<AccessLock, 'confirm' | 'endPermit' | 'canOpenWithBiometrics'>;
 };
 
 const shakeTime = 600;
@@ -140,6 +140,8 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
       throw error;
     }
     if (behavior === 'standard') this.#analytics.logEvent('application_unlocked', { unlock_type: 'pin' });
+    // Whoever went back while the code was compared has given the change up.
+    else if (this.isDisposed) this.#session.lock.endPermit();
     else this.#navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
   }
 

@@ -70,6 +70,7 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePassw
         await (isChange
           ? this.#requests.requestChangeCode(countryId)
           : this.#requests.requestResetCode({ provider: data.provider, value, countryId }));
+        if (this.isDisposed) return;
         const location = routes.newPassword.location({
           passwordChangeFlow: data.flow,
           confirmationCodeProvider: data.provider,
