@@ -125,9 +125,11 @@ export class AccessLock {
     const isAgreed = isWanted ? credential !== undefined : !(await this.canOpenWithBiometrics()) || (await this.#biometrics.verify());
     this.#checkStill(client);
     if (!isAgreed) return false;
-    if (credential) await this.#secrets.write(biometricCredentialKey, credential);
-    await this.#secrets.write(biometricIsUsedKey, String(isWanted));
-    if (!isWanted) await this.#secrets.remove(biometricCredentialKey);
+    // Asked for at once: a sign-out clears both or comes before both.
+    await Promise.all([
+      credential ? this.#secrets.write(biometricCredentialKey, credential) : this.#secrets.remove(biometricCredentialKey),
+      this.#secrets.write(biometricIsUsedKey, String(isWanted)),
+    ]);
     this.#checkStill(client);
     this.#permit = undefined;
     this.isBiometricUsed.next(isWanted);
