@@ -4,6 +4,7 @@ import { AppException, type L10NMessage } from '../../app/core/failures';
 import type { Logger } from '../../app/core/logging/logger';
 import { OrderUnknownFailure } from '../hub/failures';
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from '../hub/tradingHub';
+import type { QuoteBook } from '../instruments/quoteBook';
 import type { HistoryStore } from '../portfolio/historyStore';
 import type { OrdersStore } from '../portfolio/ordersStore';
 import { sideOf } from './rules';
@@ -32,6 +33,7 @@ interface OrderActionsSources {
   readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory'>;
   readonly orders: Pick<OrdersStore, 'states' | 'whenListed'>;
   readonly history: Pick<HistoryStore, 'states'>;
+  readonly quotes: Pick<QuoteBook, 'read'>;
   readonly log: Logger;
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
@@ -42,6 +44,7 @@ type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefin
 /** How long after the broker has taken an order it may be missing in the account's list. */
 const listingTime = 15_000;
 const betweenLooks = 3_000;
+const minute = 60_000;
 const day = 86_400_000;
 const isDone = (): true => true;
 
@@ -146,8 +149,11 @@ export class OrderActions {
   /** A new order is one that the account did not have before: still open, or ended already. */
   #searchFor(accountId: string, order: NewOrder): Search<number> {
     const known = this.#knownIds(accountId);
+    // Until the history is loaded, an equal trade of this morning is unknown, too. The broker's own clock tells it apart.
+    const earliest = (this.#sources.quotes.read(order.symbol)?.time ?? 0) - minute;
     const isIt = (record: TradeRecord): boolean =>
       !known.has(record.id) &&
+      !(record.closeTime && record.closeTime.getTime() < earliest) &&
       record.state !== 'closedPart' &&
       record.symbol === order.symbol &&
       record.volume.eq(order.volume) &&

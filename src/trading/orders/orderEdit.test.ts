@@ -6,11 +6,10 @@ import { OrderUnknownFailure } from '../hub/failures';
 import type { TradeRecord } from '../hub/tradingHub';
 import type { MarketState } from '../instruments/marketStatus';
 import { FakeHub, silent, trade } from '../portfolio/fakeHub';
-import { HistoryStore } from '../portfolio/historyStore';
-import { OrdersStore } from '../portfolio/ordersStore';
-import { NotCarriedOutFailure, OrderActions } from './orderActions';
+import { NotCarriedOutFailure } from './orderActions';
 import { OrderEdit, orderEditForm } from './orderEdit';
 import { defaultLots } from './rules';
+import { testOrders } from './testOrders';
 
 const terms = {
   ...defaultLots,
@@ -29,20 +28,13 @@ const reports = { onModified: vi.fn(), onGone: vi.fn(), onUnsure: vi.fn(), onFai
 
 async function open(order: TradeRecord) {
   hub.open.A = [order];
-  const orders = new OrdersStore({
-    hub,
-    profits: { take: () => undefined },
-    ordersPeriod: async () => 500,
-    pricedBy: () => [],
-    log: silent,
-  });
-  const actions = new OrderActions({ hub, orders, history: new HistoryStore(hub, silent), log: silent, wait: async () => undefined });
+  const quotes = { read: () => quote, subscribe: () => () => undefined };
+  const { orders, actions } = testOrders(hub, quotes);
   await settled();
   const edit = new OrderEdit({
-    ...{ order, terms, orders, actions, reports, log: silent },
+    ...{ order, terms, orders, actions, quotes, reports, log: silent },
     account: { id: 'A', currency: 'USD' } as TradingAccount,
     marketStatus: { of: () => new BehaviorSubject<MarketState | undefined>({ isOpen: true, nextChange: undefined }) },
-    quotes: { read: () => quote, subscribe: () => () => undefined },
   });
   const form = () => {
     if (!edit.state.data) throw new Error('no data');

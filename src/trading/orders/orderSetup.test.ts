@@ -8,12 +8,11 @@ import type { MarketState } from '../instruments/marketStatus';
 import type { Quote } from '../instruments/quoteBook';
 import type { TradingSymbol } from '../instruments/symbol';
 import { FakeHub, silent, trade } from '../portfolio/fakeHub';
-import { HistoryStore } from '../portfolio/historyStore';
-import { OrdersStore } from '../portfolio/ordersStore';
-import { NotCarriedOutFailure, OrderActions } from './orderActions';
+import { NotCarriedOutFailure } from './orderActions';
 import { orderForm } from './orderForm';
 import { OrderSetup } from './orderSetup';
 import { termsOf } from './rules';
+import { testOrders } from './testOrders';
 
 const symbol = {
   name: 'EURUSD',
@@ -35,21 +34,13 @@ const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure:
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 function price(bid: string, ask: string): void {
-  quote = { symbol: 'EURUSD', bid, ask, time: 1, bidMove: 0, askMove: 0 };
+  quote = { symbol: 'EURUSD', bid, ask, time: Date.parse('2026-03-02T12:00:00Z'), bidMove: 0, askMove: 0 };
   onQuote();
 }
 
 async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
   const terms = termsOf(symbol);
   if (!terms) throw new Error('no terms');
-  const orders = new OrdersStore({
-    hub,
-    profits: { take: () => undefined },
-    ordersPeriod: async () => 500,
-    pricedBy: () => [],
-    log: silent,
-  });
-  const actions = new OrderActions({ hub, orders, history: new HistoryStore(hub, silent), log: silent, wait: async () => undefined });
   const quotes = {
     read: () => quote,
     subscribe: (_: string, onChange: () => void) => {
@@ -57,6 +48,7 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
       return () => undefined;
     },
   };
+  const { actions } = testOrders(hub, quotes);
   const setup = new OrderSetup({
     ...{ account, symbol, terms, tradeCondition, hub, quotes, actions, reports, log: silent },
     accounts: {
@@ -85,6 +77,7 @@ const list = (orders: readonly TradeRecord[]) => {
   hub.open.A = orders;
   hub.events.next({ accountId: 'A', type: 'orders', orders });
 };
+const closed = (id: number, closeTime: string) => trade({ id, volume: '0.01', state: 'closedNormal', closeTime: new Date(closeTime) });
 const placed = () => hub.calls.filter((call) => call.startsWith('place'));
 
 describe('placing an order', () => {
@@ -125,8 +118,9 @@ describe('placing an order', () => {
 
   it.each([
     ['was carried out', [trade({ id: 7, volume: '0.01' })], []],
-    ['was carried out and has ended already', [], [trade({ id: 7, volume: '0.01', state: 'closedNormal', closeTime: new Date() })]],
+    ['was carried out and has ended already', [], [closed(7, '2026-03-02T12:00:03Z')]],
     ['never arrived', [], []],
+    ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
   ])('finds out after a lost answer that the order %s, without sending it again', async (outcome, opened, ended) => {
     hub.open.A = [trade({ id: 3, volume: '0.01' })];
     const { push, form } = await open();
@@ -145,7 +139,7 @@ describe('placing an order', () => {
     vi.useRealTimers();
     expect(placed()).toHaveLength(1);
     expect(reports.onUnsure).toHaveBeenCalledOnce();
-    if (outcome === 'never arrived') expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+    if (outcome.startsWith('never arrived')) expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
     else if (opened.length > 0) expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
     else expect(reports.onFailure).not.toHaveBeenCalled();
     expect(form().canTrade).toBe(true);

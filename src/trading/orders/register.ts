@@ -2,6 +2,7 @@ import type { Container } from '../../app/core/container';
 import { Loggers } from '../../app/core/logging/loggers';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { TradingHubKey } from '../hub/tradingHub';
+import { QuoteBook } from '../instruments/quoteBook';
 import { HistoryStore } from '../portfolio/historyStore';
 import { OrdersStore } from '../portfolio/ordersStore';
 import { OneTap } from './oneTap';
@@ -20,6 +21,7 @@ export function registerUser(container: Container): void {
         hub: container.get(TradingHubKey),
         orders: container.get(OrdersStore),
         history: container.get(HistoryStore),
+        quotes: container.get(QuoteBook),
         log: container.get(Loggers).get('flowTrading'),
       }),
   );
