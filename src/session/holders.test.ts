@@ -230,23 +230,23 @@ const asking = () => {
   const { requests } = newPassword('password-reset');
   return { requests, holder: new RequestCodeHolder(forgotten, undefined, async () => 'GB', requests, navigation, log) };
 };
-const contacts = { type: 'RequestVerificationCodeEvent', phone: '447700900123', email: 'alex@example.com', phoneCountryId: 826 } as const;
+const sendCode = { type: 'RequestVerificationCodeEvent', login: '447700900123', phoneCountryId: 826 } as const;
 
 it('sends the code to the chosen contact and goes on only when it was sent', async () => {
   const { holder, requests } = asking();
   requests.requestResetCode.mockRejectedValueOnce(new NetworkUnavailableFailure());
-  await holder.add(contacts);
+  await holder.add(sendCode);
   expect(navigation.push).not.toHaveBeenCalled();
   expect(holder.state.data?.isBusy).toBe(false);
   await holder.add({ type: 'SelectConfirmationMethodEvent', provider: 'email' });
-  await holder.add(contacts);
+  await holder.add({ ...sendCode, login: 'alex@example.com' });
   expect(requests.requestResetCode).toHaveBeenLastCalledWith({ provider: 'email', value: 'alex@example.com', countryId: 826 });
   expect(navigation.push).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('/new-password/password-reset?'));
 });
 
 it('stays where the person went while the code was on its way', async () => {
   const { holder } = asking();
-  const sending = holder.add(contacts);
+  const sending = holder.add(sendCode);
   holder.dispose();
   await sending;
   expect(navigation.push).not.toHaveBeenCalled();
@@ -259,7 +259,7 @@ it('writes no secret into the log', async () => {
   await signIn.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
   await type(unlocking('standard', false).holder, '987654');
   await settingUp('standard').typeCode('987654987654');
-  await asking().holder.add(contacts);
+  await asking().holder.add(sendCode);
   const { holder } = newPassword('password-reset');
   await holder.add({ type: 'SubmitEvent', ...passwords });
   const written = entries.map(({ message, error }) => `${message} ${error}`).join('\n');

@@ -2,14 +2,11 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
-import { firstError, useValidation, type Validation } from './useValidation';
+import { useValidation, type Validation } from './useValidation';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-const validate = firstError<string>(
-  (value) => (value ? undefined : 'required'),
-  (value) => (value.length < 3 ? 'short' : undefined),
-);
+const validate = (value: string): string | undefined => (value ? (value.length < 3 ? 'short' : undefined) : 'required');
 
 let now: Validation | undefined;
 

@@ -1,17 +1,7 @@
 import { useState } from 'react';
 
-/** The first thing that is wrong with a value, in words. */
-type Validator<Value = string> = (value: Value) => string | undefined;
-
-export const firstError =
-  <Value>(...validators: readonly Validator<Value>[]): Validator<Value> =>
-  (value) => {
-    for (const validate of validators) {
-      const error = validate(value);
-      if (error) return error;
-    }
-    return undefined;
-  };
+/** What is wrong with a value, in words. */
+type Validator<Value> = (value: Value) => string | undefined;
 
 export interface Validation {
   /** Spread into the field: `<TextField {...email.field} />`. */

@@ -6,23 +6,22 @@ import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
 import { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
-import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { useHolder, useHolderState } from '../../app/core/useHolder';
 import { Countries } from '../../app/countries';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
-import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { useSwipe } from '../../design/controls/useSwipe';
 import { StateView } from '../../design/feedback/StateView';
-import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
-import { firstError, useValidation } from '../../design/fields/useValidation';
-import { phoneFault, phoneValueOf } from '../../l10n/phone';
+import { useValidation } from '../../design/fields/useValidation';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../authService';
-import { isEmail, normalizeEmail } from '../email';
+import { ContactField } from '../contact/ContactField';
+import { ContactSwitch } from '../contact/ContactSwitch';
+import { useContact } from '../contact/useContact';
 import styles from './LoginPage.module.css';
-import { type LoginEvent, LoginHolder, type LoginModel, type LoginProvider } from './loginHolder';
+import { type LoginEvent, LoginHolder, type LoginModel } from './loginHolder';
 import { LoginInputCache } from './loginInputCache';
 import { readCountryIso } from './readCountryIso';
 
@@ -82,38 +81,25 @@ interface FormProps {
 
 function LoginForm({ title, model, countries, add, onBack, onRegister }: FormProps) {
   const { t } = useTexts();
-  useValue(countries.list);
-  const isMissing = useValue(countries.isMissing);
-  const country = countries.byIso(model.countryIso);
   const [password, setPassword] = useState('');
   const passwordInput = useRef<HTMLInputElement>(null);
-  const isPhone = model.provider === 'phone';
   const swipe = useSwipe((step) => add({ type: 'SelectLoginMethodEvent', provider: step === 1 ? 'email' : 'phone' }));
   const refused = t('login_password_validation_incorrect_hint');
 
-  const number = phoneValueOf(model.phone, country?.phoneCode);
-  const phone = useValidation(number, (value) => {
-    const fault = phoneFault(value);
-    return fault && t(fault);
+  const contact = useContact(model, countries, {
+    missing: t('login_email_validation_empty_hint'),
+    invalid: t('login_email_validation_incorrect_hint'),
   });
-  const email = useValidation(
-    model.email,
-    firstError(
-      (value) => (value.trim() ? undefined : t('login_email_validation_empty_hint')),
-      (value) => (isEmail(normalizeEmail(value)) ? undefined : t('login_email_validation_incorrect_hint')),
-    ),
-  );
   const typedPassword = useValidation(password, (value) => (value ? undefined : t('login_password_validation_empty_hint')));
 
   const submit = (event: FormEvent): void => {
     event.preventDefault();
-    const isLoginGood = (isPhone ? phone : email).check();
+    const isContactGood = contact.check();
     const isPasswordGood = typedPassword.check();
-    if (!isLoginGood || !isPasswordGood) return;
+    if (!isContactGood || !isPasswordGood) return;
     passwordInput.current?.blur();
-    const login = isPhone ? number.fullNumber : normalizeEmail(model.email);
-    if (!isPhone) add({ type: 'ChangeEmailLoginEvent', email: login });
-    add({ type: 'SubmitLoginEvent', login, password });
+    if (model.provider === 'email') add({ type: 'ChangeEmailLoginEvent', email: contact.value });
+    add({ type: 'SubmitLoginEvent', login: contact.value, password });
   };
 
   return (
@@ -132,44 +118,17 @@ function LoginForm({ title, model, countries, add, onBack, onRegister }: FormPro
           </>
         }
       >
-        <SegmentSwitch<LoginProvider>
-          label={title}
-          options={[
-            { value: 'phone', label: t('change_password_page_phone_button') },
-            { value: 'email', label: t('change_password_page_email_button') },
-          ]}
-          value={model.provider}
-          onChange={(provider) => add({ type: 'SelectLoginMethodEvent', provider })}
-        />
+        <ContactSwitch label={title} value={model.provider} onChange={(provider) => add({ type: 'SelectLoginMethodEvent', provider })} />
         <div className={styles.fields}>
           <div className={styles.method} data-method={model.provider} {...swipe}>
-            {isPhone ? (
-              <PhoneNumberField
-                name="phone"
-                value={number}
-                country={country}
-                countries={countries.list.value}
-                onChange={({ nationalNumber }, chosen) =>
-                  add({ type: 'ChangePhoneLoginEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
-                }
-                onRetry={isMissing ? () => countries.load() : undefined}
-                {...phone.field}
-                error={model.errors.login ? refused : phone.field.error}
-              />
-            ) : (
-              <TextField
-                label={t('chat_form_email')}
-                value={model.email}
-                onChange={(text) => add({ type: 'ChangeEmailLoginEvent', email: text })}
-                type="email"
-                inputMode="email"
-                autoComplete="username"
-                enterKeyHint="next"
-                name="email"
-                {...email.field}
-                error={model.errors.login ? refused : email.field.error}
-              />
-            )}
+            <ContactField
+              checked={contact}
+              countries={countries}
+              onPhone={(phone, countryIso) => add({ type: 'ChangePhoneLoginEvent', phone, countryIso })}
+              onEmail={(email) => add({ type: 'ChangeEmailLoginEvent', email })}
+              refusal={model.errors.login ? refused : undefined}
+              enterKeyHint="next"
+            />
           </div>
           <TextField
             label={t('login_password_field')}

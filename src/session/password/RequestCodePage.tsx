@@ -4,22 +4,19 @@ import { NavigationKey } from '../../app/core/navigation';
 import type { PageProps } from '../../app/core/route';
 import type { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
-import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
+import { useHolder, useHolderState } from '../../app/core/useHolder';
 import { Countries } from '../../app/countries';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
-import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { StateView } from '../../design/feedback/StateView';
-import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
-import { TextField } from '../../design/fields/TextField';
-import { firstError, useValidation } from '../../design/fields/useValidation';
-import { phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../profile/userService';
-import { isEmail } from '../email';
+import { ContactField } from '../contact/ContactField';
+import { ContactSwitch } from '../contact/ContactSwitch';
+import { useContact } from '../contact/useContact';
 import styles from './RequestCodePage.module.css';
 import { type ChangePasswordData, type RequestCodeEvent, RequestCodeHolder, type RequestCodeStart } from './requestCodeHolder';
-import { type ConfirmationCodeProvider, PasswordRequests } from './requests';
+import { PasswordRequests } from './requests';
 
 type Props = PageProps<typeof routes.resetPassword>;
 
@@ -95,30 +92,15 @@ interface FormProps {
 
 function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
   const { t } = useTexts();
-  useValue(countries.list);
-  const isMissing = useValue(countries.isMissing);
-  const country = countries.byIso(data.countryIso);
-  const isPhone = data.provider === 'phone';
   const isOwn = data.flow === 'password-change';
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
 
-  const number = phoneValueOf(data.phone, country?.phoneCode);
-  const phone = useValidation(number, (value) => {
-    const fault = phoneFault(value);
-    return fault && t(fault);
-  });
-  const email = useValidation(
-    data.email,
-    firstError(
-      (value) => (value.trim() ? undefined : t('registration_email_required')),
-      (value) => (isEmail(value.trim()) ? undefined : t('registration_email_invalid')),
-    ),
-  );
+  const contact = useContact(data, countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
 
   const submit = (event: FormEvent): void => {
     event.preventDefault();
-    if (!isOwn && !(isPhone ? phone : email).check()) return;
-    add({ type: 'RequestVerificationCodeEvent', phone: number.fullNumber, email: data.email.trim(), phoneCountryId: country?.id ?? 0 });
+    if (!isOwn && !contact.check()) return;
+    add({ type: 'RequestVerificationCodeEvent', login: contact.value, phoneCountryId: contact.country?.id ?? 0 });
   };
 
   return (
@@ -132,44 +114,21 @@ function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
           </Button>
         }
       >
-        <SegmentSwitch<ConfirmationCodeProvider>
+        <ContactSwitch
           label={title}
-          options={[
-            { value: 'phone', label: t('change_password_page_phone_button') },
-            { value: 'email', label: t('change_password_page_email_button') },
-          ]}
           value={data.provider}
           onChange={(provider) => add({ type: 'SelectConfirmationMethodEvent', provider })}
         />
-        {!isPhone && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
+        {data.provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
         <div className={styles.field}>
-          {isPhone ? (
-            <PhoneNumberField
-              name="phone"
-              value={number}
-              country={country}
-              countries={countries.list.value}
-              onChange={({ nationalNumber }, chosen) =>
-                add({ type: 'ChangePhoneEvent', phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })
-              }
-              onRetry={isMissing ? () => countries.load() : undefined}
-              isDisabled={isOwn}
-              {...phone.field}
-            />
-          ) : (
-            <TextField
-              label={t('chat_form_email')}
-              value={data.email}
-              onChange={(text) => add({ type: 'ChangeEmailEvent', email: text })}
-              isDisabled={isOwn}
-              type="email"
-              inputMode="email"
-              autoComplete="email"
-              enterKeyHint="send"
-              name="email"
-              {...email.field}
-            />
-          )}
+          <ContactField
+            checked={contact}
+            countries={countries}
+            onPhone={(phone, countryIso) => add({ type: 'ChangePhoneEvent', phone, countryIso })}
+            onEmail={(email) => add({ type: 'ChangeEmailEvent', email })}
+            isDisabled={isOwn}
+            enterKeyHint="send"
+          />
         </div>
       </Screen>
     </form>

@@ -12,7 +12,7 @@ export type RequestCodeEvent =
   | { readonly type: 'SelectConfirmationMethodEvent'; readonly provider: ConfirmationCodeProvider }
   | { readonly type: 'ChangePhoneEvent'; readonly phone: string; readonly countryIso: string }
   | { readonly type: 'ChangeEmailEvent'; readonly email: string }
-  | { readonly type: 'RequestVerificationCodeEvent'; readonly phone: string; readonly email: string; readonly phoneCountryId: number };
+  | { readonly type: 'RequestVerificationCodeEvent'; readonly login: string; readonly phoneCountryId: number };
 
 export interface ChangePasswordData {
   readonly flow: PasswordChangeFlow;
@@ -59,22 +59,21 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, ChangePassw
     ChangePhoneEvent: ({ phone, countryIso }) => this.changeData({ phone, countryIso }),
     ChangeEmailEvent: ({ email }) => this.changeData({ email }),
 
-    RequestVerificationCodeEvent: async ({ phone, email, phoneCountryId }) => {
+    RequestVerificationCodeEvent: async ({ login, phoneCountryId }) => {
       const data = this.state.data;
       if (!data || data.isBusy) return;
       this.changeData({ isBusy: true });
       try {
         const isChange = data.flow === 'password-change';
         const countryId = isChange ? (this.#user?.countryId ?? 0) : phoneCountryId;
-        const value = data.provider === 'phone' ? phone : email;
         await (isChange
           ? this.#requests.requestChangeCode(countryId)
-          : this.#requests.requestResetCode({ provider: data.provider, value, countryId }));
+          : this.#requests.requestResetCode({ provider: data.provider, value: login, countryId }));
         if (this.isDisposed) return;
         const location = routes.newPassword.location({
           passwordChangeFlow: data.flow,
           confirmationCodeProvider: data.provider,
-          confirmationMethodValue: isChange ? undefined : value,
+          confirmationMethodValue: isChange ? undefined : login,
           phoneCountryId: countryId,
         });
         void this.#navigation.push(location);
