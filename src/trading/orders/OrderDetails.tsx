@@ -80,9 +80,9 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
 
   const { order } = data;
   const form = orderEditForm(data, terms);
-  const { isPending, errors, isChanged } = form;
+  const { isPending, errors } = form;
   const side = sideOf(order.type) ?? 'buy';
-  const canModify = isChanged && Object.keys(errors).length === 0 && data.isMarketOpen && !account.readOnly;
+  const canModify = form.canModify && !account.readOnly;
   const level = (name: Level, title: string): ReactNode => {
     const { isOn, text } = data[name];
     const { price, profit } = form.levels[name];

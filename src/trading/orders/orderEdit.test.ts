@@ -5,6 +5,7 @@ import { decimal } from '../../app/core/decimal';
 import { OrderUnknownFailure } from '../hub/failures';
 import type { TradeRecord } from '../hub/tradingHub';
 import type { MarketState } from '../instruments/marketStatus';
+import type { Quote } from '../instruments/quoteBook';
 import { FakeHub, silent, trade } from '../portfolio/fakeHub';
 import { NotCarriedOutFailure } from './orderActions';
 import { OrderEdit, orderEditForm } from './orderEdit';
@@ -26,9 +27,9 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 let hub: FakeHub;
 const reports = { onModified: vi.fn(), onGone: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
 
-async function open(order: TradeRecord) {
+async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
   hub.open.A = [order];
-  const quotes = { read: () => quote, subscribe: () => () => undefined };
+  const quotes = { read: price, subscribe: () => () => undefined };
   const { orders, actions } = testOrders(hub, quotes);
   await settled();
   const edit = new OrderEdit({
@@ -93,6 +94,16 @@ describe('editing an order', () => {
     expect(form().levels.stopLoss.profit?.toString()).toBe('-7.2');
     await Promise.all([edit.add({ type: 'EditButtonOrderEditEvent' }), edit.add({ type: 'EditButtonOrderEditEvent' })]);
     expect([hub.calls.filter((call) => call.startsWith('modify')), reports.onModified.mock.calls.length]).toEqual([['modify A 5'], 1]);
+  });
+
+  it.each([
+    ['known', quote],
+    ['not known', undefined],
+  ])('does not take an emptied stop loss for none while the price is %s', async (_, price) => {
+    const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }), () => price);
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '' });
+    await edit.add({ type: 'EditButtonOrderEditEvent' });
+    expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
   });
 
   it('takes over what is changed elsewhere, but for what the person has changed himself', async () => {

@@ -63,6 +63,8 @@ interface OrderEditForm {
   readonly errors: Readonly<Partial<Record<ValidationField, L10NMessage>>>;
   /** Something differs from what the broker has. */
   readonly isChanged: boolean;
+  /** Without a price nothing can be checked: an emptied stop loss would be taken away. */
+  readonly canModify: boolean;
   readonly wanted: { readonly price: Decimal; readonly stopLoss: Decimal | undefined; readonly takeProfit: Decimal | undefined };
 }
 
@@ -103,12 +105,16 @@ export function orderEditForm(data: OrderEditData, terms: OrderTerms): OrderEdit
     ['takeProfit', error('takeProfit')],
     ['stopLoss', error('stopLoss')],
   ];
+  const errors = Object.fromEntries(found.filter(([, each]) => each));
+  const isChanged =
+    !wanted.price.eq(order.price) || !isSame(wanted.stopLoss, order.stopLoss) || !isSame(wanted.takeProfit, order.takeProfit);
   return {
     isPending,
     levels: { takeProfit: value('takeProfit'), stopLoss: value('stopLoss') },
     from: frame.price,
-    errors: Object.fromEntries(found.filter(([, each]) => each)),
-    isChanged: !wanted.price.eq(order.price) || !isSame(wanted.stopLoss, order.stopLoss) || !isSame(wanted.takeProfit, order.takeProfit),
+    errors,
+    isChanged,
+    canModify: isChanged && Object.keys(errors).length === 0 && prices !== undefined && data.isMarketOpen,
     wanted,
   };
 }
@@ -229,8 +235,8 @@ export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
       const { account, order, terms, actions, reports, log } = this.#sources;
       const { data } = this.state;
       if (!data || this.#isOver) return;
-      const { errors, isChanged, wanted } = orderEditForm(data, terms);
-      if (!isChanged || Object.keys(errors).length > 0) return;
+      const { canModify, wanted } = orderEditForm(data, terms);
+      if (!canModify) return;
       try {
         const isDone = await actions.modify(account.id, { orderId: order.id, ...wanted }, () => reports.onUnsure());
         if (!isDone) return;
