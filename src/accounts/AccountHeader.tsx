@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { useValue } from '../app/core/useHolder';
 import { Icon } from '../design/icons/Icon';
 import { formatMoney } from '../l10n/money';
@@ -14,11 +14,10 @@ import { type AmountVisibility, maskAmounts } from './amountVisibility';
 interface Props {
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
-  readonly actions?: ReactNode;
 }
 
 /** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
-export function AccountHeader({ accounts, amounts, actions }: Props) {
+export function AccountHeader({ accounts, amounts }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
@@ -35,13 +34,12 @@ export function AccountHeader({ accounts, amounts, actions }: Props) {
           <Icon name="chevronDown" size={20} />
         </button>
       )}
-      {actions && <div className={styles.actions}>{actions}</div>}
       <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} accounts={accounts} amounts={amounts} />
     </header>
   );
 }
 
-interface MoneyProps extends Omit<Props, 'actions'> {
+interface MoneyProps extends Props {
   readonly account: TradingAccount;
 }
 

@@ -6,12 +6,11 @@ import type { MarketState } from './marketStatus';
 
 interface Props {
   readonly state: MarketState;
-  readonly className?: string | undefined;
   readonly write?: typeof marketStateText;
 }
 
 /** "Market close in 3:05:07". Counted from the clock, so that it is right after a pause as well. */
-export function MarketStateLine({ state, className, write = marketStateText }: Props) {
+export function MarketStateLine({ state, write = marketStateText }: Props) {
   const { t } = useTexts();
   const line = useRef<HTMLSpanElement>(null);
   useEffect(() => {
@@ -22,7 +21,7 @@ export function MarketStateLine({ state, className, write = marketStateText }: P
   }, [state, write, t]);
   // A key for each state: React must not patch a text that the clock has changed.
   return (
-    <span key={`${state.isOpen} ${state.nextChange?.getTime()}`} ref={line} className={className}>
+    <span key={`${state.isOpen} ${state.nextChange?.getTime()}`} ref={line}>
       {write(state, Date.now(), t)}
     </span>
   );

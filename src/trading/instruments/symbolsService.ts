@@ -80,8 +80,6 @@ export class SymbolsService {
 
   find = (name: string): TradingSymbol | undefined => this.#current.byName.get(name);
 
-  isFavourite = (name: string): boolean => this.favourites.value.includes(name);
-
   /** Loads the selected account's instruments and favourites unless they are known; `isForced` reads them anew. */
   async load(isForced = false): Promise<void> {
     const account = this.#sources.accounts.active.value;

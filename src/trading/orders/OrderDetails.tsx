@@ -27,7 +27,7 @@ import styles from './OrderDetails.module.css';
 import { type OrderActions, outcomeUnknown } from './orderActions';
 import { OrderEdit, orderEditForm } from './orderEdit';
 import { moneyOf } from './orderTexts';
-import { closingPrice, type Level, type OrderTerms, type Prices, sideOf, signedVolume } from './rules';
+import { closingPrice, type Level, leap, type OrderTerms, type Prices, sideOf, signedVolume } from './rules';
 import { SwitchableSection } from './SwitchableSection';
 import { useIsShown } from './useIsShown';
 
@@ -125,7 +125,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
           }
           onChange={(next) => void edit.add({ type: 'LevelChangedOrderEditEvent', level: name, text: next })}
           onStep={(direction, count) =>
-            void edit.add({ type: 'LevelAdjustOrderEditEvent', level: name, step: stepOf(terms, direction, count) })
+            void edit.add({ type: 'LevelAdjustOrderEditEvent', level: name, step: leap(terms.tick, direction > 0, count) })
           }
         />
       </SwitchableSection>
@@ -188,7 +188,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
               error={errors.pendingPrice && message(errors.pendingPrice)}
               onChange={(text) => void edit.add({ type: 'TradingPriceChangedOrderEditEvent', text })}
               onStep={(direction, count) =>
-                void edit.add({ type: 'TradingPriceAdjustOrderEditEvent', step: stepOf(terms, direction, count) })
+                void edit.add({ type: 'TradingPriceAdjustOrderEditEvent', step: leap(terms.tick, direction > 0, count) })
               }
             />
           </section>
@@ -216,9 +216,6 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
     </Screen>
   );
 }
-
-const stepOf = ({ tick }: OrderTerms, direction: 1 | -1, count: number): Decimal =>
-  tick.times(10 ** Math.floor(count / 10)).times(direction);
 
 interface MoveProps {
   readonly open: Decimal;

@@ -17,6 +17,7 @@ import { frameOf, levelValue, type OrderSetupState, orderForm, suggestedLevel } 
 import { bidOf, priceStream } from './quoteStream';
 import {
   type Level,
+  leap,
   leverageOf,
   type OrderTerms,
   type Prices,
@@ -253,9 +254,6 @@ export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
 }
 
 const unit = decimal(1);
-
-/** Held buttons take ten times the step after ten repeats, and so on. */
-const leap = (step: Decimal, isUp: boolean, count: number): Decimal => step.times(10 ** Math.floor(count / 10)).times(isUp ? 1 : -1);
 
 const priceText = (price: Decimal | undefined, { digits }: OrderTerms): string =>
   price?.gt(0) ? round(price, digits, 'down').toFixed(digits) : '';

@@ -77,6 +77,9 @@ export function typedNumber(text: string, digits: number): string {
 /** The next value of a stepper: never below zero. An unreadable text counts as zero. */
 export const stepped = (text: string, step: Decimal): Decimal => max(zero, (parseDecimal(text) ?? zero).plus(step));
 
+/** Held buttons take ten times the step after ten repeats, and so on. */
+export const leap = (step: Decimal, isUp: boolean, count: number): Decimal => step.times(10 ** Math.floor(count / 10)).times(isUp ? 1 : -1);
+
 export const volumeDigits = ({ lotStep }: OrderTerms): number => digitsOf(lotStep);
 export const fitsStep = (volume: Decimal, { lotStep }: Pick<OrderTerms, 'lotStep'>): boolean => volume.mod(lotStep).eq(0);
 
