@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { maskAmounts } from '../../accounts/amountVisibility';
 import type { Decimal } from '../../app/core/decimal';
 import { useValue } from '../../app/core/useHolder';
@@ -6,6 +6,7 @@ import { PullToRefresh } from '../../design/controls/PullToRefresh';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
+import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -20,7 +21,7 @@ import { SignedVolumeChip } from './SignedVolumeChip';
 
 interface Props {
   readonly history: HistoryStore;
-  readonly symbols: SymbolsService;
+  readonly symbols: Pick<SymbolsService, 'categories'>;
   readonly look: Pick<ProfitLook, 'currencySign' | 'isShown'>;
   readonly onOpen: (trade: ClosedTrade) => void;
 }
@@ -29,7 +30,11 @@ interface Props {
 export function HistoryTab({ history, symbols, look, onOpen }: Props) {
   const { t } = useTexts();
   const state = useValue(history.states);
-  useValue(symbols.categories);
+  const categories = useValue(symbols.categories);
+  const icons = useMemo(
+    () => new Map(categories.flatMap((each) => each.symbols.map(({ name, iconUrl }) => [name, iconUrl]))),
+    [categories],
+  );
   return (
     <PullToRefresh onRefresh={history.refresh}>
       <StateView state={state} loading={<Loading />} onRetry={history.refresh}>
@@ -37,7 +42,7 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
           days.length > 0 ? (
             <div className={styles.days}>
               {days.map((day) => (
-                <Day key={day.date.getTime()} day={day} findIcon={symbols.find} look={look} onOpen={onOpen} />
+                <Day key={day.date.getTime()} day={day} icons={icons} look={look} onOpen={onOpen} />
               ))}
             </div>
           ) : (
@@ -51,10 +56,11 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
 
 interface DayProps extends Pick<Props, 'look' | 'onOpen'> {
   readonly day: HistoryDay;
-  readonly findIcon: SymbolsService['find'];
+  /** Pictures by instrument. */
+  readonly icons: ReadonlyMap<string, string | undefined>;
 }
 
-const Day = memo(function Day({ day: { date, records, profit, loss, total }, findIcon, look, onOpen }: DayProps) {
+const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, look, onOpen }: DayProps) {
   const { t } = useTexts();
   const { currencySign: symbol, isShown } = look;
   const money = (amount: Decimal, showPlus = false): string => maskAmounts(formatMoney(amount, { symbol, showPlus }), isShown);
@@ -71,7 +77,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, fin
       <div className={styles.trades}>
         {records.map((trade) => (
           <button key={trade.id} type="button" className={styles.trade} onClick={() => onOpen(trade)}>
-            <SymbolIcon name={trade.symbol} iconUrl={findIcon(trade.symbol)?.iconUrl} />
+            <SymbolIcon name={trade.symbol} iconUrl={icons.get(trade.symbol)} />
             <span className={styles.cell}>
               <b>{trade.symbol}</b>
               <small>{formatDate(trade.closeTime, 'time')}</small>
@@ -80,7 +86,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, fin
               <SignedVolumeChip volume={signedVolume(trade)} />
               {trade.closePrice && <small dir="ltr">@ {formatPrice(trade.closePrice, trade.digits ?? 5)}</small>}
             </span>
-            <b className={styles.profit} data-sign={trade.profit.gt(0) ? 'up' : trade.profit.lt(0) ? 'down' : undefined}>
+            <b className={styles.profit} data-sign={trendOf(trade.profit)}>
               {money(trade.profit, true)}
             </b>
           </button>
