@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useValue } from '../app/core/useHolder';
 import { Icon } from '../design/icons/Icon';
+import { trendOf } from '../design/trendOf';
 import { formatMoney } from '../l10n/money';
 import { useTexts } from '../l10n/useTexts';
 import styles from './AccountHeader.module.css';
@@ -53,7 +54,7 @@ function AccountMoney({ account, accounts, amounts }: MoneyProps) {
     <span className={styles.money}>
       <strong>{maskAmounts(accountMoney(account, equity), isShown)}</strong>
       {profit && (
-        <small data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : undefined}>
+        <small data-sign={trendOf(profit)}>
           {maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown)}
         </small>
       )}

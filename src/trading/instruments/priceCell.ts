@@ -1,6 +1,5 @@
 import { priceText } from './priceText';
-
-const directions = { '-1': 'down', '0': 'none', '1': 'up' } as const;
+import { moveNames } from './quoteBook';
 
 /** Writes prices into one cell without a render: only what differs touches the page. */
 export class PriceCell {
@@ -26,7 +25,7 @@ export class PriceCell {
     }
     if (move !== this.#move) {
       this.#move = move;
-      this.#element.dataset.move = directions[move];
+      this.#element.dataset.move = moveNames[move];
     }
   }
 }

@@ -10,6 +10,9 @@ export interface Quote {
   readonly askMove: -1 | 0 | 1;
 }
 
+/** A price's last move as styles know it. */
+export const moveNames = { '-1': 'down', '0': 'none', '1': 'up' } as const;
+
 /** Milliseconds between two rounds to the readers: nobody reads faster, and every second frame costs nothing. */
 const pause = 30;
 

@@ -1,12 +1,10 @@
 import { decimal } from '../../app/core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../instruments/quoteBook';
+import { moveNames, type QuoteBook } from '../instruments/quoteBook';
 import type { TradingSymbol } from '../instruments/symbol';
 import { useQuote } from '../instruments/useQuote';
 import styles from './LivePrices.module.css';
-
-const moves = { '-1': 'down', '0': undefined, '1': 'up' } as const;
 
 interface Props {
   readonly symbol: TradingSymbol;
@@ -19,11 +17,11 @@ export function LivePrices({ symbol: { name, digits }, quotes }: Props) {
   const quote = useQuote(quotes, name);
   return (
     <div className={styles.prices}>
-      <span data-move={quote && moves[quote.bidMove]}>
+      <span data-move={quote && moveNames[quote.bidMove]}>
         {t('transaction_full_switcher_sell_button')}
         <b>{formatPrice(decimal(quote?.bid ?? 0), digits)}</b>
       </span>
-      <span data-move={quote && moves[quote.askMove]}>
+      <span data-move={quote && moveNames[quote.askMove]}>
         {t('transaction_full_switcher_buy_button')}
         <b>{formatPrice(decimal(quote?.ask ?? 0), digits)}</b>
       </span>

@@ -10,6 +10,7 @@ import { TaggedText } from '../../design/controls/TaggedText';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Icon } from '../../design/icons/Icon';
+import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -112,7 +113,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
                   {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.from).abs(), terms.digits)}
                 </span>
                 {profit && (
-                  <span data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : 'none'}>
+                  <span data-sign={trendOf(profit) ?? 'none'}>
                     <TaggedText
                       text={
                         name === 'takeProfit' ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })
@@ -240,7 +241,7 @@ function Move({ open, prices, side, digits }: MoveProps) {
       </span>
       <span>
         {t('trade_edit_change')}
-        <b data-sign={change.gt(0) ? 'up' : change.lt(0) ? 'down' : undefined}>{formatPrice(change, digits)}</b>
+        <b data-sign={trendOf(change)}>{formatPrice(change, digits)}</b>
       </span>
     </div>
   );

@@ -1,4 +1,5 @@
 import { decimal } from '../../app/core/decimal';
+import { trendOf } from '../../design/trendOf';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { QuoteBook } from '../instruments/quoteBook';
@@ -18,7 +19,7 @@ export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes 
   if (!quote) return <p className={styles.price}>–</p>;
   const bid = decimal(quote.bid);
   const change = previousClose.gt(0) ? bid.minus(previousClose).div(previousClose).times(100) : undefined;
-  const direction = change && (change.gt(0) ? 'up' : change.lt(0) ? 'down' : undefined);
+  const direction = change && trendOf(change);
   return (
     <p className={styles.price}>
       {formatPrice(bid, digits)}

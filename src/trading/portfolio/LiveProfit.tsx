@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { maskAmounts } from '../../accounts/amountVisibility';
+import { trendOf } from '../../design/trendOf';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './LiveProfit.module.css';
@@ -31,7 +32,7 @@ export function LiveProfit({ of, look: { profits, currencySign, isShown } }: Pro
       const profit = profits.read(of);
       if (!profit) return;
       text.data = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
-      const next = profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : 'none';
+      const next = trendOf(profit) ?? 'none';
       if (next !== sign) {
         sign = next;
         element.dataset.sign = next;

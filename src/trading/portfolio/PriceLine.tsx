@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../app/core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../instruments/quoteBook';
+import { moveNames, type QuoteBook } from '../instruments/quoteBook';
 import type { TradeCondition } from '../orders/rules';
 import styles from './PriceLine.module.css';
 
@@ -12,8 +12,6 @@ interface Props {
   readonly side: TradeCondition;
   readonly quotes: QuoteBook;
 }
-
-const moves = { '-1': 'down', '0': undefined, '1': 'up' } as const;
 
 /** The price that the position would be closed at, and which way it went last. It writes itself. */
 export function PriceLine({ symbol, digits, side, quotes }: Props) {
@@ -31,8 +29,8 @@ export function PriceLine({ symbol, digits, side, quotes }: Props) {
       if (!quote || price === undefined || price === shown) return;
       shown = price;
       text.data = `> ${formatPrice(decimal(price), digits)}`;
-      const move = moves[side === 'buy' ? quote.bidMove : quote.askMove];
-      if (move && element.dataset.move !== move) element.dataset.move = move;
+      const move = moveNames[side === 'buy' ? quote.bidMove : quote.askMove];
+      if (move !== 'none' && element.dataset.move !== move) element.dataset.move = move;
     };
     write();
     const stop = quotes.subscribe(symbol, write);

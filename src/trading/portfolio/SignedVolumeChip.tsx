@@ -1,4 +1,5 @@
 import type { Decimal } from '../../app/core/decimal';
+import { trendOf } from '../../design/trendOf';
 import { formatNumber } from '../../l10n/money';
 import styles from './SignedVolumeChip.module.css';
 
@@ -10,9 +11,8 @@ interface Props {
 
 /** Lots with the direction in sign and colour. */
 export function SignedVolumeChip({ volume, isOutlined }: Props) {
-  const sign = volume.gt(0) ? 'up' : volume.lt(0) ? 'down' : undefined;
   return (
-    <span className={styles.chip} data-sign={sign} data-outlined={isOutlined || undefined} dir="ltr">
+    <span className={styles.chip} data-sign={trendOf(volume)} data-outlined={isOutlined || undefined} dir="ltr">
       {formatNumber(volume, { showPlus: true })}
     </span>
   );

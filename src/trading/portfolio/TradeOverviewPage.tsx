@@ -12,6 +12,7 @@ import { Screen } from '../../design/controls/Screen';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { Icon } from '../../design/icons/Icon';
+import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../instruments/SymbolIcon';
@@ -96,7 +97,7 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
   const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
-      <p className={styles.result} data-sign={profit.gt(0) ? 'up' : profit.lt(0) ? 'down' : undefined}>
+      <p className={styles.result} data-sign={trendOf(profit)}>
         <strong>{formatMoney(profit, { showPlus: true })}</strong> {currencyWord(account)}
       </p>
       <section className={styles.card}>
