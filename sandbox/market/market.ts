@@ -117,8 +117,8 @@ export class Market implements Desk {
     return !this.#faults.list().some((fault) => fault.kind === 'quotes-stop' && fault.name === name);
   }
 
-  hiddenFor({ id }: TradingAccount): number {
-    const late = this.#faults.take('order-late', ({ accountId }) => accountId === undefined || String(accountId) === id);
+  hiddenFor(account: TradingAccount): number {
+    const late = this.#faults.take('order-late', ({ clientId }) => clientId === undefined || clientId === account.clientId);
     return Number(late?.ms ?? 0);
   }
 
