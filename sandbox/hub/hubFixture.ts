@@ -72,6 +72,7 @@ export async function openHubs() {
 
   return {
     ...world,
+    server,
     hubs,
     checks,
     depositEvents,

@@ -1,4 +1,5 @@
 import { once } from 'node:events';
+import { Duplex } from 'node:stream';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { purchase } from '../market/marketFixture';
 import { alex, lena, openHubs } from './hubFixture';
@@ -123,11 +124,18 @@ it.each([
   ['a token of nobody', TRADE, undefined, '', 401],
   ['an unknown connection token', TRADE, 'x', alex, 404],
   ['the token of another hub', '/api/trading/2/v1/trade', undefined, alex, 404],
+  ['an address without a hub', '/api/trading/3/v1/trade', undefined, alex, 501],
 ])('opens no socket for %s', async (_, path, token, clientId, status) => {
   const { body } = world.negotiate(TRADE, alex);
   const id = token ?? ('connectionToken' in body ? String(body.connectionToken) : '');
   const [, response] = await once(world.open(path, id, clientId), 'unexpected-response');
   expect(response.statusCode).toBe(status);
+});
+
+it('outlives a caller who is gone before being refused', async () => {
+  const socket = new Duplex({ read: () => undefined, write: (_data, _encoding, done) => done(new Error('gone')) });
+  world.server.emit('upgrade', { url: '//', headers: {} }, socket, Buffer.alloc(0));
+  await new Promise((resolve) => socket.once('close', resolve));
 });
 
 describe('ordered failures', () => {
@@ -165,6 +173,7 @@ describe('ordered failures', () => {
   it('shows a late order only when its time has come', async () => {
     const { call, next } = await trader();
     world.faults.add({ kind: 'order-late', ms: 20_000, times: 1 });
+    world.faults.add({ kind: 'order-late', ms: 90_000, clientId: lena });
     expect(await call('PlaceOrder', purchase)).toMatchObject({ status: 1 });
     expect(await call('GetOpenedOrders', {})).toMatchObject({ orders: [] });
     world.clock.time += 20_000;

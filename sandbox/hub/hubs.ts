@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { IncomingHttpHeaders, IncomingMessage, Server } from 'node:http';
+import { type IncomingHttpHeaders, type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { type Clock, systemClock } from '../clock';
@@ -64,8 +64,10 @@ function hubAt(path: string): { hub: HubName; serverId: string } | undefined {
 
 const bearer = ({ authorization }: IncomingHttpHeaders): string | undefined => /^Bearer (.+)$/i.exec(authorization ?? '')?.[1];
 
-function refuse(socket: Duplex, { status, message }: Failure): void {
-  socket.end(`HTTP/1.1 ${status} ${message}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
+function refuse(socket: Duplex, status: number): void {
+  // Who is refused may be gone before the answer arrives.
+  socket.on('error', () => socket.destroy());
+  socket.end(`HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
 }
 
 /** Opens the three hubs on a server. */
@@ -114,24 +116,15 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
   }
 
   const onUpgrade = (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
-    const url = new URL(request.url ?? '/', 'http://sandbox');
-    const path = plainPath(url.pathname);
-    if (!path.startsWith('/api/')) return;
+    const [address = '', search] = (request.url ?? '').split('?');
+    const query = new URLSearchParams(search);
+    const path = plainPath(address);
     const at = hubAt(path);
-    const clientId = clientOf(bearer(request.headers) ?? url.searchParams.get('access_token') ?? undefined);
-    if (!at) {
-      refuse(socket, new Failure(404));
-      return;
-    }
-    if (clientId === undefined) {
-      refuse(socket, new Failure(401));
-      return;
-    }
-    if (!tickets.take(url.searchParams.get('id') ?? '', path)) {
-      refuse(socket, new Failure(404));
-      return;
-    }
-    sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId));
+    const clientId = clientOf(bearer(request.headers) ?? query.get('access_token') ?? undefined);
+    if (!at) refuse(socket, 501);
+    else if (clientId === undefined) refuse(socket, 401);
+    else if (!tickets.take(query.get('id') ?? '', path)) refuse(socket, 404);
+    else sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId));
   };
   server.on('upgrade', onUpgrade);
 
@@ -146,7 +139,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
       const hubPath = plainPath(path);
       const at = hubAt(hubPath);
       const clientId = clientOf(bearer(headers));
-      if (!at) return { status: 404, body: new Failure(404).body };
+      if (!at) return { status: 501, body: new Failure(501).body };
       if (clientId === undefined) return { status: 401, body: new Failure(401).body };
       const fault = faults.take('hub-connect', faultFits({ hub: at.hub, clientId }));
       if (fault) return { status: Number(fault.status), body: new Failure(Number(fault.status)).body };
