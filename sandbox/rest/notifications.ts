@@ -10,11 +10,7 @@ export function notificationRoutes(routes: Routes, { store }: World): void {
 
   routes.user('GET', '/api/notifications/v1/notifications/', ({ client, query }) => {
     const newest = of(client).sort((a, b) => b.date - a.date);
-    const { page: numbers, result } = page(
-      newest,
-      query.maybe('pageNum', query.integer) ?? 1,
-      query.maybe('pageSize', query.integer) ?? 20,
-    );
+    const { page: numbers, result } = page(newest, query, { number: 'pageNumber', size: 'pageSize', usualSize: 20 });
     return {
       page: numbers,
       result: result.map(({ id, date, source, content, read }) => ({ id, date: isoTime(date), source, content, read })),

@@ -1,11 +1,21 @@
 import { Failure } from './failure';
+import type { Fields } from './fields';
 
 const mostOnPage = 100;
 
-/** One page of a list that is sorted already; past the end it is empty. */
-export function page<Item>(items: readonly Item[], pageNumber: number, pageSize: number): { page: object; result: Item[] } {
-  if (pageNumber < 1) throw Failure.field('pageNum', 'invalid_value');
-  if (pageSize < 1 || pageSize > mostOnPage) throw Failure.field('pageSize', 'min_max_restriction', { min: '1', max: String(mostOnPage) });
+/** What a call names the wanted page and its size, and how much it gets without asking. */
+interface Paging {
+  readonly number: string;
+  readonly size: string;
+  readonly usualSize: number;
+}
+
+/** The page that the query asks for, of a list that is sorted already; past the end it is empty. */
+export function page<Item>(items: readonly Item[], query: Fields, { number, size, usualSize }: Paging): { page: object; result: Item[] } {
+  const pageNumber = query.maybe(number, query.integer) ?? 1;
+  const pageSize = query.maybe(size, query.integer) ?? usualSize;
+  if (pageNumber < 1) throw Failure.field(number, 'invalid_value');
+  if (pageSize < 1 || pageSize > mostOnPage) throw Failure.field(size, 'min_max_restriction', { min: '1', max: String(mostOnPage) });
   const start = (pageNumber - 1) * pageSize;
   return { page: { pageNumber, pageSize, total: items.length }, result: items.slice(start, start + pageSize) };
 }

@@ -55,7 +55,7 @@ describe('withdrawal', () => {
     for (let i = 0; i < 4; i++, pass(0.5)) statuses.push((await movement(transactionId)).status);
     expect(statuses).toEqual([7, 8, 9, 2]);
     expect((await movement(transactionId)).processLog.map((step: { toStatus: number }) => step.toStatus)).toEqual([7, 8, 9, 2]);
-    const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNum=1', undefined, token);
+    const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNumber=1', undefined, token);
     expect(json.result[0]).toMatchObject({ source: 'Withdrawal', read: false });
   });
 

@@ -140,11 +140,7 @@ export function paymentRoutes(routes: Routes, { inspections, market, money, stor
       .filter((each) => each.accountNumber === account.number && (type === undefined || each.type === type))
       .filter(({ date }) => date >= since && date <= till)
       .sort((a, b) => b.date - a.date);
-    const { page: numbers, result } = page(
-      movements,
-      query.maybe('pageNum', query.integer) ?? 1,
-      query.maybe('pageSize', query.integer) ?? 10,
-    );
+    const { page: numbers, result } = page(movements, query, { number: 'pageNum', size: 'pageSize', usualSize: 10 });
     return { page: numbers, result: result.map(movementJson) };
   });
 
