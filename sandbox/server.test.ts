@@ -150,6 +150,30 @@ it('keeps the state over a restart, and puts an unreadable file aside', async ()
   expect(readdirSync(folder)).toContain('state.json.unreadable');
 });
 
+it('pages notifications, newest first', async () => {
+  const user = await signIn();
+  const ids = async (query: string) =>
+    (await call('GET', `/api/notifications/v1/notifications/?${query}`, undefined, user)).json.result.map(({ id }: { id: string }) => id);
+  expect([await ids('pageSize=2&pageNumber=1'), await ids('pageSize=20&pageNumber=3')]).toEqual([
+    ['n-1', 'n-2'],
+    ['n-41', 'n-42', 'n-43', 'n-44', 'n-45'],
+  ]);
+});
+
+it('keeps the dates of news and interest figures while time goes on', async () => {
+  const own = await testSandbox();
+  const dates = async () => {
+    const token = await own.signIn();
+    const news = await own.call('GET', '/api/news/v1/posts?TypeId=1&Page=1&PageSize=1&Language=en', undefined, token);
+    const interest = await own.call('GET', '/api/data/v1/me/reports/interest_calculation', undefined, token);
+    return [news.json[0].createTime, interest.json.cycle_start_date];
+  };
+  expect(await dates()).toEqual(['2026-03-02T07:00:00Z', '2026-02-15T00:00:00Z']);
+  own.pass(86_400);
+  expect(await dates()).toEqual(['2026-03-02T07:00:00Z', '2026-02-15T00:00:00Z']);
+  await own.close();
+});
+
 it('pushes what happened to the devices a client linked', async () => {
   const user = await signIn('lena@example.com');
   const { token } = (await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-7' })).json;
@@ -165,7 +189,7 @@ it('pushes what happened to the devices a client linked', async () => {
   expect(value).toMatch(/^event: message\ndata: \{.*\}\n\n$/);
   const message = JSON.parse(value.split('data: ')[1] ?? '');
   expect(message).toMatchObject({ title: 'Verification', link: '/profile-details', landing: false });
-  const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNum=1', undefined, user);
+  const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNumber=1', undefined, user);
   expect(json.result[0]).toMatchObject({ id: message.uniqueMessageId, content: message.body });
   await stream?.cancel();
 });

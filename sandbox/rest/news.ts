@@ -5,6 +5,8 @@ import { page } from './page';
 import type { Routes } from './routes';
 
 export function newsRoutes(routes: Routes, { clock }: World): void {
+  const all = posts(clock.now());
+
   routes.device('GET', '/api/news/v1/post-types', ({ query }) => {
     query.oneOf('Language', newsLanguages);
     return postTypes;
@@ -12,15 +14,15 @@ export function newsRoutes(routes: Routes, { clock }: World): void {
 
   routes.device('GET', '/api/news/v1/posts', ({ query, origin }) => {
     const [typeId, language] = [query.integer('TypeId'), query.oneOf('Language', newsLanguages)];
-    const chosen = posts(clock.now()).filter((post) => post.typeId === typeId);
-    const { result } = page(chosen, query.integer('Page'), query.integer('PageSize'));
+    const chosen = all.filter((post) => post.typeId === typeId);
+    const { result } = page(chosen, query, { number: 'Page', size: 'PageSize', usualSize: 10 });
     return result.map((post) => postJson(post, language, origin, false));
   });
 
   routes.device('GET', '/api/news/v1/posts/:id', (call) => {
     const id = Number(call.parameter('id'));
     const language = newsLanguages[Math.floor(id / 1000)];
-    const post = posts(clock.now()).find((each) => each.id === id % 1000);
+    const post = all.find((each) => each.id === id % 1000);
     if (!language || !post) throw new Failure(404);
     return postJson(post, language, call.origin, true);
   });
