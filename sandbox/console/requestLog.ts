@@ -30,10 +30,6 @@ export class RequestLog {
   list(): readonly LogEntry[] {
     return this.#entries;
   }
-
-  clear(): void {
-    this.#entries = [];
-  }
 }
 
 function maskedPath(path: string): string {
