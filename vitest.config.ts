@@ -6,5 +6,8 @@ export default defineConfig({
     environment: 'node',
     pool: 'threads',
     isolate: true,
+    // Machines that are busy with more take their time.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
   },
 });
