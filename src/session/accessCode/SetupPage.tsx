@@ -11,7 +11,7 @@ import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { StateView } from '../../design/feedback/StateView';
-import { Icon } from '../../design/icons/Icon';
+import { Illustration } from '../../design/icons/Illustration';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../authService';
 import { CodeIndicator } from './CodeIndicator';
@@ -87,9 +87,7 @@ function TouchPanel({ model, add }: PanelProps) {
   return (
     <div className={styles.page}>
       <div className={styles.panel}>
-        <span className={styles.picture}>
-          <Icon name="biometry" size={64} />
-        </span>
+        <Illustration icon="biometry" />
         <p className={styles.description} role={model.isBiometricMissing ? 'alert' : undefined}>
           {t(model.isBiometricMissing ? 'set_biometric_on_not_available_dialog_title' : 'access_code_biometric_auth_description')}
         </p>

@@ -5,7 +5,7 @@ import { useService } from '../../app/core/services';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { TaggedText } from '../../design/controls/TaggedText';
-import { Icon } from '../../design/icons/Icon';
+import { Illustration } from '../../design/icons/Illustration';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './SuccessPage.module.css';
 
@@ -15,9 +15,7 @@ export function SuccessPage({ params }: PageProps<typeof routes.accessCodeSetupS
   return (
     <Screen footer={<Button onPress={() => navigation.pop()}>{t('access_code_success_continue')}</Button>}>
       <div className={styles.page}>
-        <span className={styles.picture}>
-          <Icon name="check" size={56} />
-        </span>
+        <Illustration icon="check" tone="up" />
         <h1 className={styles.title}>{t('access_code_success_congratulations')}</h1>
         {params.behavior === 'change-pin-code' && (
           <p className={styles.message}>

@@ -10,7 +10,7 @@ import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
-import { Icon } from '../../design/icons/Icon';
+import { Illustration } from '../../design/icons/Illustration';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../authService';
 import { CodeIndicator } from './CodeIndicator';
@@ -100,9 +100,7 @@ function TouchPanel({ model, add }: PanelProps) {
   return (
     <div className={styles.page}>
       <div className={styles.top}>
-        <span className={styles.picture}>
-          <Icon name="biometry" size={56} />
-        </span>
+        <Illustration icon="biometry" />
         <div className={classes(styles.links, !model.showTryAgain && styles.hidden)}>
           <Button variant="text" onPress={() => add({ type: 'TryAgainButtonPushedAccessCodeEvent' })}>
             {t('access_code_auth_try_again_button')}
