@@ -19,10 +19,10 @@ export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCal
             await load.current();
           } finally {
             isLoading = false;
-            // A short page leaves the mark in view: looked at again, it asks for the next one.
-            observer.unobserve(end);
-            if (end.isConnected) observer.observe(end);
           }
+          // A short page leaves the mark in view: looked at again, it asks for the next one. After a failure that would never end.
+          observer.unobserve(end);
+          if (end.isConnected) observer.observe(end);
         },
         { rootMargin: '50px' },
       );
