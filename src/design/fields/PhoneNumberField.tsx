@@ -59,7 +59,11 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const [typed, setTyped] = useState(value.nationalNumber);
 
   useEffect(() => {
-    void loadPhoneFormat().then((apply) => setFormat({ apply }));
+    loadPhoneFormat().then(
+      (apply) => setFormat({ apply }),
+      // The digits can be read and typed without gaps as well.
+      () => undefined,
+    );
   }, []);
 
   const isDisabled = isOff || countries.length === 0;

@@ -15,10 +15,14 @@ export function Flag({ country, size = 24 }: Props) {
   useEffect(() => {
     if (isReady) return;
     let isGone = false;
-    void import('./flagUrls').then((module) => {
-      urls = module.flagUrls;
-      if (!isGone) setReady(true);
-    });
+    import('./flagUrls').then(
+      (module) => {
+        urls = module.flagUrls;
+        if (!isGone) setReady(true);
+      },
+      // The name of the country stands beside it.
+      () => undefined,
+    );
     return () => {
       isGone = true;
     };
