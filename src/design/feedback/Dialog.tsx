@@ -12,13 +12,14 @@ interface Props extends ModalProps {
 const motion = { from: 'translateY(24px) scale(0.96)', duration: 250, easing: 'cubic-bezier(0.42, 0, 0.58, 1)' };
 
 /** A card in the middle of the screen, for a question that stops everything else. */
-export function Dialog({ title, label, actions, isOpen, onClose, children }: Props) {
+export function Dialog({ title, label, actions, isOpen, onClose, onGone, children }: Props) {
   const id = useId();
   const panel = useRef<HTMLDivElement>(null);
   return (
     <Modal
       isOpen={isOpen}
       onClose={onClose}
+      onGone={onGone}
       panel={panel}
       motion={motion}
       className={styles.place}

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
@@ -99,7 +99,7 @@ function Search<Item extends Searched>({
   );
 }
 
-function RowList<Item extends Searched>({ items, row, isDisabled, onSelect }: ListProps<Item>) {
+function Rows<Item extends Searched>({ items, row, isDisabled, onSelect }: ListProps<Item>) {
   return (
     <div className={styles.rows}>
       {items.map((item) => {
@@ -124,5 +124,3 @@ function RowList<Item extends Searched>({ items, row, isDisabled, onSelect }: Li
     </div>
   );
 }
-
-const Rows = memo(RowList) as typeof RowList;
