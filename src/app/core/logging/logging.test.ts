@@ -20,6 +20,7 @@ describe('masking', () => {
     ['a pushed digit', { type: 'DigitPushedEvent', digit: 5, code: '123456' }],
     ['texts inside texts', 'POST {"password":"Secret123","verificationCode": "123456"} Authorization: Bearer eyJhbGci.eyJzdWIi.c2ln'],
     ['addresses', '/api/trade?id=1&access_token=eyJhbGci.eyJzdWIi.c2ln&email=alex%40example.com&phone=7700900123'],
+    ['a text that is cut within one', { text: `${'-'.repeat(68)} alex@example.com` }],
     ['a phone number in prose', 'called +44 7700900123 back, or alex@example.com'],
   ])('hides secrets in %s', (_, value) => {
     const { entries, output } = collect();
@@ -28,6 +29,13 @@ describe('masking', () => {
     log.exception(typeof value === 'string' ? value : 'failed', value);
     const written = JSON.stringify(entries);
     for (const secret of secrets) expect(written).not.toContain(secret);
+    expect(written).not.toContain('alex@');
+  });
+
+  it('holds nobody up with a long word', { timeout: 5000 }, () => {
+    const { entries, output } = collect();
+    new Logger('main', 'extended', [output]).info('password'.repeat(1000));
+    expect(entries).toHaveLength(1);
   });
 });
 

@@ -7,15 +7,16 @@ const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode
 
 const hidden = '***';
 
+/** Each begins at the beginning of a word only: else a long one, as pictures in text form are, would hold up the page. */
 const texts: readonly (readonly [RegExp, string])[] = [
   [/(Bearer\s+)[\w.~+/=-]+/gi, `$1${hidden}`],
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, hidden],
   [/([?&](?:access_token|token|ticket|phone|email|login|name)=)[^&\s"']*/gi, `$1${hidden}`],
   [
-    /("?(?:\w*password\w*|\w*token|authorization|verificationCode|code|login|phone|email)"?\s*[:=]\s*)("(?:[^"\\]|\\.)*"|'[^']*'|[^\s,;}&]+)/gi,
+    /(\b(?=\w*(?:password|(?:token|authorization|code|login|phone|email)\b))\w+"?\s*[:=]\s*)("(?:[^"\\]|\\.)*"|'[^']*'|[^\s,;}&]+)/gi,
     `$1${hidden}`,
   ],
-  [/[\w.+-]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, hidden],
+  [/(?<![\w.+-])[\w.+-]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, hidden],
   [/\+\d[\d\s-]{6,}\d/g, hidden],
 ];
 
@@ -28,7 +29,11 @@ export function maskText(text: string): string {
 
 /** A short text form of a record: secrets hidden, lists by their length, never a whole payload. */
 export function maskValue(value: unknown, depth = 0): string {
-  if (typeof value === 'string') return maskText(value.length > 80 ? `${value.slice(0, 80)}…` : value);
+  if (typeof value === 'string') {
+    // Half a secret is not known for one any more: first the mask, then the cut.
+    const masked = maskText(value);
+    return masked.length > 80 ? `${masked.slice(0, 80)}…` : masked;
+  }
   if (typeof value !== 'object' || value === null) return typeof value === 'function' ? 'function' : String(value);
   if (isDecimal(value) || value instanceof Date) return value.toString();
   if (value instanceof Error) return maskText(`${value.name}: ${value.message}`);
