@@ -26,18 +26,18 @@ it('goes on after a module that fails, and waits for services that take their ti
   ]);
 });
 
-it('ends a scope with what it built, newest first, and keeps the base', async () => {
+it('ends a scope with what it built, newest first, whatever fails, and keeps the base', async () => {
   const container = new Container();
   const ended: string[] = [];
-  const disposable = (name: string) => ({ dispose: () => void ended.push(name) });
-  const [first, second] = [new ServiceKey<object>('first'), new ServiceKey<object>('second')];
+  const failure = new Error('no end');
+  const [first, second, third] = [new ServiceKey<object>('first'), new ServiceKey<object>('second'), new ServiceKey<object>('third')];
   container.pushScope();
-  container.singleton(first, () => disposable('first'));
-  container.singleton(second, () => disposable('second'));
-  container.get(first);
-  container.get(second);
-  await container.popScope();
-  expect(ended).toEqual(['second', 'first']);
+  container.singleton(first, () => ({ dispose: () => void ended.push('first') }));
+  container.singleton(second, () => ({ dispose: () => Promise.reject(failure) }));
+  container.singleton(third, () => ({ dispose: () => void ended.push('third') }));
+  for (const key of [first, second, third]) container.get(key);
+  expect(await container.popScope()).toEqual([failure]);
+  expect(ended).toEqual(['third', 'first']);
   expect(() => container.get(first)).toThrow('first is not registered');
   await expect(container.popScope()).rejects.toThrow('base scope');
 });

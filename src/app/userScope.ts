@@ -1,4 +1,3 @@
-import type { Subscription } from 'rxjs';
 import type { AuthService } from '../session/authService';
 import type { Container } from './core/container';
 import type { Logger } from './core/logging/logger';
@@ -9,7 +8,6 @@ export class UserScope {
   readonly #container: Container;
   readonly #loadModules: () => Promise<readonly FeatureModule[]>;
   readonly #log: Logger;
-  readonly #subscription: Subscription;
   #isPushed = false;
   #change: Promise<void> = Promise.resolve();
 
@@ -22,9 +20,9 @@ export class UserScope {
     this.#container = container;
     this.#loadModules = loadModules;
     this.#log = log;
-    this.#subscription = session.status.subscribe((status) => {
+    session.status.subscribe((status) => {
       // While the code is typed there is time to fetch what comes after it.
-      if (status === 'locked') void loadModules();
+      if (status === 'locked') loadModules().catch(() => undefined);
       this.#change = this.#change.then(() => (status === 'authorized' ? this.#push() : this.#pop()));
     });
   }
@@ -32,10 +30,6 @@ export class UserScope {
   /** Resolves when the services fit the session's present state. */
   get settled(): Promise<void> {
     return this.#change;
-  }
-
-  dispose(): void {
-    this.#subscription.unsubscribe();
   }
 
   async #push(): Promise<void> {
@@ -56,6 +50,6 @@ export class UserScope {
     if (!this.#isPushed) return;
     this.#isPushed = false;
     this.#log.info('Pop user DI scope', 'MainDIConfigurator');
-    await this.#container.popScope();
+    for (const error of await this.#container.popScope()) this.#log.exception('A service did not end well', error, 'UserScope');
   }
 }

@@ -70,13 +70,19 @@ export class Container {
     this.#scopes.push(new Map());
   }
 
-  /** Ends the newest scope and disposes what it built, newest first. */
-  async popScope(): Promise<void> {
+  /** Ends the newest scope and disposes what it built, newest first; gives the failures of those that did not end well. */
+  async popScope(): Promise<readonly unknown[]> {
     if (this.#scopes.length === 1) throw new Error('The base scope stays');
     const entries = [...(this.#scopes.pop()?.values() ?? [])].reverse();
+    const failures: unknown[] = [];
     for (const { instance } of entries) {
-      if (isDisposable(instance)) await instance.dispose();
+      try {
+        if (isDisposable(instance)) await instance.dispose();
+      } catch (error) {
+        failures.push(error);
+      }
     }
+    return failures;
   }
 
   #register(key: Key<unknown>, entry: Entry): void {
