@@ -13,7 +13,7 @@ export function signedInGuard(facts: SessionFacts): Instead {
   return facts.status === 'locked' ? lockPage(facts) : routes.start.location();
 }
 
-/** For the start page, sign-in and registration. */
+/** For the start page, sign-in, registration and a forgotten password. */
 export function signedOutGuard(facts: SessionFacts): Instead {
   if (facts.status === 'authorized') return routes.preload.location();
   return facts.status === 'locked' ? lockPage(facts) : undefined;
@@ -37,7 +37,7 @@ export function accessCodeSetupGuard(
   return facts.permit === behavior ? undefined : routes.accessCodeConfirmation.location({ behavior, requestedBiometricsSetEnable });
 }
 
-/** A forgotten password is reset by anybody, a known one changed by its owner. */
+/** A forgotten password is reset by whoever is signed out, a known one changed by its owner. */
 export function newPasswordGuard(facts: SessionFacts, flow: 'password-reset' | 'password-change'): Instead {
-  return flow === 'password-change' ? signedInGuard(facts) : undefined;
+  return flow === 'password-change' ? signedInGuard(facts) : signedOutGuard(facts);
 }

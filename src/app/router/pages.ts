@@ -41,7 +41,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../session/accessCode/SuccessPage').then((module) => module.SuccessPage),
     guards: signedIn,
   },
-  resetPassword: { load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage) },
+  resetPassword: {
+    load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage),
+    guards: ['signedOut'],
+  },
   changePassword: above(() => import('../../session/password/RequestCodePage').then((module) => module.ChangePasswordPage)),
   newPassword: {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
