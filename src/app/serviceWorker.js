@@ -16,23 +16,42 @@ const pictures = [
   { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, most: 3000 },
 ];
 
-async function picture(request, { name, lifetime, reserve, most }) {
-  const cache = await caches.open(name);
-  const kept = await cache.match(request);
+/** Without space an answer is not kept; whoever asked has it all the same. */
+async function keep(name, request, answer, most = Number.POSITIVE_INFINITY) {
+  try {
+    const cache = await caches.open(name);
+    await cache.put(request, answer);
+    const keys = await cache.keys();
+    await Promise.all(keys.slice(0, Math.max(0, keys.length - most)).map((oldest) => cache.delete(oldest)));
+  } catch {
+    // Asked for anew the next time.
+  }
+}
+
+async function picture(event, { name, lifetime, reserve, most }) {
+  const { request } = event;
+  const kept = await (await caches.open(name)).match(request);
   const left = kept ? Date.parse(kept.headers.get('date')) + lifetime(kept) - Date.now() : Number.NaN;
   if (left > 0) return kept;
   try {
     const answer = await fetch(request);
-    if (answer.ok) {
-      await cache.put(request, answer.clone());
-      const keys = await cache.keys();
-      await Promise.all(keys.slice(0, Math.max(0, keys.length - most)).map((oldest) => cache.delete(oldest)));
-    }
+    if (answer.ok) event.waitUntil(keep(name, request, answer.clone(), most));
     return answer;
   } catch (error) {
     if (left > -reserve) return kept;
     throw error;
   }
+}
+
+/** A part of the app: of this version, else of the one that an open tab still runs. */
+async function part(event, pathname) {
+  const { request } = event;
+  const kept = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
+  if (kept) return kept;
+  const answer = await fetch(request);
+  // Names below /assets/ change with their content, so what was fetched once stays right.
+  if (answer.ok && pathname.startsWith('/assets/')) event.waitUntil(keep(own, request, answer.clone()));
+  return answer;
 }
 
 self.addEventListener('install', (event) => {
@@ -59,21 +78,12 @@ self.addEventListener('fetch', (event) => {
   const { request } = event;
   const { origin, pathname } = new URL(request.url);
   const kind = request.destination === 'image' && origin === self.location.origin && pictures.find(({ path }) => path.test(pathname));
-  if (kind) return event.respondWith(picture(request, kind));
+  if (kind) return event.respondWith(picture(event, kind));
   if (request.method !== 'GET' || origin !== self.location.origin || brokerPaths.test(pathname)) return;
 
   if (request.mode === 'navigate') {
     event.respondWith(caches.open(own).then(async (cache) => (await cache.match('/')) ?? fetch(request)));
     return;
   }
-  event.respondWith(
-    (async () => {
-      const kept = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
-      if (kept) return kept;
-      const answer = await fetch(request);
-      // Names below /assets/ change with their content, so what was fetched once stays right.
-      if (answer.ok && pathname.startsWith('/assets/')) (await caches.open(own)).put(request, answer.clone());
-      return answer;
-    })(),
-  );
+  event.respondWith(part(event, pathname));
 });

@@ -1,0 +1,27 @@
+import { readFileSync } from 'node:fs';
+import { runInNewContext } from 'node:vm';
+import { expect, it } from 'vitest';
+
+const code = readFileSync('src/app/serviceWorker.js', 'utf8');
+
+it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('gives the answer for %s also where nothing can be kept', async (path) => {
+  const listeners = new Map<string, (event: object) => void>();
+  const answer = new Response('ok');
+  const cache = { match: async () => undefined, put: () => Promise.reject(new DOMException('No space', 'QuotaExceededError')) };
+  runInNewContext(code, {
+    URL,
+    self: { location: { origin: 'https://app.test' }, addEventListener: listeners.set.bind(listeners) },
+    caches: { match: cache.match, open: async () => cache },
+    fetch: async () => answer,
+  });
+
+  const given: Promise<Response>[] = [];
+  const later: Promise<unknown>[] = [];
+  listeners.get('fetch')?.({
+    request: { url: `https://app.test${path}`, method: 'GET', destination: path.endsWith('svg') ? 'image' : 'script' },
+    respondWith: (response: Promise<Response>) => given.push(response),
+    waitUntil: (work: Promise<unknown>) => later.push(work),
+  });
+  expect(await given[0]).toBe(answer);
+  await expect(Promise.all(later)).resolves.toHaveLength(1);
+});
