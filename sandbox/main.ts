@@ -6,7 +6,7 @@ const sandbox = await startSandbox({
   port: Number(env.SANDBOX_PORT ?? 5180),
   host: env.SANDBOX_HOST ?? '127.0.0.1',
   app: env.SANDBOX_APP,
-  state: env.SANDBOX_STATE,
+  state: env.SANDBOX_STATE || undefined,
   settings: {
     seed: Number(env.SANDBOX_SEED ?? 1),
     alwaysOpen: env.SANDBOX_ALWAYS_OPEN !== '0',
@@ -15,6 +15,9 @@ const sandbox = await startSandbox({
 });
 if (!env.SANDBOX_QUIET) console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);
 
+let ending: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void sandbox.close().then(() => process.exit(0)));
+  process.on(signal, () => {
+    ending ??= sandbox.close().then(() => process.exit(0));
+  });
 }

@@ -148,6 +148,7 @@ it('keeps the state over a restart, and puts an unreadable file aside', async ()
   expect((await third.call('GET', '/api/trading-accounts/v4/items', undefined, await third.signIn())).json[0].balance).toBe('2500.00');
   await third.close();
   expect(readdirSync(folder)).toContain('state.json.unreadable');
+  await expect(testSandbox({ state: join(folder, 'nowhere', 'state.json') })).rejects.toThrow('ENOENT');
 });
 
 it('pages notifications, newest first', async () => {

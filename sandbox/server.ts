@@ -58,6 +58,8 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
   const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
+  // A place that cannot be written is known at the start, not when there is something to lose.
+  file?.save();
 
   const server = createServer(world, () => hubs, app);
   const hubs = attachHubs(server.server, {
