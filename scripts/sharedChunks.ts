@@ -1,15 +1,17 @@
-import { fileURLToPath } from 'node:url';
+import { dirname } from 'node:path';
+import { normalizePath } from 'vite';
 
 interface Graph {
   getModuleInfo(id: string): { readonly importedIds: readonly string[] } | null;
 }
 
-const firstSeen = ['../src/main.tsx', '../src/app/StartPage.tsx'].map((path) => fileURLToPath(new URL(path, import.meta.url)));
+const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
+const firstSeen = ['main.tsx', 'app/StartPage.tsx'].map((path) => source + path);
 
 /** What several pages share comes in two parts in place of many small files: each file is a wait on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
-  ['forms', /\/src\/(design|session|l10n)\//],
-  ['trading', /\/src\/(trading|accounts)\//],
+  ['forms', /^(design|session|l10n)\//],
+  ['trading', /^(trading|accounts)\//],
 ];
 
 let start: Set<string> | undefined;
@@ -37,6 +39,9 @@ export const sharedChunks = [
   {
     debugName: 'shared',
     minShareCount: 2,
-    name: (id: string, graph: Graph) => (isStart(id, graph) ? null : (parts.find(([, folders]) => folders.test(id))?.[0] ?? null)),
+    name: (id: string, graph: Graph) => {
+      if (!id.startsWith(source) || isStart(id, graph)) return null;
+      return parts.find(([, folders]) => folders.test(id.slice(source.length)))?.[0] ?? null;
+    },
   },
 ];
