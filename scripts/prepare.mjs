@@ -31,31 +31,31 @@ export function binary(name, packageName = name) {
 
 export function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major > 20 || (major === 20 && minor >= 19)) return;
-  console.error(`QRV needs Node 20.19 or newer; this is ${process.versions.node}.`);
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  console.error(`QRV needs Node 20.19, 22.12 or newer; this is ${process.versions.node}.`);
   process.exit(1);
 }
 
-const versions = (lockFile) => {
-  const { packages } = JSON.parse(readFileSync(join(root, lockFile), 'utf8'));
-  return Object.entries(packages).flatMap(([path, { version, optional }]) => (path && !optional ? [`${path} ${version}`] : []));
-};
+const packagesIn = (lockFile) => JSON.parse(readFileSync(join(root, lockFile), 'utf8')).packages;
+
+/** Optional packages are mostly programs for one kind of machine: those for this one are needed. */
+const isNeeded = ({ optional, os, cpu, libc }) =>
+  !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && libc === undefined);
 
 function areInstalled() {
   const kept = join('node_modules', '.package-lock.json');
   if (!existsSync(join(root, kept))) return false;
-  const installed = new Set(versions(kept));
-  return versions('package-lock.json').every((each) => installed.has(each));
+  const installed = packagesIn(kept);
+  return Object.entries(packagesIn('package-lock.json'))
+    .filter(([path, wanted]) => path !== '' && isNeeded(wanted))
+    .every(([path, { version }]) => installed[path]?.version === version && existsSync(join(root, path, 'package.json')));
 }
 
 /** Installs the packages when some are missing or of another version. */
 export function installPackages() {
   if (areInstalled()) return;
   console.log('Installing packages …');
-  const npm = process.env.npm_execpath;
-  const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error'];
-  if (npm?.endsWith('.js')) run(process.execPath, [npm, ...args]);
-  else run('npm', args, { shell: process.platform === 'win32' });
+  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true });
 }
 
 function* filesBelow(path) {
@@ -67,12 +67,15 @@ function* filesBelow(path) {
 /** Builds the app when something it is made of has changed. */
 export function buildApp() {
   const hash = createHash('sha256');
-  for (const part of ['src', 'assets', 'public', '.env', 'index.html', 'vite.config.ts', 'package-lock.json']) {
+  const settingFiles = readdirSync(root).filter((name) => name.startsWith('.env'));
+  for (const part of ['src', 'assets', 'public', 'scripts', ...settingFiles, 'index.html', 'vite.config.ts', 'package-lock.json']) {
     for (const file of filesBelow(join(root, part))) {
       const { size, mtimeMs } = statSync(file);
       hash.update(`${file} ${size} ${mtimeMs}\n`);
     }
   }
+  const settings = Object.entries(process.env).filter(([name]) => /^(VITE_|APPLICATION_TYPE$)/.test(name));
+  hash.update(JSON.stringify(settings.sort()));
   const wanted = hash.digest('hex');
   if (readStamp('build') === wanted && existsSync(join(root, 'dist', 'index.html'))) return;
   console.log('Building the app …');
@@ -80,17 +83,20 @@ export function buildApp() {
   writeStamp('build', wanted);
 }
 
-/** The wanted port, or the next one that nobody listens on. */
+const isFree = (port, host) =>
+  new Promise((resolve) => {
+    const server = createServer();
+    // A machine without this kind of address has nobody who listens there.
+    server.once('error', ({ code }) => resolve(code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT'));
+    server.listen(port, host, () => server.close(() => resolve(true)));
+  });
+
+/** The wanted port, or the next one that nobody listens on. `localhost` may mean either address. */
 export async function freePort(wanted) {
-  for (let port = wanted; port < wanted + 100; port++) {
-    const isFree = await new Promise((resolve) => {
-      const server = createServer();
-      server.once('error', () => resolve(false));
-      server.listen(port, '127.0.0.1', () => server.close(() => resolve(true)));
-    });
-    if (isFree) return port;
-  }
-  throw new Error(`No free port from ${wanted} on`);
+  const last = Math.min(wanted + 99, 65_535);
+  for (let port = wanted; port <= last; port++) if ((await isFree(port, '127.0.0.1')) && (await isFree(port, '::1'))) return port;
+  console.error(`All ports from ${wanted} to ${last} are taken.`);
+  process.exit(1);
 }
 
 /** The sandbox broker as a process of its own. */

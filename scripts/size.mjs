@@ -2,7 +2,11 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import { root } from './prepare.mjs';
+import { buildApp, checkNode, installPackages, root } from './prepare.mjs';
+
+checkNode();
+installPackages();
+buildApp();
 
 const limit = 150;
 const dist = join(root, 'dist');

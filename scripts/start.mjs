@@ -1,32 +1,43 @@
 // Starts the app beside its sandbox broker, on one address. `--dev` shows changes at once, `--port N` picks the port.
 
 import { spawn } from 'node:child_process';
+import { parseArgs } from 'node:util';
 import { answers, binary, buildApp, checkNode, freePort, installPackages, root, startSandbox } from './prepare.mjs';
 
 checkNode();
 installPackages();
 
-const isDev = process.argv.includes('--dev');
-const wanted = Number(process.argv[process.argv.indexOf('--port') + 1]) || Number(process.env.PORT) || 5173;
+const { values } = parseArgs({ options: { dev: { type: 'boolean' }, port: { type: 'string' } } });
+const wanted = Number(values.port ?? process.env.PORT ?? 5173);
+if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
+  console.error(`There is no port ${values.port ?? process.env.PORT}.`);
+  process.exit(1);
+}
 const port = await freePort(wanted);
 const address = `http://localhost:${port}`;
-const children = [];
+const running = new Set();
+let outcome;
 
+/** Ends with the last child, so that the port is free again and the state is kept. */
 function end(code) {
-  for (const child of children) child.kill('SIGTERM');
-  process.exit(code);
+  outcome ??= code;
+  for (const child of running) child.kill('SIGTERM');
+  if (running.size === 0) process.exit(outcome);
 }
 process.on('SIGINT', () => end(0));
 process.on('SIGTERM', () => end(0));
 
 function follow(child) {
-  children.push(child);
-  child.on('exit', (code) => end(code ?? 1));
+  running.add(child);
+  child.on('exit', (code) => {
+    running.delete(child);
+    end(code ?? 1);
+  });
 }
 
-if (isDev) {
+if (values.dev) {
   const sandboxPort = await freePort(port + 1);
-  follow(startSandbox({ SANDBOX_PORT: String(sandboxPort), SANDBOX_QUIET: '1' }));
+  follow(startSandbox({ SANDBOX_PORT: String(sandboxPort), SANDBOX_HOST: '127.0.0.1', SANDBOX_QUIET: '1' }));
   await answers(`http://127.0.0.1:${sandboxPort}/api/ping`);
   follow(
     spawn(

@@ -1,0 +1,9 @@
+// Runs the journeys in a real browser; with a word behind it only those of the files that are named so.
+import { findChromium } from './chromium.mjs';
+import { binary, buildApp, checkNode, installPackages, run } from './prepare.mjs';
+
+checkNode();
+installPackages();
+const env = { ...process.env, CHROMIUM_PATH: findChromium() };
+buildApp();
+run(process.execPath, [binary('vitest'), 'run', '--config', 'e2e/vitest.config.ts', ...process.argv.slice(2)], { env });
