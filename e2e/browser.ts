@@ -15,6 +15,10 @@ export interface Person {
   readonly steer: (path: string, body?: unknown, method?: string) => Promise<unknown>;
 }
 
+/** What stood on the screen when something was missing there. */
+const sightOf = async (page: Page): Promise<string> =>
+  `${page.url()} shows:\n${await page.locator('body').innerText({ timeout: 2000 }).catch(String)}`;
+
 /**
  * A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state.
  * `host`: the address of this machine under which the phone finds the sandbox.
@@ -73,7 +77,8 @@ export function usePerson({ host = '127.0.0.1', ...options }: BrowserContextOpti
     page = watch(await context.newPage());
   });
 
-  afterEach(async () => {
+  afterEach(async ({ task }) => {
+    if (task.result?.state === 'fail') for (const tab of context?.pages() ?? []) console.error(await sightOf(tab));
     await context?.close();
     expect(broken, 'errors that nobody caught').toEqual([]);
   });

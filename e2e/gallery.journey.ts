@@ -1,3 +1,4 @@
+import { dirname } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
@@ -14,7 +15,7 @@ describe('the gallery of shared controls', () => {
     sandbox = await startSandbox({ port: 0 });
     process.env.SANDBOX_URL = sandbox.url;
     server = await createServer({
-      root: new URL('..', import.meta.url).pathname,
+      root: dirname(import.meta.dirname),
       cacheDir: 'node_modules/.vite/gallery',
       logLevel: 'error',
       server: { port: 5348, hmr: false, watch: null },
