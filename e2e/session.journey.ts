@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
@@ -104,7 +105,7 @@ describe('two tabs', () => {
   const person = usePerson();
 
   it('renew an expired session once, and end it together', async () => {
-    const { page, steer } = person;
+    const { page, context, steer } = person;
     await signIn(page);
     const other = await person.openTab('/');
     await typeCode(other, '123456');
@@ -114,11 +115,28 @@ describe('two tabs', () => {
       const requests = (await steer('requests')) as readonly { readonly path: string; readonly status: number }[];
       return requests.filter(({ path }) => path.includes('token/refresh')).map(({ status }) => status);
     };
+    const both = (run: (tab: Page) => Promise<unknown>) => Promise.all([page, other].map(run));
+    await both((tab) => tab.goto('about:blank'));
     const before = await renewals();
     await steer('tokens/expire', {});
-    await Promise.all([page.reload(), other.reload()]);
-    await Promise.all([typeCode(page, '123456'), typeCode(other, '123456')]);
-    await Promise.all([page.waitForURL(/\/markets$/), other.waitForURL(/\/markets$/)]);
+    let opened: Promise<unknown> | undefined;
+    // Until both tabs have read the old tokens there is no new one.
+    await context.route(/token\/refresh/, async (route) => {
+      await opened;
+      await route.continue();
+    });
+    opened = both(async (tab) => {
+      await tab.goto('/');
+      await tab.waitForURL('/access-code');
+    });
+    await opened;
+    await both((tab) => typeCode(tab, '123456'));
+    await both((tab) => tab.waitForURL(/\/markets$/));
     expect(await renewals()).toEqual([200, ...before]);
+
+    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByRole('button', { name: 'Alex Morgan' }).click();
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await both((tab) => tab.waitForURL('/start'));
   });
 });
