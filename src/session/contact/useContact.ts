@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useValue } from '../../app/core/useHolder';
 import type { Countries } from '../../app/countries';
 import type { Country } from '../../app/country';
@@ -32,6 +33,10 @@ export interface CheckedContact extends Validation {
 export function useContact(contact: Contact, countries: Countries, emailErrors: EmailErrors): CheckedContact {
   const { t } = useTexts();
   useValue(countries.list);
+  useEffect(() => {
+    // The field itself offers another try.
+    countries.load().catch(() => undefined);
+  }, [countries]);
   const country = countries.byIso(contact.countryIso);
   const number = phoneValueOf(contact.phone, country?.phoneCode);
   const address = normalizeEmail(contact.email);

@@ -42,11 +42,7 @@ export function LoginPage({ params }: PageProps<typeof routes.login>) {
   });
   const state = useHolderState(holder);
   const { add } = holder;
-  useEffect(() => {
-    // The field itself offers another try.
-    countries.load().catch(() => undefined);
-    void add({ type: 'InitLoginEvent' });
-  }, [add, countries]);
+  useEffect(() => void add({ type: 'InitLoginEvent' }), [add]);
 
   const register = (): void => {
     analytics.logEvent('register_clicked', { flow_initiated_from: 'Login screen' });

@@ -8,7 +8,7 @@ import { UserNotFoundException, WrongPasswordException } from '../../backend/are
 import type { AuthService } from '../authService';
 import type { LoginInputCache } from './loginInputCache';
 
-export type LoginProvider = 'phone' | 'email';
+type LoginProvider = 'phone' | 'email';
 
 export type LoginEvent =
   | { readonly type: 'InitLoginEvent' }

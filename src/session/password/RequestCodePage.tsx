@@ -70,11 +70,7 @@ function RequestCode({ start, findCountry }: RequestProps) {
   );
   const state = useHolderState(holder);
   const { add } = holder;
-  useEffect(() => {
-    // The field itself offers another try.
-    countries.load().catch(() => undefined);
-    void add({ type: 'InitChangePasswordEvent' });
-  }, [add, countries]);
+  useEffect(() => void add({ type: 'InitChangePasswordEvent' }), [add]);
 
   return (
     <StateView state={state}>
