@@ -108,6 +108,20 @@ const held = () => {
   return { gate, release: () => release() };
 };
 
+/** A tab whose tokens are on their way until `release` lets them through. */
+const renewing = async () => {
+  const { gate, release } = held();
+  const tab = await browser.signedInTab();
+  tab.expire((await tab.userToken()) ?? '');
+  browser.refresh = async () => {
+    await gate;
+    return pair('late');
+  };
+  const late = tab.userToken();
+  await vi.waitFor(() => expect(browser.refreshed).toHaveLength(1));
+  return { tab, late, release };
+};
+
 describe('signing in', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
@@ -215,15 +229,7 @@ describe('tokens', () => {
   });
 
   it('that arrive after a sign-out are dropped', async () => {
-    const { gate, release } = held();
-    const tab = await browser.signedInTab();
-    tab.expire((await tab.userToken()) ?? '');
-    browser.refresh = async () => {
-      await gate;
-      return pair('late');
-    };
-    const late = tab.userToken();
-    await vi.waitFor(() => expect(browser.refreshed).toHaveLength(1));
+    const { tab, late, release } = await renewing();
     await tab.signOut();
     release();
     expect(await late).toBeUndefined();
@@ -234,15 +240,7 @@ describe('tokens', () => {
 
 describe('a token asked for before another client signs in', () => {
   it('is not the one of that client', async () => {
-    const { gate, release } = held();
-    const tab = await browser.signedInTab();
-    tab.expire((await tab.userToken()) ?? '');
-    browser.refresh = async () => {
-      await gate;
-      return pair('late');
-    };
-    const late = tab.userToken();
-    await vi.waitFor(() => expect(browser.refreshed).toHaveLength(1));
+    const { tab, late, release } = await renewing();
     await tab.signOut();
     await tab.signIn('sam', 'Secret123');
     release();
