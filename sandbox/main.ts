@@ -15,9 +15,6 @@ const sandbox = await startSandbox({
 });
 if (!env.SANDBOX_QUIET) console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);
 
-let ending: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.on(signal, () => {
-    ending ??= sandbox.close().then(() => process.exit(0));
-  });
+  process.once(signal, () => void sandbox.close().then(() => process.exit(0)));
 }

@@ -20,8 +20,8 @@ let outcome;
 
 /** Ends with the last child, so that the port is free again and the state is kept. */
 function end(code) {
+  if (outcome === undefined) for (const child of running) child.kill('SIGTERM');
   outcome ??= code;
-  for (const child of running) child.kill('SIGTERM');
   if (running.size === 0) process.exit(outcome);
 }
 process.on('SIGINT', () => end(0));
