@@ -11,13 +11,16 @@ const log = new Logger('core', 'none', []);
 
 beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
 
+type Texts = Record<string, string>;
+
 /** The app on this device, started anew over the same store. */
-async function start(broker: { isReachable: boolean; settings: Record<string, string> }) {
+async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }) {
   const sent: unknown[] = [];
   const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     if (!broker.isReachable) throw new Error('offline');
-    if (request.method === 'POST') sent.push(request.body);
-    return read(broker.settings);
+    if (request.method !== 'POST') return read(await broker.settings);
+    sent.push(request.body);
+    return read(undefined);
   };
   const store = new NamedStores(new Database(log), log).open('Settings');
   const settings = new DeviceSettings({ store, client: () => ({ send }), configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
@@ -44,6 +47,25 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   await third.settings.sync();
   expect(third.sent).toEqual([]);
   expect(third.settings.quotePeriod).toBe(250);
+});
+
+it('lets no answer that is under way take back a choice', async () => {
+  let answer: ((settings: Texts) => void) | undefined;
+  const { settings } = await start({
+    isReachable: true,
+    get settings() {
+      return new Promise<Texts>((resolve) => {
+        answer = resolve;
+      });
+    },
+  });
+  const sync = settings.sync();
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  await settings.changeTheme('dark');
+  await new Promise((resolve) => setImmediate(resolve));
+  answer?.({ theme: '1' });
+  await sync;
+  expect(settings.theme.value).toBe('dark');
 });
 
 it('drops addresses that another build has stored', async () => {

@@ -49,6 +49,7 @@ export class DeviceSettings {
   readonly #periods: { quote: number; order: number };
   #serialNumber: Promise<string> | undefined;
   #unsent: ReadonlySet<Shared> = new Set();
+  #lastCall: Promise<void> = Promise.resolve();
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -205,7 +206,11 @@ export class DeviceSettings {
     await this.#parts.client().send({ area: 'settings', path, method: 'POST', body, bearer: 'device' }, () => undefined);
   }
 
-  async #quietly(work: () => Promise<void>): Promise<void> {
-    await work().catch((error: unknown) => this.#parts.log.exception('The broker has no copy of the settings', error, tag));
+  /** One after another: an older choice never arrives last, and no answer is older than what the broker was told. */
+  #quietly(work: () => Promise<void>): Promise<void> {
+    this.#lastCall = this.#lastCall
+      .then(work)
+      .catch((error: unknown) => this.#parts.log.exception('The broker has no copy of the settings', error, tag));
+    return this.#lastCall;
   }
 }
