@@ -10,6 +10,8 @@ const version = 1;
 const logTable = 'diagnosticLogs';
 const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
 
+const isVersionError = (error: unknown): boolean => error instanceof Error && error.name === 'VersionError';
+
 /** The device's database, shared by all tabs. Where there is none, everything lives in memory. */
 export class Database implements Tables {
   readonly #log: Logger;
@@ -44,10 +46,12 @@ export class Database implements Tables {
   }
 
   #opened(): Promise<Tables> {
-    this.#tables ??= this.#open()
+    this.#tables ??= this.#open(version)
+      // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
+      .catch((error: unknown) => (isVersionError(error) ? this.#open() : Promise.reject(error)))
       .catch((error: unknown) => {
         this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
-        return deleteDB(databaseName).then(() => this.#open());
+        return deleteDB(databaseName).then(() => this.#open(version));
       })
       .catch((error: unknown) => {
         this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
@@ -56,11 +60,11 @@ export class Database implements Tables {
     return this.#tables;
   }
 
-  async #open(): Promise<Tables> {
+  async #open(wanted?: number): Promise<Tables> {
     const forget = (): void => {
       this.#tables = undefined;
     };
-    const database = await openDB(databaseName, version, {
+    const database = await openDB(databaseName, wanted, {
       upgrade(present) {
         const missing = keyed.filter((table) => !present.objectStoreNames.contains(table));
         for (const table of missing) present.createObjectStore(table);

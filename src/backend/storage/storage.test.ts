@@ -115,6 +115,14 @@ describe('the database', () => {
     expect(await openTab().stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
   });
 
+  it('keeps everything when a newer version of the app has added to it', async () => {
+    const { stores } = openTab();
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    const newer = await openDB('qrv', 2, { upgrade: (present) => void present.createObjectStore('new') });
+    newer.addEventListener('versionchange', () => newer.close());
+    expect(await stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+  });
+
   it('is replaced by memory where there is none', async () => {
     vi.spyOn(indexedDB, 'open').mockImplementation(() => {
       throw new DOMException('Private mode', 'InvalidStateError');
