@@ -110,6 +110,7 @@ it.each<[string, World, boolean, string]>([
   ['the place counts first', { place: 'can', deviceLanguage: 'en-GB' }, false, 'CA'],
   ['then the device', { deviceLanguage: 'de-AT' }, false, 'AT'],
   ['a device without a country', { deviceLanguage: 'en' }, false, 'US'],
+  ['a device whose language nobody can read', { deviceLanguage: 'en-US@posix' }, false, 'US'],
   ['a country that the list lacks', { deviceLanguage: 'sr-XK' }, false, 'GB'],
   ['a blocked country', { place: 'PRK' }, false, 'KP'],
   ['the first open one in its place', { countries: [zambia, bahamas], place: 'BHS' }, true, 'ZM'],

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../backend/client';
 import type { NamedStore } from '../backend/storage/namedStores';
 import { withTimeLimit } from '../backend/timeLimit';
+import { parseLocaleTag } from '../l10n/locale';
 import { digitsIn } from '../l10n/phone';
 import { asrT } from './core/json';
 import type { Logger } from './core/logging/logger';
@@ -105,7 +106,7 @@ export class Countries {
   /** Where the user likely is: by the network's place, else by the device's language. None only without a list. */
   async guess({ excludeBlocked = false } = {}): Promise<Country | undefined> {
     const [code] = await Promise.all([this.#place(), this.load()]);
-    const region = new Intl.Locale(this.#parts.deviceLanguage).region ?? 'US';
+    const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
     const likely = (code && this.byIso3(code)) || this.byIso(region) || this.byIso('GB');
     if (likely && !(excludeBlocked && likely.blocked)) return likely;
     const { value } = this.list;
