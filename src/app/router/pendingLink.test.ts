@@ -25,14 +25,20 @@ it.each([
   expect([shown(), links.take(), links.take()]).toEqual([path, '/insights', undefined]);
 });
 
-it.each(['//evil.example/insights', '/\\evil.example', 'https://evil.example/', 'javascript:alert(1)', '/no/such/page', ''])(
-  'does not follow "%s"',
-  (link) => {
-    const { links, shown } = app('/1001/markets', true);
-    links.set(link);
-    expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
-  },
-);
+it.each([
+  '//evil.example/insights',
+  '/\\evil.example',
+  '/\t/evil.example/insights',
+  '/\t/[',
+  'https://evil.example/',
+  'javascript:alert(1)',
+  '/no/such/page',
+  '',
+])('does not follow "%s"', (link) => {
+  const { links, shown } = app('/1001/markets', true);
+  links.set(link);
+  expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
+});
 
 it('leads the next client to no page of the one before', () => {
   const links = new PendingLink();

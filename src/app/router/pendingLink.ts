@@ -2,12 +2,9 @@ import { Subject } from 'rxjs';
 import { routes } from '../core/routes';
 import { type AppNavigation, isPage } from './history';
 
-/** Pages of this app only: one slash at the beginning, no other origin. */
-export const isInAppLocation = (location: string): boolean => {
-  if (!/^\/(?![/\\])/.test(location)) return false;
-  const { host, pathname } = new URL(location, 'http://app');
-  return host === 'app' && isPage(pathname);
-};
+/** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. */
+export const isInAppLocation = (location: string): boolean =>
+  /^\/(?![/\\])[^\t\r\n]*$/.test(location) && isPage(new URL(location, 'http://app').pathname);
 
 /** Where to go once the app is open: what was asked for while it was locked, or the link of a message. */
 export class PendingLink {
