@@ -18,8 +18,6 @@ export async function headStart(container: Container): Promise<void> {
   const log = container.get(Loggers).get('flowSplash');
   const client = { send: container.get(HttpClient).askEarly };
   const stores = container.get(NamedStores);
-  const code = Promise.all([pages.preload.load(), pages.markets.load(), import('./home/HomeFrame')]);
-
   const users = new UserService(client, stores.open('UserStorage'), log);
   const accounts = new AccountsService(client, container.get(SecureStore), log);
   const symbols = new SymbolsService({
@@ -31,7 +29,6 @@ export async function headStart(container: Container): Promise<void> {
     countryId: () => users.user.value?.countryId,
     log,
   });
-  await Promise.all([users.refresh(), accounts.refresh()]);
-  await symbols.load();
-  await code;
+  const data = Promise.all([users.refresh(), accounts.refresh()]).then(() => symbols.load());
+  await Promise.all([data, pages.preload.load(), pages.markets.load(), import('./home/HomeFrame')]);
 }
