@@ -1,4 +1,5 @@
 import { unknownError } from '../app/core/failures';
+import { isObject } from '../app/core/json';
 import * as failures from './areaFailures';
 import type { Call } from './chain';
 import type { HttpsException, HttpsFailureOptions } from './failures';
@@ -38,8 +39,7 @@ const asFirstError =
   (options) =>
     new Type({ ...options, message: entriesOf(options)[0]?.[1].message });
 
-const bodyMember = ({ request: { body } }: Call, name: string): unknown =>
-  typeof body === 'object' && body !== null ? Object.entries(body).find(([key]) => key === name)?.[1] : undefined;
+const bodyMember = ({ request: { body } }: Call, name: string): unknown => (isObject(body) ? body[name] : undefined);
 
 const passwords = /(?:profile\/password|users\/(?:phone|email)\/password)$/;
 const wrongLogin = ['login_password_validation_incorrect_hint', 'User name or password is incorrect. Please try again.'] as const;

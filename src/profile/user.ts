@@ -1,6 +1,6 @@
 import type { Decimal } from '../app/core/decimal';
 import type { L10NMessage } from '../app/core/failures';
-import { asBool, asDecimal, asrT, asT, asText, asTime, type JsonObject, RequiredCastException } from '../app/core/json';
+import { asBool, asDecimal, asEnum, asrT, asT, asText, asTime, isObject, type JsonObject, RequiredCastException } from '../app/core/json';
 
 export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
@@ -47,9 +47,8 @@ const inspections = ['manual', 'auto'] as const;
 
 const text = (value: unknown): string | undefined => asText(value, 'readUser');
 
-/** The member with this number; the first one for no number and for numbers of later versions. */
-const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member =>
-  members[asT(value, 'int', 'readUser') ?? 0] ?? members[0];
+/** The first member where the broker names none. */
+const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => asEnum(value ?? 0, members, 'readUser');
 
 const truth = (value: unknown): boolean | undefined => asBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
 
@@ -60,7 +59,7 @@ function required<Value>(value: Value | undefined, key: string): Value {
 
 function readStatus(map: JsonObject): L10NMessage {
   const localization = map.statusLocalization;
-  const key = typeof localization === 'object' && localization !== null && 'key' in localization ? text(localization.key) : undefined;
+  const key = isObject(localization) ? text(localization.key) : undefined;
   return { l10NKey: key ?? '', defaultValue: text(map.status) ?? '' };
 }
 

@@ -1,8 +1,5 @@
 import type { ApiDescriptor, ApiModel } from '../../backend/apiModel';
-import { asList, asrMap, asrT, asT } from '../core/json';
-
-const isObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+import { asList, asrMap, asrT, asT, isObject } from '../core/json';
 
 function readDescriptor(json: unknown): ApiDescriptor {
   const source = asrT(json, 'map', 'ApiDescriptor');

@@ -1,13 +1,11 @@
 import type { HttpClient } from '../../backend/client';
 import { withTimeLimit } from '../../backend/timeLimit';
-import { asrT, type JsonObject } from '../core/json';
+import { asrT, isObject, type JsonObject } from '../core/json';
 import type { Logger } from '../core/logging/logger';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
 const patience = 3_000;
-
-const isObject = (value: unknown): value is JsonObject => typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const parse = (text: unknown): unknown => {
   try {

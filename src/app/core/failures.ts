@@ -1,4 +1,5 @@
 import { randomId } from './randomId';
+
 /** A text for the user: a message key with its arguments, and the English text where the key is unknown. */
 export interface L10NMessage {
   readonly l10NKey: string;

@@ -4,6 +4,8 @@ import type { Logger } from './logging/logger';
 
 export type JsonObject = Readonly<Record<string, unknown>>;
 
+export const isObject = (value: unknown): value is JsonObject => typeof value === 'object' && value !== null && !Array.isArray(value);
+
 interface JsonTypes {
   string: string;
   number: number;
@@ -18,7 +20,7 @@ const tests: { readonly [Type in keyof JsonTypes]: (value: unknown) => boolean }
   number: (value) => typeof value === 'number' && Number.isFinite(value),
   int: (value) => Number.isSafeInteger(value),
   bool: (value) => typeof value === 'boolean',
-  map: (value) => typeof value === 'object' && value !== null && !Array.isArray(value),
+  map: isObject,
   list: Array.isArray,
 };
 

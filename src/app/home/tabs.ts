@@ -1,5 +1,6 @@
 import type { IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
+import { isObject } from '../core/json';
 import { routes } from '../core/routes';
 
 /** Its name in the remote configuration. */
@@ -29,12 +30,10 @@ const tabs: readonly BottomNavBarTab[] = [
 
 type ReadJson = (key: 'bottom_navigation_bar_tabs' | `bottom_navigation_bar_${TabName}_tab_config`) => unknown;
 
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> => typeof value === 'object' && value !== null;
-
 /** Languages in which a tab is hidden; a configuration that cannot be read hides it nowhere. */
 function forbiddenLanguages(config: unknown): readonly unknown[] {
-  const forbidden = isRecord(config) ? config.forbidden : undefined;
-  const locales = isRecord(forbidden) ? forbidden.locales : undefined;
+  const forbidden = isObject(config) ? config.forbidden : undefined;
+  const locales = isObject(forbidden) ? forbidden.locales : undefined;
   return Array.isArray(locales) ? locales : [];
 }
 

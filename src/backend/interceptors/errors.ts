@@ -1,4 +1,5 @@
 import { AppException } from '../../app/core/failures';
+import { isObject } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
 import { areaFailure } from '../areaErrors';
 import { type Call, type Interceptor, Trouble } from '../chain';
@@ -21,9 +22,7 @@ function claimsOf(authorization: string | null): Readonly<Record<string, unknown
   try {
     const payload = authorization?.split(' ').at(-1)?.split('.')[1] ?? '';
     const claims: unknown = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')));
-    return typeof claims === 'object' && claims !== null
-      ? Object.fromEntries(Object.entries(claims).filter(([name]) => openClaims.includes(name)))
-      : {};
+    return isObject(claims) ? Object.fromEntries(Object.entries(claims).filter(([name]) => openClaims.includes(name))) : {};
   } catch {
     return {};
   }

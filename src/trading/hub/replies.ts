@@ -1,5 +1,5 @@
 import type { L10NMessage } from '../../app/core/failures';
-import type { JsonObject } from '../../app/core/json';
+import { isObject, type JsonObject } from '../../app/core/json';
 import { HubFailure, LoginFailure, StatusFailure } from './failures';
 
 const statuses = {
@@ -85,7 +85,6 @@ const refused = 2;
 const firstError = 2;
 const userDisabled = 2;
 
-const isObject = (value: unknown): value is JsonObject => typeof value === 'object' && value !== null && !Array.isArray(value);
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function messageOf(reply: JsonObject): L10NMessage | undefined {
