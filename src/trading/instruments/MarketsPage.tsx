@@ -1,6 +1,4 @@
 import { useCallback, useMemo } from 'react';
-import { AccountHeader } from '../../accounts/AccountHeader';
-import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
@@ -15,11 +13,10 @@ import { useHolder, useHolderState, useValue } from '../../app/core/useHolder';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { PullToRefresh } from '../../design/controls/PullToRefresh';
-import { SpokenText } from '../../design/controls/SpokenText';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
-import { ConnectionBanner } from '../hub/ConnectionBanner';
+import { AccountFrame } from '../hub/AccountFrame';
 import { TradingHubKey } from '../hub/tradingHub';
 import type { ProfitLook } from '../portfolio/LiveProfit';
 import { LiveProfits } from '../portfolio/liveProfits';
@@ -93,12 +90,11 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
     );
 
   return (
-    <div className={styles.page}>
-      <AccountHeader accounts={accounts} amounts={amounts} />
-      <main className={styles.main}>
-        <SpokenText as="h1">{t('home_navigation_markets')}</SpokenText>
-        {state.isLoading && !state.data && <PillTabBarSkeleton />}
-        {state.data && (
+    <AccountFrame
+      title={t('home_navigation_markets')}
+      {...{ accounts, amounts, hub }}
+      tabs={
+        state.data ? (
           <PillTabBar
             tabs={state.data.tabs.map(({ id, title }) => ({
               value: id,
@@ -108,19 +104,19 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
             selected={state.data.selectedId}
             onSelect={(id) => void holder.add({ type: 'SelectMarketsTabEvent', id })}
           />
-        )}
-        {/* A disabled account is refused the connection: one strip says so. */}
-        {account?.enabled && <ConnectionBanner hub={hub} />}
-        <AccountStatusBanner accounts={accounts} />
-        <div className={styles.content}>
-          <PullToRefresh onRefresh={reload}>
-            <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
-              {list}
-            </StateView>
-          </PullToRefresh>
-        </div>
-      </main>
-    </div>
+        ) : (
+          state.isLoading && <PillTabBarSkeleton />
+        )
+      }
+    >
+      <div className={styles.content}>
+        <PullToRefresh onRefresh={reload}>
+          <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
+            {list}
+          </StateView>
+        </PullToRefresh>
+      </div>
+    </AccountFrame>
   );
 }
 

@@ -1,6 +1,4 @@
 import { Activity, type ReactNode, useCallback, useMemo, useState } from 'react';
-import { AccountHeader } from '../../accounts/AccountHeader';
-import { AccountStatusBanner } from '../../accounts/AccountStatusBanner';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
@@ -11,9 +9,8 @@ import { routes } from '../../app/core/routes';
 import { useService } from '../../app/core/services';
 import { useValue } from '../../app/core/useHolder';
 import { PillTabBar } from '../../design/controls/PillTabBar';
-import { SpokenText } from '../../design/controls/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
-import { ConnectionBanner } from '../hub/ConnectionBanner';
+import { AccountFrame } from '../hub/AccountFrame';
 import { type TradeRecord, TradingHubKey } from '../hub/tradingHub';
 import { MarketStatus } from '../instruments/marketStatus';
 import { QuoteBook } from '../instruments/quoteBook';
@@ -73,13 +70,8 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
     [navigation, accountId],
   );
 
-  if (!account) {
-    return (
-      <div className={styles.page}>
-        <AccountHeader accounts={accounts} amounts={amounts} />
-      </div>
-    );
-  }
+  const frame = { title: t('home_navigation_portfolio'), accounts, amounts, hub };
+  if (!account) return <AccountFrame {...frame} />;
 
   const list = (kind: 'trades' | 'orders'): ReactNode => (
     <OrdersTab
@@ -101,10 +93,9 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
   };
 
   return (
-    <div className={styles.page}>
-      <AccountHeader accounts={accounts} amounts={amounts} />
-      <main className={styles.main}>
-        <SpokenText as="h1">{t('home_navigation_portfolio')}</SpokenText>
+    <AccountFrame
+      {...frame}
+      tabs={
         <PillTabBar
           tabs={[
             { value: 'trades', label: t('portfolio_tabbar_trade') },
@@ -115,15 +106,13 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
           onSelect={setSelected}
           end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
         />
-        {/* A disabled account is refused the connection: one strip says so. */}
-        {account.enabled && <ConnectionBanner hub={hub} />}
-        <AccountStatusBanner accounts={accounts} />
-        {pageTypes.map((type) => (
-          <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
-            <div className={styles.content}>{contents[type]}</div>
-          </Activity>
-        ))}
-      </main>
+      }
+    >
+      {pageTypes.map((type) => (
+        <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
+          <div className={styles.content}>{contents[type]}</div>
+        </Activity>
+      ))}
       <EndOrder
         {...{ orders, actions, look }}
         accountId={account.id}
@@ -134,6 +123,6 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
         }}
         onClose={ending.close}
       />
-    </div>
+    </AccountFrame>
   );
 }
