@@ -4,7 +4,6 @@ import { withPages } from './shared/pages.mjs';
 
 const isShort = process.argv.includes('--short');
 const seconds = isShort ? 2 : 5;
-const _rounds = 3;
 const minute = isShort ? 60_000 : 600_000;
 const wanted = { ratio: 1.5, frame: 50, growth: 1 };
 
@@ -12,11 +11,6 @@ async function heapAfter({ page, session, metric }, quotes) {
   await page.evaluate((count) => window.bench.rush(count), quotes);
   for (let i = 0; i < 3; i++) await session.send('HeapProfiler.collectGarbage');
   return (await metric('JSHeapUsedSize')) / 1024 / 1024;
-}
-
-function _keepLeast(least, { time, longestFrame }) {
-  least.time = Math.min(least.time, time);
-  least.longestFrame = Math.min(least.longestFrame, longestFrame);
 }
 
 let isFine = true;

@@ -1,4 +1,5 @@
 import '../../src/design/theme/theme.css';
+import './page.css';
 import { makeCandles, stream, type TakeCandle } from './market';
 
 const root = document.getElementById('root');

@@ -1,13 +1,11 @@
 import type { ChartCandle } from '../../src/trading/charts/candles';
+import { repeatable } from '../shared/repeatable';
 
 export type TakeCandle = (candle: ChartCandle) => void;
 
 const minute = 60_000;
-let seed = 7;
-const random = (): number => {
-  seed = (seed * 16807) % 2147483647;
-  return seed / 2147483647 - 0.5;
-};
+const number = repeatable();
+const random = (): number => number() - 0.5;
 
 const price = (value: number): number => Number(value.toFixed(5));
 

@@ -6,6 +6,7 @@ import { Logger } from '../../src/app/core/logging/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
+import frame from '../../src/trading/hub/AccountFrame.module.css';
 import { AccountSockets } from '../../src/trading/hub/accountSockets';
 import type { HubListeners } from '../../src/trading/hub/hubSocket';
 import styles from '../../src/trading/instruments/MarketsPage.module.css';
@@ -90,7 +91,7 @@ export async function openAppPage(root: HTMLElement): Promise<TakeQuotes> {
 
   createRoot(root).render(
     <TextsProvider texts={texts}>
-      <div className={styles.page}>
+      <div className={frame.page}>
         <main className={styles.content}>
           <QuoteList
             symbols={symbols}

@@ -15,9 +15,9 @@ export function openBarePage(root: HTMLElement): TakeQuotes {
   }
 
   const latest = new Map<string, QuoteRecord>();
-  let _frame = 0;
+  let isWaiting = false;
   const write = (): void => {
-    _frame = 0;
+    isWaiting = false;
     for (const [name, { b, a }] of latest) {
       const [bid, ask] = cells.get(name) ?? [];
       if (bid) bid.data = b;
@@ -27,6 +27,7 @@ export function openBarePage(root: HTMLElement): TakeQuotes {
   };
   return (records) => {
     for (const record of records) latest.set(record.s, record);
-    _frame ||= requestAnimationFrame(write);
+    if (!isWaiting) requestAnimationFrame(write);
+    isWaiting = true;
   };
 }

@@ -1,3 +1,5 @@
+import { messagesASecond, quoteMessages, symbolNames } from '../shared/quoteMessages';
+
 /** A record of the trading hub's `SendQuotes`. */
 export interface QuoteRecord {
   readonly s: string;
@@ -9,37 +11,9 @@ export interface QuoteRecord {
 
 export type TakeQuotes = (records: readonly QuoteRecord[]) => void;
 
-export const names: readonly string[] = Array.from({ length: 60 }, (_, index) => `SYM${String(index).padStart(3, '0')}`);
+export const names = symbolNames(60);
 
-const digits = 5;
-const messagesASecond = 50;
-const madeMessages = 400;
-
-/** Prices that wander; made before the measurement, so that making them costs neither side anything. */
-function makeMessages(size: number): readonly (readonly QuoteRecord[])[] {
-  let seed = 7;
-  const random = (): number => {
-    seed = (seed * 16807) % 2147483647;
-    return seed / 2147483647;
-  };
-  const prices = names.map((_, index) => 100_000 + index * 1000);
-  const t = '2026-03-02T09:30:12Z';
-  let next = 0;
-  return Array.from({ length: madeMessages }, () =>
-    Array.from({ length: size }, () => {
-      const index = next++ % names.length;
-      const price = (prices[index] ?? 0) + Math.round(random() * 20 - 10);
-      prices[index] = price;
-      return {
-        s: names[index] ?? '',
-        t,
-        b: (price / 10 ** digits).toFixed(digits),
-        a: ((price + 12) / 10 ** digits).toFixed(digits),
-        d: digits,
-      };
-    }),
-  );
-}
+const makeMessages = (size: number) => quoteMessages(names, size, (s, b, a): QuoteRecord => ({ s, t: '2026-03-02T09:30:12Z', b, a, d: 5 }));
 
 /** Sends so many quotes a second, in the messages of a busy hub, until the returned function is called. */
 export function stream(rate: number, take: TakeQuotes): () => void {

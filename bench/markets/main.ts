@@ -19,7 +19,6 @@ const bench = {
   },
   rush: (count: number) => rush(count, take),
 };
-export type Bench = typeof bench;
 
 const count = (): void => {
   bench.frames++;

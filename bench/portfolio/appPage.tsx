@@ -11,7 +11,8 @@ import type { SymbolCategory } from '../../src/trading/instruments/symbol';
 import { LiveProfits } from '../../src/trading/portfolio/liveProfits';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
 import { OrdersStore } from '../../src/trading/portfolio/ordersStore';
-import { type Feed, names, openPrice, tradesOfEach } from './feed';
+import { openPrice } from '../shared/quoteMessages';
+import { type Feed, names, tradesOfEach } from './feed';
 
 const accountId = '1';
 const nothing = (): void => undefined;

@@ -1,5 +1,6 @@
 import type { Quote } from '../../src/trading/instruments/quoteBook';
-import { type Feed, names, openPrice, tradesOfEach } from './feed';
+import { openPrice } from '../shared/quoteMessages';
+import { type Feed, names, tradesOfEach } from './feed';
 
 /** The least that can show the same: plain cells, the latest texts of each written once a frame. */
 export function openBarePage(root: HTMLElement): Feed {

@@ -12,7 +12,7 @@ const aMoment = () => new Promise((resolve) => setTimeout(resolve, 300));
 const bench = {
   frames: 0,
   longestFrame: 0,
-  start: (rate: number): void => void stream(rate, feed),
+  start: (rate: number): void => stream(rate, feed),
 
   /** The instruments whose cards change in any way after one quote and one unchanged list of orders. */
   async touchedByOneQuote(): Promise<readonly string[]> {

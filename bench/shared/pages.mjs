@@ -1,4 +1,4 @@
-// Measures a page of the app against a bare page that shows the same.
+// Opens a bench's page in a browser, and measures it against a bare page that shows the same.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -13,7 +13,10 @@ const wait = (milliseconds) => new Promise((resolve) => setTimeout(resolve, mill
 /** Builds `bench/<folder>`, opens it in a browser for `run`, and cleans up. */
 export async function withPages(folder, firstPort, run) {
   const outDir = mkdtempSync(join(tmpdir(), 'qrv-bench-'));
-  const config = { root: join(root, 'bench', folder), configFile: false, publicDir: false, logLevel: 'error', plugins: [react()] };
+  const config = {
+    ...{ root: join(root, 'bench'), configFile: false, publicDir: false, logLevel: 'error', plugins: [react()] },
+    define: { 'import.meta.env.BENCH': JSON.stringify(folder) },
+  };
   await build({ ...config, build: { outDir, emptyOutDir: true, target: 'es2022' } });
   const port = await freePort(firstPort);
   const server = await preview({ ...config, build: { outDir }, preview: { port, host: '127.0.0.1' } });
