@@ -50,6 +50,15 @@ describe('a person who opens the app for the first time', () => {
     await page.getByRole('button', { name: 'Español (Mexicano)' }).waitFor();
   });
 
+  it('stays where they are when the languages cannot be loaded', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await page.route(/LanguagePage.*\.js/, (route) => route.abort());
+    await page.getByRole('button', { name: 'English' }).click();
+    await page.getByRole('alert').waitFor();
+    expect(await page.getByRole('button', { name: 'Get started' }).isVisible()).toBe(true);
+  });
+
   it.each(['/nobody/lives/here', '/1001/portfolio/not-a-number/edit/more', '/new-password/unknown-flow'])(
     'finds a way back from the broken address %s',
     async (address) => {

@@ -1,10 +1,10 @@
 import { RouterProvider } from '@tanstack/react-router';
-import { lazy, Suspense, useEffect, useRef } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { Connectivity } from '../backend/connectivity';
 import { BusyHost } from '../design/feedback/BusyOverlay';
 import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
-import { ToastHost } from '../design/feedback/toasts';
+import { ToastHost, toasts } from '../design/feedback/toasts';
 import { followScreenSize } from '../design/theme/screenSize';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
@@ -17,9 +17,8 @@ import { keepOnDevice } from './newVersion';
 import { PageWait } from './PageWait';
 import styles from './Root.module.css';
 import type { AppNavigation } from './router/history';
+import { pages } from './router/pages';
 import type { AppRouter } from './router/router';
-
-const LanguagePage = lazy(() => import('../profile/settings/LanguagePage').then((module) => ({ default: module.LanguagePage })));
 
 interface Props {
   readonly container: Container;
@@ -64,13 +63,24 @@ function Frame({ container, router, navigation }: Props) {
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
-      {overlay !== undefined && (
-        <Suspense>
-          <LanguagePage />
-        </Suspense>
-      )}
+      {overlay !== undefined && <Overlay navigation={navigation} />}
       <BusyHost />
       <ToastHost />
     </div>
   );
+}
+
+/** Where the code of the page above cannot be had, the one below stays as it is. */
+function Overlay({ navigation }: Pick<Props, 'navigation'>) {
+  const [Page, setPage] = useState<ComponentType>();
+  useEffect(() => {
+    pages.changeLanguage.load().then(
+      (page) => setPage(() => page),
+      (error: unknown) => {
+        navigation.overlay.next(undefined);
+        toasts.fail(error);
+      },
+    );
+  }, [navigation]);
+  return Page && <Page />;
 }
