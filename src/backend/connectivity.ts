@@ -9,13 +9,14 @@ const pauseBetweenChecks = 5_000;
 export class Connectivity {
   readonly isOnline = new BehaviorSubject(true);
   readonly #ping: Ping;
-  readonly #address: string;
+  readonly #domains: readonly string[];
   readonly #log: Logger;
   #pending: Promise<boolean> | undefined;
   #next: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(address: string, ping: Ping, log: Logger) {
-    this.#address = address;
+  /** `domains`: where the broker answers; one of them is enough. */
+  constructor(domains: readonly string[], ping: Ping, log: Logger) {
+    this.#domains = domains;
     this.#ping = ping;
     this.#log = log;
   }
@@ -46,7 +47,13 @@ export class Connectivity {
 
   async #reach(): Promise<boolean> {
     this.#log.debug('Check if network is reachable.', tag);
-    const isReachable = (await this.#ping(this.#address)) !== undefined;
+    const answers = this.#domains.map(async (domain) => {
+      if ((await this.#ping(domain)) === undefined) throw new Error(`${domain} does not answer`);
+    });
+    const isReachable = await Promise.any(answers).then(
+      () => true,
+      () => false,
+    );
     this.#tell(isReachable);
     return isReachable;
   }

@@ -25,7 +25,8 @@ export function registerBase(container: Container): void {
     return new Endpoints(model, new Domains(model, ping, log.get('serviceHttp')), log.get('serviceHttp'));
   });
   container.singleton(Connectivity, () => {
-    const connectivity = new Connectivity('/api', ping, log.get('serviceConnectivity'));
+    const domains = container.get(ApiModelKey).domains.get('web-api') ?? [];
+    const connectivity = new Connectivity(domains, ping, log.get('serviceConnectivity'));
     connectivity.listen();
     return connectivity;
   });
