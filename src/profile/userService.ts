@@ -84,7 +84,11 @@ export class UserService {
       // Asked for before, perhaps on another device: that is what was wanted.
       if (!(error instanceof DeleteAccountRequestException)) throw error;
     }
-    await this.#store.write(deletionKey, [...new Set([...(await this.#deletionRequests()), id])]);
+    const ids = new Set([...(await this.#deletionRequests()), id]);
+    // The broker has the request: where it cannot be noted, the client is only asked again.
+    await this.#store
+      .write(deletionKey, [...ids])
+      .catch((error: unknown) => this.#log.exception('The deletion request cannot be noted', error, tag));
   }
 
   async #deletionRequests(): Promise<string[]> {
