@@ -24,6 +24,14 @@ describe('AppNavigation', () => {
     expect(path(navigation)).toBe('/1001/portfolio');
   });
 
+  it('opens a page once, however often it is asked for', async () => {
+    const navigation = start('/1001/portfolio');
+    const results = [navigation.push('/update?from=%2F'), navigation.push('/update?from=%2F')];
+    navigation.pop('th');
+    expect(await Promise.all(results)).toEqual(['th', 'th']);
+    expect(path(navigation)).toBe('/1001/portfolio');
+  });
+
   it('lets nobody wait for a page that was left in another way', async () => {
     const navigation = start('/start');
     const result = navigation.push('/login');

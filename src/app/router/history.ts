@@ -57,11 +57,13 @@ export class AppNavigation implements Navigation {
       this.overlay.next(location);
       return Promise.resolve(undefined);
     }
-    const index = this.#index + 1;
+    // A slow page is tapped for twice: it opens once, and one step leads back.
+    const isUnderWay = extra === undefined && this.history.location.href === location;
+    const index = this.#index + (isUnderWay ? 0 : 1);
     const result = new Promise<Result | undefined>((resolve) => {
       this.#waiting.push({ index, resolve: resolve as Waiting['resolve'] });
     });
-    this.history.push(location, this.#keep(extra));
+    if (!isUnderWay) this.history.push(location, this.#keep(extra));
     return result;
   };
 
