@@ -1,4 +1,5 @@
 import { asrT, asTime } from '../app/core/json';
+import { tokenClaims } from '../backend/tokenClaims';
 
 export interface DeviceToken {
   readonly accessToken: string;
@@ -38,11 +39,6 @@ export const isExpired = (token: DeviceToken): boolean => token.accessTokenExpir
 
 /** The client that a token speaks for, as far as it tells. */
 export function ownerOf({ accessToken }: DeviceToken): string | undefined {
-  try {
-    const claims: unknown = JSON.parse(atob((accessToken.split('.')[1] ?? '').replaceAll('-', '+').replaceAll('_', '/')));
-    const owner = typeof claims === 'object' && claims !== null && 'sub' in claims ? claims.sub : undefined;
-    return typeof owner === 'string' ? owner : undefined;
-  } catch {
-    return undefined;
-  }
+  const { sub } = tokenClaims(accessToken);
+  return typeof sub === 'string' ? sub : undefined;
 }

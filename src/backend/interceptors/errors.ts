@@ -1,11 +1,12 @@
 import { AppException } from '../../app/core/failures';
-import { isObject } from '../../app/core/json';
 import type { Logger } from '../../app/core/logging/logger';
 import { areaFailure } from '../areaErrors';
 import { type Call, type Interceptor, Trouble } from '../chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from '../failures';
 import { readServerError } from '../serverError';
+import { tokenClaims } from '../tokenClaims';
 
+/** The harmless ones. */
 const openClaims = [
   'exp',
   'aud',
@@ -17,21 +18,10 @@ const openClaims = [
   'caccountid',
 ];
 
-/** The harmless claims of a token; none when it is no JSON Web Token. */
-function claimsOf(authorization: string | null): Readonly<Record<string, unknown>> {
-  try {
-    const payload = authorization?.split(' ').at(-1)?.split('.')[1] ?? '';
-    const claims: unknown = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')));
-    return isObject(claims) ? Object.fromEntries(Object.entries(claims).filter(([name]) => openClaims.includes(name))) : {};
-  } catch {
-    return {};
-  }
-}
-
 const traceOf = ({ url, headers }: Call): CallTrace => ({
   url,
   requestId: headers.get('Request-ID') ?? '',
-  claims: claimsOf(headers.get('Authorization')),
+  claims: Object.fromEntries(Object.entries(tokenClaims(headers.get('Authorization') ?? '')).filter(([name]) => openClaims.includes(name))),
 });
 
 /** Tells every failure as one that a screen can show and tell apart. */
