@@ -13,7 +13,7 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { useTexts } from '../../l10n/useTexts';
-import { TradingHubKey } from '../hub/tradingHub';
+import { type TradeRecord, TradingHubKey } from '../hub/tradingHub';
 import { MarketStatus } from '../instruments/marketStatus';
 import { QuoteBook } from '../instruments/quoteBook';
 import { SymbolsService } from '../instruments/symbolsService';
@@ -51,8 +51,9 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   useEffect(() => void loadSymbols(), [loadSymbols]);
 
   // The page goes on with the order as it was opened; whether that still exists is its holder's business.
-  const [order, setOrder] = useState(() => orders.find(orderId));
-  const found = order ?? orders.find(orderId);
+  const [order, setOrder] = useState<TradeRecord>();
+  // Trading servers count for themselves: another account may have an order with the same id.
+  const found = order ?? (isAddressed ? orders.find(orderId) : undefined);
   if (found !== order) setOrder(found);
   const accountId = account?.id;
   const isMissing = isAddressed && !found && data !== undefined && data.accountId === accountId;

@@ -34,7 +34,8 @@ export function TradeOverviewPage({ params: { accountId: addressedId, orderId } 
   const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(history.states);
   useValue(symbols.categories);
-  const trade = history.find(orderId);
+  // Trading servers count for themselves: another account may have a trade with the same id.
+  const trade = isAddressed ? history.find(orderId) : undefined;
   const iconUrl = trade && symbols.find(trade.symbol)?.iconUrl;
 
   const accountId = account?.id;

@@ -1,0 +1,82 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { AccountsService } from '../../accounts/accountsService';
+import { Container } from '../../app/core/container';
+import { Loggers } from '../../app/core/logging/loggers';
+import { type Navigation, NavigationKey } from '../../app/core/navigation';
+import { Services } from '../../app/core/services';
+import english from '../../l10n/messages/en.json';
+import { Texts } from '../../l10n/texts';
+import { TextsProvider } from '../../l10n/useTexts';
+import { TradingHubKey } from '../hub/tradingHub';
+import { MarketStatus } from '../instruments/marketStatus';
+import { QuoteBook } from '../instruments/quoteBook';
+import { SymbolsService } from '../instruments/symbolsService';
+import { FakeHub, silent, trade } from '../portfolio/fakeHub';
+import { LiveProfits } from '../portfolio/liveProfits';
+import { OrdersStore } from '../portfolio/ordersStore';
+import { OrderDetailsPage } from './OrderDetailsPage';
+import { OrderActions } from './orderActions';
+import { testOrders } from './testOrders';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+const account = (id: string) => ({
+  ...{ id, tradingAccountNumber: id, currency: 'USD', group: 'g', tradingAccountType: 0, serverId: id, serverType: 1, enabled: true },
+});
+const symbol = {
+  ...{ id: 1, symbolName: 'EURUSD', localization: {}, swapLong: '0', swapShort: '0', digits: 5 },
+  ...{ contractSize: '100000', lotMin: '0.01', lotMax: '50' },
+};
+
+test('opens the order of the account that the address names, not one with the same id on another server', async () => {
+  const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
+  await texts.use({ language: 'en' });
+  const store = { read: async () => undefined, write: async () => undefined, remove: async () => undefined };
+  const accounts = new AccountsService({ send: async (_, read) => read([account('A'), account('B')]) }, store, silent);
+  const quotes = new QuoteBook();
+  const marketStatus = new MarketStatus(silent);
+  const symbols = new SymbolsService({
+    ...{ accounts, quotes, marketStatus, countryId: () => 1, log: silent },
+    client: { send: async (_, read) => read([{ id: 1, localization: {}, symbols: [symbol] }]) },
+    settings: {
+      read: async () => ({ favourites: [], quotePeriod: undefined, orderPeriod: undefined }),
+      lastFavourites: async () => [],
+      saveFavourites: async () => undefined,
+    },
+  });
+  await accounts.refresh();
+  for (const id of ['B', 'A']) {
+    accounts.select(id);
+    await symbols.load();
+  }
+  const hub = new FakeHub();
+  hub.open = { A: [trade({ id: 5, volume: '0.1' })], B: [trade({ id: 5, volume: '0.2' })] };
+  accounts.active.subscribe((active) => hub.connection.next({ accountId: active?.id, state: 'connected' }));
+  const { orders, actions } = testOrders(hub, quotes);
+  await vi.waitFor(() => expect(orders.find(5)).toBeDefined());
+
+  const container = new Container();
+  container.singleton(AccountsService, () => accounts);
+  container.singleton(SymbolsService, () => symbols);
+  container.singleton(OrdersStore, () => orders);
+  container.singleton(OrderActions, () => actions);
+  container.singleton(QuoteBook, () => quotes);
+  container.singleton(MarketStatus, () => marketStatus);
+  container.singleton(LiveProfits, () => new LiveProfits(quotes, () => undefined));
+  container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
+  container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
+  container.singleton(NavigationKey, (): Navigation => ({ go: vi.fn(), push: vi.fn(), replace: vi.fn(), pop: vi.fn() }));
+  await act(async () =>
+    createRoot(document.body).render(
+      <Services container={container}>
+        <TextsProvider texts={texts}>
+          <OrderDetailsPage params={{ accountId: 'B', orderId: 5 }} extra={undefined} />
+        </TextsProvider>
+      </Services>,
+    ),
+  );
+  await vi.waitFor(() => expect(document.body.textContent).toContain('+0.2'));
+});
