@@ -77,13 +77,10 @@ describe('what is written down', () => {
     // Logs and reports are written a little later than they are told.
     const kinds = ['"log_in_success"', '"errorId"', 'SubmitEvent{verificationCode'];
     await expect
-      .poll(
-        async () => {
-          const text = await everything();
-          return kinds.filter((kind) => !text.includes(kind));
-        },
-        { timeout: 15_000 },
-      )
+      .poll(async () => {
+        const text = await everything();
+        return kinds.filter((kind) => !text.includes(kind));
+      })
       .toEqual([]);
     expect(tokens.length).toBeGreaterThan(2);
 

@@ -229,5 +229,5 @@ describe('a client who trades', () => {
       await setMarkets(true);
     }
     expect(comparedMargins).toBeGreaterThan(0);
-  }, 180_000);
+  });
 });

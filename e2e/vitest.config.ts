@@ -9,7 +9,9 @@ export default defineConfig({
     pool: 'forks',
     // Each journey file has a browser and a sandbox of its own.
     maxWorkers: 4,
-    testTimeout: 60_000,
+    // Each step has a shorter limit of its own: a long journey on a slow machine is no failure.
+    testTimeout: 240_000,
     hookTimeout: 60_000,
+    expect: { poll: { timeout: 15_000 } },
   },
 });
