@@ -8,6 +8,8 @@ export interface Call {
   readonly body: string | FormData | undefined;
   readonly headers: Headers;
   readonly startedAt: number;
+  /** Number of the session in which it was asked for. */
+  readonly session: number;
   /** Sent again after the broker refused the token. */
   readonly isRenewed: boolean;
   /** Resends already made. */

@@ -106,6 +106,18 @@ describe('tokens', () => {
     expect(fetched).toHaveBeenCalledTimes(2);
   });
 
+  it('of the next client go along with no call of the one before', async () => {
+    let give = (_: string): void => undefined;
+    const userToken = () => new Promise<string>((resolve) => (give = resolve));
+    const { client, fetched } = testClient(() => json({}), { userToken });
+    const late = client.send(deposit, asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    client.forgetUser();
+    give('next');
+    await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
+    expect(fetched).not.toHaveBeenCalled();
+  });
+
   it('are fetched past the calls that wait for them', async () => {
     const order: string[] = [];
     const refresh: ApiRequest = { area: 'auth', path: 'token/refresh', method: 'POST', bearer: 'none', isBlocking: true };

@@ -85,11 +85,12 @@ export class HttpClient {
   }
 
   async #share(request: ApiRequest, isEarly: boolean): Promise<Reply> {
+    const session = this.#session;
     await this.#endpoints.ready;
     const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
     const url = this.#endpoints.address(request);
     const body = bodyOf(request);
-    const call = { request, url, method, body, isRenewed: false, resends: 0 };
+    const call = { request, url, method, body, session, isRenewed: false, resends: 0 };
     const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
     const work = async (): Promise<Reply> => {
       // A call that brings a token is what the others wait for: it never waits itself.
@@ -103,6 +104,12 @@ export class HttpClient {
   }
 
   #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {
-    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#transport);
+    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#dispatch);
   }
+
+  /** A call may have waited long for its token: by now that could be another client's. */
+  readonly #dispatch: Transport = async (call) => {
+    if (call.request.bearer === 'user' && call.session !== this.#session) throw new RequestCanceledException();
+    return this.#transport(call);
+  };
 }
