@@ -58,6 +58,17 @@ describe('a client with the profile open', () => {
     await page.waitForURL('/start');
   });
 
+  it.each([true, false])('gets to the page for editing, in a new tab where the browser allows one: %s', async (isAllowed) => {
+    const { page, context } = person;
+    if (!isAllowed) await page.addInitScript('window.open = () => null');
+    await openProfile(page);
+    const opened = isAllowed ? context.waitForEvent('page') : Promise.resolve(page);
+    await page.getByRole('button', { name: 'Edit profile' }).click();
+    const tab = await opened;
+    await tab.waitForURL(/\/portal\//);
+    expect(await tab.evaluate(() => window.opener)).toBeNull();
+  });
+
   it('asks for the end of the account once, and is told so from then on', async () => {
     const { page } = person;
     await openProfile(page);

@@ -23,7 +23,12 @@ import styles from './ProfileDetailsPage.module.css';
 import { ProfileSummary } from './ProfileSummary';
 import { ProfileDetailsHolder } from './profileDetailsHolder';
 
-const openWebPage = (url: string): void => void window.open(url, '_blank', 'noopener');
+/** The address comes some time after the tap: a browser that allows no new tab by then opens it in this one. */
+function openWebPage(url: string): void {
+  const tab = window.open(url, '_blank');
+  if (tab) tab.opener = null;
+  else location.assign(url);
+}
 
 /** Who the client is, the settings of the app, and everything that can be done with the profile. */
 export function ProfileDetailsPage() {
