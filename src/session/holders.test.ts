@@ -20,7 +20,13 @@ import { RequestCodeHolder } from './password/requestCodeHolder';
 const entries: LogEntry[] = [];
 const log = new Logger('flowAuth', 'debug', [{ write: (entry) => void entries.push(entry) }]);
 const analytics = { logEvent: vi.fn() };
-const navigation = { go: vi.fn(), push: vi.fn(async () => undefined), replace: vi.fn(), pop: vi.fn() } satisfies Navigation;
+const navigation = {
+  go: vi.fn(),
+  push: vi.fn(async () => undefined),
+  replace: vi.fn(),
+  rename: vi.fn(),
+  pop: vi.fn(),
+} satisfies Navigation;
 const feedback = { key: vi.fn(), wrongCode: vi.fn() };
 
 beforeEach(() => {

@@ -8,6 +8,8 @@ export interface Navigation {
   push<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
   /** Puts the page in the place of the present one. */
   replace(location: string, extra?: unknown): void;
+  /** Changes the address of the present page, which stays as it is: a reload and the way back find what it shows now. */
+  rename(location: string): void;
   /** Closes the present page. With nothing below it, its parent page opens. */
   pop(result?: unknown): void;
 }

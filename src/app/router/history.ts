@@ -71,6 +71,11 @@ export class AppNavigation implements Navigation {
     this.history.replace(location, this.#keep(extra));
   };
 
+  rename = (location: string): void => {
+    // Past the router, which listens to the window's own method and would open the page anew.
+    History.prototype.replaceState.call(window.history, window.history.state, '', location);
+  };
+
   pop = (result?: unknown): void => {
     if (this.overlay.value !== undefined) {
       this.overlay.next(undefined);

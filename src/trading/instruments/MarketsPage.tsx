@@ -63,7 +63,7 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
     [analytics, navigation, accountId],
   );
   const openTrades = useCallback(
-    (symbolToShow: string) => navigation.go(routes.portfolio.location({ accountId, symbolToShow })),
+    (symbolToShow: string) => void navigation.push(routes.portfolio.location({ accountId, symbolToShow })),
     [navigation, accountId],
   );
   const toggleFavourite = useCallback((symbol: string) => void holder.add({ type: 'ToggleFavoriteQuoteItemEvent', symbol }), [holder]);
@@ -109,7 +109,7 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
         )
       }
     >
-      <div className={styles.content}>
+      <div className={styles.content} data-scroll-restoration-id="markets">
         <PullToRefresh onRefresh={reload}>
           <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
             {list}

@@ -8,6 +8,13 @@ import { readCategory, type SymbolCategory } from './symbol';
 const symbol = (symbolName: string) => ({ id: 1, symbolName, localization: {}, swapLong: '0', swapShort: '0' });
 const category = (id: number, ...names: string[]) => readCategory({ id, localization: {}, symbols: names.map(symbol) });
 
+const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols']) =>
+  new MarketsHolder({
+    symbols,
+    accounts: { active: new BehaviorSubject<TradingAccount | undefined>(undefined) },
+    log: new Logger('common', 'none', []),
+  });
+
 async function open(favourites: readonly string[]) {
   const symbols = {
     categories: new BehaviorSubject<readonly SymbolCategory[]>([]),
@@ -20,11 +27,7 @@ async function open(favourites: readonly string[]) {
     },
     toggleFavourite: async () => true,
   };
-  const holder = new MarketsHolder({
-    symbols,
-    accounts: { active: new BehaviorSubject<TradingAccount | undefined>(undefined) },
-    log: new Logger('common', 'none', []),
-  });
+  const holder = hold(symbols);
   await holder.add({ type: 'LoadMarketsScreenEvent', isForced: false });
   return { holder, symbols };
 }
@@ -41,4 +44,9 @@ it('stays where it is when favourites come and go', async () => {
   await holder.add({ type: 'SelectMarketsTabEvent', id: 0 });
   symbols.favourites.next([]);
   expect(holder.state.data).toMatchObject({ selectedId: 0, symbols: [] });
+});
+
+it('has its list from the first moment when somebody comes back to it', async () => {
+  const { symbols } = await open([]);
+  expect(hold(symbols).state).toMatchObject({ isLoading: false, data: { selectedId: 2, symbols: [{ name: 'EURUSD' }] } });
 });

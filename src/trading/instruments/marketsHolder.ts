@@ -45,6 +45,10 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
   constructor({ symbols, accounts, log }: Sources) {
     super(CustomState.initial({ isLoading: true }), log);
     this.#symbols = symbols;
+    // Known instruments are there at once: whoever comes back finds the list where they left it.
+    this.#choose();
+    const data = this.#data();
+    if (data) this.change({ data, isLoading: false });
     this.follow(combineLatest([symbols.categories, symbols.favourites]), () => ({ type: 'MarketsChangedEvent' }));
     this.follow(accounts.active, (account) => {
       this.#accountId = account?.id;

@@ -100,7 +100,7 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
                   orders={orders}
                   look={{ profits, currencySign: currencySign(account), isShown }}
                   onOpen={(portfolioPageType) =>
-                    navigation.go(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
+                    void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
                 <TradingPanel key={accountId} symbol={data.symbol} services={services} />

@@ -70,6 +70,11 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
     [navigation, accountId],
   );
 
+  const select = (type: PortfolioPageType): void => {
+    setSelected(type);
+    if (accountId !== undefined) navigation.rename(routes.portfolio.location({ accountId, portfolioPageType: type }));
+  };
+
   const frame = { title: t('home_navigation_portfolio'), accounts, amounts, hub };
   if (!account) return <AccountFrame {...frame} />;
 
@@ -103,14 +108,16 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
             { value: 'history', label: t('portfolio_tabbar_history') },
           ]}
           selected={selected}
-          onSelect={setSelected}
+          onSelect={select}
           end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
         />
       }
     >
       {pageTypes.map((type) => (
         <Activity key={`${account.id} ${type}`} mode={type === selected ? 'visible' : 'hidden'}>
-          <div className={styles.content}>{contents[type]}</div>
+          <div className={styles.content} data-scroll-restoration-id={type}>
+            {contents[type]}
+          </div>
         </Activity>
       ))}
       <EndOrder
