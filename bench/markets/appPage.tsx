@@ -84,6 +84,7 @@ export async function openAppPage(root: HTMLElement): Promise<TakeQuotes> {
       quotes,
       wakeUps: NEVER,
       isSeen: NEVER,
+      isOnline: () => true,
       defaultQuotePeriod: 500,
       log,
     });

@@ -29,6 +29,7 @@ function setUp() {
   const list = new BehaviorSubject<readonly TradingAccount[]>(accounts);
   const wakeUps = new Subject<void>();
   const isSeen = new BehaviorSubject(true);
+  const network = { isOnline: true };
   const book = new Map<string, Quote>();
   const sockets = new AccountSockets({
     accounts: { accounts: list, active },
@@ -37,10 +38,11 @@ function setUp() {
     quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
     wakeUps,
     isSeen,
+    isOnline: () => network.isOnline,
     defaultQuotePeriod: 500,
     log: new Logger('common', 'none', []),
   });
-  return { sockets, one, two, active, list, accounts, wakeUps, isSeen, book };
+  return { sockets, one, two, active, list, accounts, wakeUps, isSeen, network, book };
 }
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
@@ -213,6 +215,14 @@ it('sends nothing later that was asked for without a connection', async () => {
   await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
   one.isReachable = true;
   await vi.advanceTimersByTimeAsync(60_000);
+  expect(one.sent('PlaceOrder')).toEqual([]);
+});
+
+it('gives no order to a socket that has not noticed yet that the network is gone', async () => {
+  const { sockets, one, network } = setUp();
+  await settle();
+  network.isOnline = false;
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 

@@ -23,6 +23,7 @@ interface AccountSocketsSources {
   readonly wakeUps: Observable<unknown>;
   /** Whether the app is on screen. */
   readonly isSeen: Observable<boolean>;
+  readonly isOnline: () => boolean;
   /** Milliseconds between two pushes where the account has no period of its own. */
   readonly defaultQuotePeriod: number;
   readonly log: Logger;
@@ -252,6 +253,8 @@ export class AccountSockets implements TradingHub {
   }
 
   async #order(accountId: string, method: string, argument: object): Promise<JsonObject> {
+    // A socket outlives its network for a while. It would keep the order and send it later, at another price.
+    if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
     try {
       return await this.#call(accountId, method, argument);
     } catch (error) {

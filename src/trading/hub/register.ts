@@ -3,6 +3,7 @@ import { AccountsService } from '../../accounts/accountsService';
 import type { Container } from '../../app/core/container';
 import { Loggers } from '../../app/core/logging/loggers';
 import { DeviceSettings } from '../../app/settings/deviceSettings';
+import { Connectivity } from '../../backend/connectivity';
 import { Endpoints } from '../../backend/endpoints';
 import { TokenProviderKey } from '../../backend/tokenProvider';
 import { QuoteBook } from '../instruments/quoteBook';
@@ -15,6 +16,7 @@ export function registerUser(container: Container): void {
   container.singleton(TradingHubKey, () => {
     const accounts = container.get(AccountsService);
     const endpoints = container.get(Endpoints);
+    const connectivity = container.get(Connectivity);
     const hub = new AccountSockets({
       accounts,
       settings: container.get(AccountSettingsService),
@@ -22,6 +24,8 @@ export function registerUser(container: Container): void {
       quotes: container.get(QuoteBook),
       wakeUps,
       isSeen,
+      // The hub may work while the rest of the broker is down, and a broker on this machine needs no network.
+      isOnline: () => navigator.onLine || connectivity.isOnline.value,
       defaultQuotePeriod: container.get(DeviceSettings).quotePeriod,
       log: container.get(Loggers).get('serviceSockets'),
     });
