@@ -74,7 +74,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, ico
           <span>{t('portfolio_history_total_pl_sum', { value: money(total) })}</span>
         </p>
       </header>
-      <div className={styles.trades}>
+      <div className={styles.trades} style={{ '--trades': records.length }}>
         {records.map((trade) => (
           <button key={trade.id} type="button" className={styles.trade} onClick={() => onOpen(trade)}>
             <SymbolIcon name={trade.symbol} iconUrl={icons.get(trade.symbol)} />
