@@ -1,7 +1,8 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -51,11 +52,25 @@ function areInstalled() {
     .every(([path, { version }]) => installed[path]?.version === version && existsSync(join(root, path, 'package.json')));
 }
 
+/** Where npm keeps what it has loaded; a home that cannot be written must not stop it. */
+function packageCache() {
+  const usual = process.env.npm_config_cache;
+  try {
+    if (usual) {
+      mkdirSync(usual, { recursive: true });
+      accessSync(usual, constants.W_OK);
+    }
+    return usual;
+  } catch {
+    return join(tmpdir(), 'npm-cache');
+  }
+}
+
 /** Installs the packages when some are missing or of another version. */
 export function installPackages() {
   if (areInstalled()) return;
   console.log('Installing packages …');
-  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true });
+  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true, env: { ...process.env, npm_config_cache: packageCache() } });
 }
 
 function* filesBelow(path) {
