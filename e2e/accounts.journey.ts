@@ -40,4 +40,20 @@ describe('a client with two accounts', () => {
     await chosen.getByText('500001').waitFor();
     await expect.poll(() => chosen.evaluate((element) => Math.round(element.getBoundingClientRect().left))).toBe(16);
   });
+
+  it('goes back and still has the account chosen last', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).waitFor();
+    await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
+    await page.getByRole('tab', { name: 'History' }).waitFor();
+    await page.getByRole('button', { name: /500001/ }).click();
+    await page.getByRole('radio', { name: /700001/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.waitForURL(/2001\/portfolio/);
+    await page.goBack();
+    await page.waitForURL(/2001\/markets$/);
+    await page.getByRole('button', { name: /700001/ }).waitFor();
+  });
 });

@@ -1,24 +1,31 @@
 import { useEffect, useRef } from 'react';
+import type { Navigation } from '../app/core/navigation';
 import { useValue } from '../app/core/useHolder';
 import type { AccountsService } from './accountsService';
 
+interface Following {
+  readonly navigation: Pick<Navigation, 'isReturn' | 'replace'>;
+  readonly locationOf: (accountId: string) => string;
+}
+
 /**
- * The address of a page names its account: opened from a link, that account becomes the selected one. When the person selects
- * another one later, `onMoved` lets the address follow. Says whether the page may trust the selected account.
+ * The address of a page names its account: opened from a link, that account becomes the selected one. The address of a page that
+ * shows any account follows when the person selects another one, and the way back to it never undoes the choice.
+ * Says whether the page may trust the selected account.
  */
 export function useAddressedAccount(
   accounts: Pick<AccountsService, 'accounts' | 'active' | 'select'>,
   accountId: string,
-  onMoved?: (accountId: string) => void,
+  following?: Following,
 ): boolean {
   const known = useValue(accounts.accounts);
   const activeId = useValue(accounts.active)?.id;
   const addressed = known.find(({ id }) => id === accountId);
   const canSelect = addressed?.enabled === true && !addressed.isArchived;
   const settled = useRef<string>(undefined);
-  const moved = useRef(onMoved);
+  const latest = useRef(following);
   useEffect(() => {
-    moved.current = onMoved;
+    latest.current = following;
   });
 
   useEffect(() => {
@@ -26,8 +33,9 @@ export function useAddressedAccount(
     const isNew = settled.current !== accountId;
     settled.current = accountId;
     if (activeId === accountId) return;
-    if (isNew && canSelect) accounts.select(accountId);
-    else moved.current?.(activeId);
+    const { navigation, locationOf } = latest.current ?? {};
+    if (isNew && canSelect && !navigation?.isReturn) accounts.select(accountId);
+    else if (locationOf) navigation?.replace(locationOf(activeId));
   }, [accounts, accountId, activeId, canSelect]);
 
   return activeId === accountId || !canSelect;

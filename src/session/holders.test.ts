@@ -21,6 +21,7 @@ const entries: LogEntry[] = [];
 const log = new Logger('flowAuth', 'debug', [{ write: (entry) => void entries.push(entry) }]);
 const analytics = { logEvent: vi.fn() };
 const navigation = {
+  isReturn: false,
   go: vi.fn(),
   push: vi.fn(async () => undefined),
   replace: vi.fn(),

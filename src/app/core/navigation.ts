@@ -2,6 +2,8 @@ import { ServiceKey } from './container';
 
 /** The ways to move between pages. Locations come from `routes.….location(…)`; an extra stays in memory only. */
 export interface Navigation {
+  /** Whether the present page was returned to, not opened. */
+  readonly isReturn: boolean;
   /** Makes the location the current one: there is no way back to what was shown. */
   go(location: string, extra?: unknown): void;
   /** Opens the page above the present one; resolves with what it gives back when it closes. */

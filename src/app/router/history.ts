@@ -37,13 +37,21 @@ export class AppNavigation implements Navigation {
   /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
   #next = Date.now();
   #waiting: Waiting[] = [];
+  #isReturn = false;
   /** Pages below this index were left for good. */
   #floor: number;
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
     this.#floor = this.#index;
-    history.subscribe(() => this.#settle(this.#index));
+    history.subscribe(({ action }) => {
+      this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      this.#settle(this.#index);
+    });
+  }
+
+  get isReturn(): boolean {
+    return this.#isReturn;
   }
 
   go = (location: string, extra?: unknown): void => {

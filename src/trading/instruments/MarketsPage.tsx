@@ -44,7 +44,7 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
-  useAddressedAccount(accounts, addressedId, (id) => navigation.replace(routes.markets.location({ accountId: id })));
+  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.markets.location({ accountId: id }) });
   const isShown = useValue(amounts.isShown);
   const sign = account ? currencySign(account) : '';
   const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);

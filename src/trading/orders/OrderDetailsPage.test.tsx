@@ -68,7 +68,10 @@ test('opens the order of the account that the address names, not one with the sa
   container.singleton(LiveProfits, () => new LiveProfits(quotes, () => undefined));
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
   container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
-  container.singleton(NavigationKey, (): Navigation => ({ go: vi.fn(), push: vi.fn(), replace: vi.fn(), rename: vi.fn(), pop: vi.fn() }));
+  container.singleton(
+    NavigationKey,
+    (): Navigation => ({ isReturn: false, go: vi.fn(), push: vi.fn(), replace: vi.fn(), rename: vi.fn(), pop: vi.fn() }),
+  );
   await act(async () =>
     createRoot(document.body).render(
       <Services container={container}>

@@ -59,7 +59,7 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const accountId = account?.id;
-  useAddressedAccount(accounts, addressedId);
+  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.terminal.location({ accountId: id, symbolName }) });
   const holder = useHolder(() => new TerminalHolder(symbols, symbolName, log));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;

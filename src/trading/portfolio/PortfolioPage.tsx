@@ -54,9 +54,10 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
   const ending = useEndOrder(marketStatus);
 
   const accountId = account?.id;
-  useAddressedAccount(accounts, addressedId, (id) =>
-    navigation.replace(routes.portfolio.location({ accountId: id, portfolioPageType: selected })),
-  );
+  useAddressedAccount(accounts, addressedId, {
+    navigation,
+    locationOf: (id) => routes.portfolio.location({ accountId: id, portfolioPageType: selected }),
+  });
   const open = useCallback(
     ({ id }: TradeRecord) => {
       if (accountId !== undefined) void navigation.push(routes.orderEdit.location({ accountId, orderId: id }));
