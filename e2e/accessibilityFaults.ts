@@ -11,6 +11,6 @@ export async function accessibilityFaults(page: Page): Promise<readonly string[]
     const checker = (window as unknown as { axe: typeof import('axe-core') }).axe;
     // Listing all that is well would take half of the time.
     const { violations } = await checker.run({ resultTypes: ['violations'] });
-    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`);
+    return violations.flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`));
   });
 }
