@@ -46,8 +46,8 @@ export interface NewPasswordData {
 
 const wait = 60_000;
 
-function targetsOf({ flow, value }: NewPasswordParams, user: User | undefined): string[] {
-  if (flow === 'password-reset') return value ? [value] : [];
+function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | undefined): string[] {
+  if (flow === 'password-reset') return value ? [provider === 'phone' ? `+${value}` : value] : [];
   const phone = user?.phone ? `+${user.phoneCode ?? ''} ${user.phone}` : undefined;
   return [user?.email, phone].filter((target): target is string => Boolean(target));
 }
