@@ -41,11 +41,12 @@ it.each([
   ['+44 7700 900123', 'US', 'GB'],
   ['+1 416 555 0100', 'CA', 'CA'],
   ['+1 242 555 1234', 'GB', 'BS'],
+  ['+1 212 555 0100', 'GB', 'US'],
   ['44 7700 900', 'US', 'US'],
   ['+999 1', 'GB', 'GB'],
 ])('%s typed under %s belongs to %s', (typed, present, owner) => {
-  const codes = { GB: '44', US: '1', CA: '1', BS: '1-242' };
-  const countries = Object.entries(codes).map(([iso, phoneCode]) => ({ iso, phoneCode }));
-  const shown = countries.find(({ iso }) => iso === present);
-  expect(countryOfNumber(typed, shown, countries)?.iso).toBe(owner);
+  const codes = { GB: '44', CA: '1', US: '1', BS: '1-242' };
+  const countries = Object.entries(codes).map(([shortCode, phoneCode]) => ({ shortCode, phoneCode }));
+  const shown = countries.find(({ shortCode }) => shortCode === present);
+  expect(countryOfNumber(typed, shown, countries)?.shortCode).toBe(owner);
 });

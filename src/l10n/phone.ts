@@ -32,15 +32,19 @@ export function withoutPhoneCode(text: string, phoneCode: string): string {
   return rest.replace(/^\D+/, '');
 }
 
+/** Of countries that share a code, the one that most of its numbers belong to. */
+const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
+
 /** The country of a number written with its code (`+44 …`): the present one if it can be, else the one with the longest code. */
-export function countryOfNumber<Country extends { readonly phoneCode: string }>(
+export function countryOfNumber<Country extends { readonly phoneCode: string; readonly shortCode: string }>(
   text: string,
   present: Country | undefined,
   countries: readonly Country[],
 ): Country | undefined {
   const isOf = ({ phoneCode }: Country): boolean => phoneCode !== '' && digitsIn(text).startsWith(digitsIn(phoneCode));
   if (!text.trimStart().startsWith('+') || (present && isOf(present))) return present;
-  return countries.filter(isOf).sort((a, b) => b.phoneCode.length - a.phoneCode.length)[0] ?? present;
+  const rank = ({ phoneCode, shortCode }: Country): number => phoneCode.length + (mainCountries.has(shortCode) ? 0.5 : 0);
+  return countries.filter(isOf).sort((a, b) => rank(b) - rank(a))[0] ?? present;
 }
 
 /** The content of a phone field, with the place of its caret. */
