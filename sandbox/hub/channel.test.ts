@@ -50,6 +50,12 @@ it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the ha
   expect(events.opened).not.toHaveBeenCalled();
 });
 
+it('opens no second session after a message that cannot be read', () => {
+  const { it, events } = channel();
+  for (const text of [HANDSHAKE, '{\u001e', HANDSHAKE]) it.receive(text);
+  expect(events.opened).toHaveBeenCalledOnce();
+});
+
 it('reads several messages that come together', () => {
   const { it, events } = channel();
   it.receive(`${HANDSHAKE}{"type":1,"invocationId":"0","target":"A","arguments":[1]}\u001e{"type":1,"target":"B","arguments":[]}\u001e`);

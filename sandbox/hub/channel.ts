@@ -30,6 +30,8 @@ export class Channel {
   readonly #clock: Clock;
   readonly #events: ChannelEvents;
   #isOpen = false;
+  /** What still arrives after the end is not heard. */
+  #isOver = false;
   #received: number;
   #sent: number;
 
@@ -41,6 +43,7 @@ export class Channel {
   }
 
   receive(text: string): void {
+    if (this.#isOver) return;
     this.#received = this.#clock.now();
     for (const part of text.split(END)) {
       if (part === '') continue;
@@ -81,7 +84,7 @@ export class Channel {
 
   /** Breaks the connection without a word. */
   cut(): void {
-    this.#isOpen = false;
+    this.#end();
     this.#socket.terminate();
   }
 
@@ -109,8 +112,13 @@ export class Channel {
 
   #refuse(error: string): void {
     this.#write(JSON.stringify(this.#isOpen ? { type: 7, error } : { error }));
-    this.#isOpen = false;
+    this.#end();
     this.#socket.close();
+  }
+
+  #end(): void {
+    this.#isOpen = false;
+    this.#isOver = true;
   }
 
   #send(message: object): void {
