@@ -41,13 +41,20 @@ describe('a client with two accounts', () => {
     await expect.poll(() => chosen.evaluate((element) => Math.round(element.getBoundingClientRect().left))).toBe(16);
   });
 
-  it('goes back and still has the account chosen last', async () => {
+  it('goes back and finds the tab that was open and the account chosen last', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
     await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
-    await page.getByRole('tab', { name: 'History' }).waitFor();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page
+      .getByRole('button', { name: /^XAUUSD/ })
+      .first()
+      .click();
+    await page.getByText('Trade overview').waitFor();
+    await page.goBack();
+    await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
     await page.getByRole('button', { name: /500001/ }).click();
     await page.getByRole('radio', { name: /700001/ }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
