@@ -1,6 +1,6 @@
 // A chart of 10,000 candles with volume and two indicators under ten ticks a second, against the bare chart package with the same
 // candles and indicators. `--short` measures for a shorter time.
-import { withPages } from './shared/pages.mjs';
+import { withPages } from './common/pages.mjs';
 
 const seconds = process.argv.includes('--short') ? 4 : 10;
 const rounds = 2;

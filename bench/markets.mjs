@@ -1,6 +1,6 @@
 // The markets page under a storm of quotes, against a bare page that writes the same texts straight into its cells.
 // `--short` measures for a shorter time and with fewer quotes.
-import { withPages } from './shared/pages.mjs';
+import { withPages } from './common/pages.mjs';
 
 const isShort = process.argv.includes('--short');
 const seconds = isShort ? 2 : 5;

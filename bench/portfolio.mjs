@@ -1,6 +1,6 @@
 // 200 open trades in 40 instruments, all unfolded, under 2,000 quotes and two complete lists of orders a second, against a bare
 // page that writes the same texts straight into its cells. `--short` measures for a shorter time.
-import { withPages } from './shared/pages.mjs';
+import { withPages } from './common/pages.mjs';
 
 const seconds = process.argv.includes('--short') ? 3 : 10;
 const most = 1.5;

@@ -1,5 +1,5 @@
 // 10,000 lookups of messages in the browser, against the limit.
-import { withPages } from './shared/pages.mjs';
+import { withPages } from './common/pages.mjs';
 
 const limit = 20;
 

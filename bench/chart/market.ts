@@ -1,5 +1,5 @@
 import type { ChartCandle } from '../../src/trading/charts/candles';
-import { repeatable } from '../shared/repeatable';
+import { repeatable } from '../common/repeatable';
 
 export type TakeCandle = (candle: ChartCandle) => void;
 

@@ -1,4 +1,4 @@
-import { messagesASecond, quoteMessages, symbolNames } from '../shared/quoteMessages';
+import { messagesASecond, quoteMessages, symbolNames } from '../common/quoteMessages';
 
 /** A record of the trading hub's `SendQuotes`. */
 export interface QuoteRecord {

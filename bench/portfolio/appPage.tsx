@@ -11,7 +11,7 @@ import type { SymbolCategory } from '../../src/trading/instruments/symbol';
 import { LiveProfits } from '../../src/trading/portfolio/liveProfits';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
 import { OrdersStore } from '../../src/trading/portfolio/ordersStore';
-import { openPrice } from '../shared/quoteMessages';
+import { openPrice } from '../common/quoteMessages';
 import { type Feed, names, tradesOfEach } from './feed';
 
 const accountId = '1';

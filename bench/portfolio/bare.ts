@@ -1,5 +1,5 @@
 import type { Quote } from '../../src/trading/instruments/quoteBook';
-import { openPrice } from '../shared/quoteMessages';
+import { openPrice } from '../common/quoteMessages';
 import { type Feed, names, tradesOfEach } from './feed';
 
 /** The least that can show the same: plain cells, the latest texts of each written once a frame. */

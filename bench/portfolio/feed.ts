@@ -1,5 +1,5 @@
 import type { Quote } from '../../src/trading/instruments/quoteBook';
-import { messagesASecond, quoteMessages, symbolNames } from '../shared/quoteMessages';
+import { messagesASecond, quoteMessages, symbolNames } from '../common/quoteMessages';
 
 /** What both pages are fed with. */
 export interface Feed {

@@ -47,6 +47,7 @@ export function consolePage(world: World): string {
   const sections = [
     section('clients', 'Clients', clientList(world)),
     section('codes', 'Codes', codeList(world)),
+    section('messages', 'Messages', messageList(world)),
     section('accounts', 'Trading accounts', accountList(world)),
     section('market', 'Market', marketForms(world)),
     section('faults', 'Faults', faultForms(world)),
@@ -103,6 +104,16 @@ function clientList({ clients }: World): string {
 function codeList({ store }: World): string {
   const rows = store.state.codes.map(({ time, receiver, purpose, code }) => row(code, `${purpose} · ${receiver} · ${isoTime(time)}`));
   return live('code-list', rows, 'No code was asked for');
+}
+
+/** Each stands in the client's list and goes out as a push. */
+function messageList({ store, clients }: World): string {
+  const nameOf = (id: string): string => clients.all.find((client) => client.id === id)?.firstName ?? '';
+  const rows = [...store.state.notifications]
+    .sort((a, b) => b.date - a.date)
+    .slice(0, 30)
+    .map(({ clientId, date, source, content }) => row(source, `${content} · ${nameOf(clientId)} · ${isoTime(date)}`));
+  return live('message-list', rows);
 }
 
 function accountList({ market }: World): string {
