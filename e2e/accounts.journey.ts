@@ -48,6 +48,9 @@ describe('a client with two accounts', () => {
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
     await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
     await page.getByRole('tab', { name: 'History' }).click();
+    await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
+    await page.getByRole('tab', { name: 'Trades', selected: true }).waitFor();
+    await page.getByRole('tab', { name: 'History' }).click();
     await page
       .getByRole('button', { name: /^XAUUSD/ })
       .first()

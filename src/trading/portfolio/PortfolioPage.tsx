@@ -1,4 +1,4 @@
-import { Activity, type ReactNode, useCallback, useMemo, useState } from 'react';
+import { Activity, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { currencySign } from '../../accounts/account';
 import { AccountsService } from '../../accounts/accountsService';
 import { AmountVisibility } from '../../accounts/amountVisibility';
@@ -32,7 +32,8 @@ const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];
 
 /** What the selected account holds, waits for and has closed. */
-export function PortfolioPage({ params: { accountId: addressedId, portfolioPageType, symbolToShow } }: PageProps<typeof routes.portfolio>) {
+export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
+  const { accountId: addressedId, portfolioPageType, symbolToShow } = params;
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
@@ -51,6 +52,8 @@ export function PortfolioPage({ params: { accountId: addressedId, portfolioPageT
   const sign = account ? currencySign(account) : '';
   const look = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
   const [selected, setSelected] = useState<PortfolioPageType>(portfolioPageType);
+  // The same address asked for anew, by the tab below the page, shows again what it says.
+  useEffect(() => setSelected(params.portfolioPageType), [params]);
   const ending = useEndOrder(marketStatus);
 
   const accountId = account?.id;
