@@ -1,15 +1,15 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, Subject } from 'rxjs';
-import { Container } from '../../src/app/core/container';
-import { Loggers } from '../../src/app/core/logging/loggers';
-import { Services } from '../../src/app/core/services';
+import { Container } from '../../src/core/container';
+import { Loggers } from '../../src/core/logging/loggers';
+import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import { ChartView } from '../../src/trading/charts/ChartView';
 import { CandleChartRepository } from '../../src/trading/charts/candleChartRepository';
 import type { ChartCandle } from '../../src/trading/charts/candles';
-import type { HubConnection, HubEvent } from '../../src/trading/hub/tradingHub';
+import type { HubConnection, HubEvent } from '../../src/trading/model/tradingHub';
 import type { TakeCandle } from './market';
 
 const symbol = { id: 1, name: 'EURUSD', digits: 5, description: { l10NKey: '', defaultValue: 'Euro vs US Dollar' }, iconUrl: undefined };

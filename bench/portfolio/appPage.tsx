@@ -1,16 +1,16 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, Subject } from 'rxjs';
-import { decimal } from '../../src/app/core/decimal';
-import { Logger } from '../../src/app/core/logging/logger';
+import { decimal } from '../../src/core/decimal';
+import { Logger } from '../../src/core/logging/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
-import type { HubConnection, HubEvent, TradeRecord } from '../../src/trading/hub/tradingHub';
-import { QuoteBook } from '../../src/trading/instruments/quoteBook';
-import type { SymbolCategory } from '../../src/trading/instruments/symbol';
-import { LiveProfits } from '../../src/trading/portfolio/liveProfits';
+import type { HubConnection, HubEvent, TradeRecord } from '../../src/trading/model/tradingHub';
+import { QuoteBook } from '../../src/trading/model/quoteBook';
+import type { SymbolCategory } from '../../src/trading/model/symbol';
+import { LiveProfits } from '../../src/trading/model/liveProfits';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
-import { OrdersStore } from '../../src/trading/portfolio/ordersStore';
+import { OrdersStore } from '../../src/trading/model/ordersStore';
 import { openPrice } from '../common/quoteMessages';
 import { type Feed, names, tradesOfEach } from './feed';
 

@@ -1,4 +1,4 @@
-import type { Quote } from '../../src/trading/instruments/quoteBook';
+import type { Quote } from '../../src/trading/model/quoteBook';
 import { openPrice } from '../common/quoteMessages';
 import { type Feed, names, tradesOfEach } from './feed';
 

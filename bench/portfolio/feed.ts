@@ -1,4 +1,4 @@
-import type { Quote } from '../../src/trading/instruments/quoteBook';
+import type { Quote } from '../../src/trading/model/quoteBook';
 import { messagesASecond, quoteMessages, symbolNames } from '../common/quoteMessages';
 
 /** What both pages are fed with. */

@@ -1,10 +1,10 @@
-import { AccountMark } from '../accounts/AccountMark';
-import { accountTypes, readAccount } from '../accounts/account';
+import { AccountMark } from '../accounts/list/AccountMark';
+import { accountTypes, readAccount } from '../accounts/model/account';
 import { Card } from '../design/controls/Card';
 import { ListRow } from '../design/controls/ListRow';
 import { GalleryPage } from '../design/gallery/GalleryPage';
 import { Specimens } from '../design/gallery/Specimens';
-import { SymbolIcon } from '../trading/instruments/SymbolIcon';
+import { SymbolIcon } from '../trading/pieces/SymbolIcon';
 
 const accounts = [...accountTypes, 'ecn' as const].map((type, index) =>
   readAccount({

@@ -1,8 +1,8 @@
 import { Screen } from '../design/controls/Screen';
 import { EmptyView } from '../design/feedback/EmptyView';
 import { useTexts } from '../l10n/useTexts';
-import { NavigationKey } from './core/navigation';
-import { useService } from './core/services';
+import { NavigationKey } from '../core/navigation';
+import { useService } from '../core/services';
 
 /** In place of pages that this version does not have yet. */
 export function NotAvailablePage() {

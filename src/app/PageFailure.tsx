@@ -2,11 +2,11 @@ import { useEffect } from 'react';
 import { Screen } from '../design/controls/Screen';
 import { EmptyView } from '../design/feedback/EmptyView';
 import { useTexts } from '../l10n/useTexts';
-import { Loggers } from './core/logging/loggers';
-import { NavigationKey } from './core/navigation';
-import { RouteFailure } from './core/route';
-import { routes } from './core/routes';
-import { useService } from './core/services';
+import { Loggers } from '../core/logging/loggers';
+import { NavigationKey } from '../core/navigation';
+import { RouteFailure } from '../core/route';
+import { routes } from '../core/routes';
+import { useService } from '../core/services';
 
 /** Stands in the place of a page that broke, or of an address that leads nowhere. */
 export function PageFailure({ error }: { readonly error?: unknown }) {

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { Connectivity } from '../backend/connectivity';
+import { Connectivity } from '../backend/http/connectivity';
 import { Screen } from '../design/controls/Screen';
 import { ErrorView } from '../design/feedback/ErrorView';
-import { Loggers } from './core/logging/loggers';
-import { NavigationKey } from './core/navigation';
-import { useService } from './core/services';
-import { useHolder, useHolderState } from './core/useHolder';
+import { Loggers } from '../core/logging/loggers';
+import { NavigationKey } from '../core/navigation';
+import { useService } from '../core/services';
+import { useHolder, useHolderState } from '../core/useHolder';
 import { PreloadHolder } from './preloadHolder';
 import { PrepareDataKey } from './prepareData';
 import { PendingLink } from './router/pendingLink';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { NavigationKey } from './core/navigation';
-import { routes } from './core/routes';
-import { useService } from './core/services';
+import { NavigationKey } from '../core/navigation';
+import { routes } from '../core/routes';
+import { useService } from '../core/services';
 import { Splash } from './Splash';
 
 /** How long the mark stands, counted from the moment the app was opened: loading goes on behind it. */

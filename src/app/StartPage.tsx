@@ -1,13 +1,13 @@
-import { appVersion, buildVersion } from '../backend/interceptors/headers';
+import { appVersion, buildVersion } from '../backend/http/headers';
 import { Button } from '../design/controls/Button';
 import { Icon } from '../design/icons/Icon';
 import { languageName } from '../l10n/languages';
 import { useTexts } from '../l10n/useTexts';
-import { Analytics } from './analytics/analytics';
-import { RemoteConfiguration } from './configuration/remoteConfiguration';
-import { NavigationKey } from './core/navigation';
-import { routes } from './core/routes';
-import { useService } from './core/services';
+import { Analytics } from '../platform/analytics/analytics';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import { NavigationKey } from '../core/navigation';
+import { routes } from '../core/routes';
+import { useService } from '../core/services';
 import styles from './StartPage.module.css';
 
 export function StartPage() {

@@ -1,13 +1,13 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
-import { readAccount } from '../accounts/account';
-import { readSettings } from '../accounts/accountSettings';
-import { readUser, readWallet } from '../profile/user';
-import { readAccountFlags, readFigures, readGroup, readRates, readTradeRecord } from '../trading/hub/records';
-import { readCategory } from '../trading/instruments/symbol';
-import { isDecimal } from './core/decimal';
-import { AppException } from './core/failures';
-import { readUpdateInfo } from './update/updateCheck';
+import { readAccount } from '../accounts/model/account';
+import { readSettings } from '../accounts/model/accountSettings';
+import { readUser, readWallet } from '../session/model/user';
+import { readAccountFlags, readFigures, readGroup, readRates, readTradeRecord } from '../trading/model/hubRecords';
+import { readCategory } from '../trading/model/symbol';
+import { isDecimal } from '../core/decimal';
+import { AppException } from '../core/failures';
+import { readUpdateInfo } from './update/requiredUpdate';
 
 const localization = { key: 'forex', defaultValue: 'FOREX', translations: { en: 'FOREX' } };
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { Container, ServiceKey } from './core/container';
-import type { LogEntry } from './core/logging/logger';
-import { Loggers } from './core/logging/loggers';
+import { Container, ServiceKey } from '../core/container';
+import type { LogEntry } from '../core/logging/logger';
+import { Loggers } from '../core/logging/loggers';
 import { configure } from './modules';
 
 it('goes on after a module that fails, and waits for services that take their time', async () => {

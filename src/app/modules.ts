@@ -1,5 +1,5 @@
-import type { Container } from './core/container';
-import { Loggers } from './core/logging/loggers';
+import type { Container } from '../core/container';
+import { Loggers } from '../core/logging/loggers';
 
 /** What one feature puts into the container. */
 export interface FeatureModule {

@@ -1,10 +1,10 @@
 import { filter, type Observable, skip } from 'rxjs';
-import type { TradingAccount } from '../accounts/account';
-import { CustomState } from './core/customState';
-import type { Logger } from './core/logging/logger';
-import type { Navigation } from './core/navigation';
-import { routes } from './core/routes';
-import { type Handlers, StateHolder } from './core/stateHolder';
+import type { TradingAccount } from '../accounts/model/account';
+import { CustomState } from '../core/customState';
+import type { Logger } from '../core/logging/logger';
+import type { Navigation } from '../core/navigation';
+import { routes } from '../core/routes';
+import { type Handlers, StateHolder } from '../core/stateHolder';
 import type { PendingLink } from './router/pendingLink';
 
 type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };

@@ -1,13 +1,13 @@
-import type { TradingAccount } from '../accounts/account';
-import { AccountSettingsService } from '../accounts/accountSettings';
-import { AccountsService } from '../accounts/accountsService';
-import { DefaultAccounts } from '../accounts/defaultAccounts';
-import { UserService } from '../profile/userService';
-import { TradingHubKey } from '../trading/hub/tradingHub';
-import { MarketHoursLink } from '../trading/instruments/marketHours';
-import { SymbolsService } from '../trading/instruments/symbolsService';
-import { type Container, ServiceKey } from './core/container';
-import { Loggers } from './core/logging/loggers';
+import type { TradingAccount } from '../accounts/model/account';
+import { AccountSettingsService } from '../accounts/model/accountSettings';
+import { AccountsService } from '../accounts/model/accountsService';
+import { DefaultAccounts } from '../accounts/model/defaultAccounts';
+import { UserService } from '../session/model/userService';
+import { TradingHubKey } from '../trading/model/tradingHub';
+import { MarketHoursLink } from '../trading/model/marketHours';
+import { SymbolsService } from '../trading/model/symbolsService';
+import { type Container, ServiceKey } from '../core/container';
+import { Loggers } from '../core/logging/loggers';
 
 export const PrepareDataKey = new ServiceKey<() => Promise<TradingAccount | undefined>>('PrepareData');
 

@@ -1,19 +1,19 @@
-import { ApiModelKey } from '../backend/apiModel';
-import { HttpClient } from '../backend/client';
-import { fetchOutside } from '../backend/fetchOutside';
+import { ApiModelKey } from '../backend/http/apiModel';
+import { HttpClient } from '../backend/http/client';
+import { fetchOutside } from '../backend/http/fetchOutside';
 import { NamedStores } from '../backend/storage/namedStores';
 import { Texts } from '../l10n/texts';
-import { UserService } from '../profile/userService';
-import { Analytics } from './analytics/analytics';
-import { createAdapters } from './analytics/createAdapters';
-import { AppConfiguration } from './configuration/appConfiguration';
-import { RemoteConfiguration } from './configuration/remoteConfiguration';
-import type { Container } from './core/container';
-import { Loggers } from './core/logging/loggers';
-import { Countries } from './countries';
-import { ErrorReports } from './error/errorReports';
-import { DeviceSettings } from './settings/deviceSettings';
-import { UpdateCheck } from './update/updateCheck';
+import { UserService } from '../session/model/userService';
+import { Analytics } from '../platform/analytics/analytics';
+import { createAdapters } from '../platform/analytics/createAdapters';
+import { AppConfiguration } from '../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import type { Container } from '../core/container';
+import { Loggers } from '../core/logging/loggers';
+import { Countries } from '../platform/countries/countries';
+import { ErrorReports } from '../platform/errorReports/errorReports';
+import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { UpdateCheck } from './update/requiredUpdate';
 
 export function registerBase(container: Container): void {
   const loggers = container.get(Loggers);

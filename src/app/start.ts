@@ -1,34 +1,34 @@
 import appConfiguration from '../../assets/config/app_config.json';
 import logLevels from '../../assets/config/log_config.json';
-import { registerBase as registerAccounts } from '../accounts/register';
-import { HttpClient } from '../backend/client';
-import { registerBase as registerBackend } from '../backend/register';
+import { registerBase as registerAccounts } from '../accounts/feature';
+import { HttpClient } from '../backend/http/client';
+import { registerBase as registerBackend } from '../backend/feature';
 import { Database } from '../backend/storage/database';
 import { DiagnosticLog } from '../backend/storage/diagnosticLog';
 import { NamedStores } from '../backend/storage/namedStores';
-import { registerBase as registerTexts } from '../l10n/register';
-import { registerBase as registerProfile } from '../profile/register';
-import { AuthService } from '../session/authService';
-import { registerBase as registerSession } from '../session/register';
-import { Analytics } from './analytics/analytics';
-import { AppConfiguration } from './configuration/appConfiguration';
-import { RemoteConfiguration } from './configuration/remoteConfiguration';
-import { Container } from './core/container';
-import { logCastsTo } from './core/json';
-import { ConsoleOutput } from './core/logging/consoleOutput';
-import { Loggers, readLogConfiguration } from './core/logging/loggers';
-import { NavigationKey } from './core/navigation';
-import { routes } from './core/routes';
-import { createErrorReports } from './error/createErrorReports';
-import { ErrorReports } from './error/errorReports';
+import { registerBase as registerTexts } from '../l10n/feature';
+import { registerBase as registerProfile } from '../session/model/registerUser';
+import { AuthService } from '../session/model/authService';
+import { registerBase as registerSession } from '../session/feature';
+import { Analytics } from '../platform/analytics/analytics';
+import { AppConfiguration } from '../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import { Container } from '../core/container';
+import { logCastsTo } from '../core/json';
+import { ConsoleOutput } from '../core/logging/consoleOutput';
+import { Loggers, readLogConfiguration } from '../core/logging/loggers';
+import { NavigationKey } from '../core/navigation';
+import { routes } from '../core/routes';
+import { createErrorReports } from '../platform/errorReports/createErrorReports';
+import { ErrorReports } from '../platform/errorReports/errorReports';
 import { configure } from './modules';
 import { registerBase as registerApp } from './register';
 import { AppNavigation } from './router/history';
 import { openArrivals, PendingLink } from './router/pendingLink';
 import { buildAppRouter } from './router/router';
-import { DeviceSettings } from './settings/deviceSettings';
-import { registerBase as registerTheme } from './theme/register';
-import { UpdateCheck } from './update/updateCheck';
+import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { registerBase as registerTheme } from '../platform/settings/register';
+import { UpdateCheck } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 
 const baseModules = [
@@ -43,7 +43,7 @@ const baseModules = [
 
 /** What fails here is asked for again when it is needed. */
 const prepare = (container: Container): void =>
-  void import('./headStart').then(({ headStart }) => headStart(container)).catch(() => undefined);
+  void import('./warmUp').then(({ headStart }) => headStart(container)).catch(() => undefined);
 
 const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
 

@@ -1,9 +1,9 @@
-import { registerUser as registerAccounts } from '../accounts/register';
+import { registerUser as registerAccounts } from '../accounts/feature';
 import { registerUser as registerCharts } from '../trading/charts/register';
-import { registerUser as registerHub } from '../trading/hub/register';
-import { registerUser as registerInstruments } from '../trading/instruments/register';
-import { registerUser as registerOrders } from '../trading/orders/register';
-import { registerUser as registerPortfolio } from '../trading/portfolio/register';
+import { registerUser as registerHub } from '../trading/model/registerHub';
+import { registerUser as registerInstruments } from '../trading/model/registerInstruments';
+import { registerUser as registerOrders } from '../trading/model/registerOrders';
+import { registerUser as registerPortfolio } from '../trading/model/registerPortfolio';
 import type { FeatureModule } from './modules';
 import { registerUser as registerPreparation } from './prepareData';
 import { registerUser as registerApp } from './register';

@@ -1,6 +1,6 @@
-import type { AuthService } from '../session/authService';
-import type { Container } from './core/container';
-import type { Logger } from './core/logging/logger';
+import type { AuthService } from '../session/model/authService';
+import type { Container } from '../core/container';
+import type { Logger } from '../core/logging/logger';
 import { configure, type FeatureModule } from './modules';
 
 /** Services that live as long as a client is signed in and the app is open. Their code is loaded then, too. */

@@ -1,4 +1,4 @@
-import { AppException } from '../app/core/failures';
+import { AppException } from '../core/failures';
 import type { CatalogueTexts } from './texts';
 
 const addresses = import.meta.glob<string>('./messages/*.json', { query: '?url', import: 'default', eager: true });

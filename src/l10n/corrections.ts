@@ -1,6 +1,6 @@
 import type { Subscription } from 'rxjs';
-import { asrMap, asrT } from '../app/core/json';
-import type { Logger } from '../app/core/logging/logger';
+import { asrMap, asrT } from '../core/json';
+import type { Logger } from '../core/logging/logger';
 import type { NamedStore } from '../backend/storage/namedStores';
 import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { decimal } from '../app/core/decimal';
+import { decimal } from '../core/decimal';
 import { setFormatLocale } from './formatLocale';
 import { decimalMark, formatMoney, formatNumber, formatPrice, type MoneyOptions } from './money';
 

@@ -1,4 +1,4 @@
-import { type Decimal, digitsOf, type Rounding, round } from '../app/core/decimal';
+import { type Decimal, digitsOf, type Rounding, round } from '../core/decimal';
 import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
 

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { L10NMessage } from '../app/core/failures';
+import type { L10NMessage } from '../core/failures';
 import type { Brand } from './brand';
 import { setFormatLocale } from './formatLocale';
 import { isolated } from './isolated';

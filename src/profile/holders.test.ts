@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../app/core/logging/logger';
-import { NetworkUnavailableFailure } from '../backend/failures';
-import type { ApiRequest } from '../backend/request';
+import { Logger } from '../core/logging/logger';
+import { NetworkUnavailableFailure } from '../backend/http/failures';
+import type { ApiRequest } from '../backend/http/request';
 import { AccountDeletionHolder } from './deletion/accountDeletionHolder';
 import { ProfileDetailsHolder } from './details/profileDetailsHolder';
-import { readUser, type User } from './user';
+import { readUser, type User } from '../session/model/user';
 
 const log = new Logger('flowProfile', 'debug', []);
 const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });

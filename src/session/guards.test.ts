@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { SessionFacts } from './authService';
+import type { SessionFacts } from './model/authService';
 import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from './guards';
 
 const signedOut: SessionFacts = { status: 'signedOut', hasCode: false, isUnlocked: false, permit: undefined };

@@ -1,6 +1,6 @@
-import { routes } from '../app/core/routes';
-import type { Permit } from './accessCode/accessLock';
-import type { SessionFacts } from './authService';
+import { routes } from '../core/routes';
+import type { Permit } from './model/accessLock';
+import type { SessionFacts } from './model/authService';
 
 /** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
 type Instead = string | undefined;

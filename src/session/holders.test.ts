@@ -1,17 +1,17 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type LogEntry, Logger } from '../app/core/logging/logger';
-import type { Navigation } from '../app/core/navigation';
+import { type LogEntry, Logger } from '../core/logging/logger';
+import type { Navigation } from '../core/navigation';
 import {
   IncorrectPasswordException,
   UserNotFoundException,
   WrongPasswordException,
   WrongVerificationCodeException,
-} from '../backend/areaFailures';
-import { NetworkUnavailableFailure } from '../backend/failures';
-import { SetupHolder } from './accessCode/setupHolder';
-import { UnlockHolder } from './accessCode/unlockHolder';
-import type { SessionStatus } from './authService';
+} from '../backend/http/areaFailures';
+import { NetworkUnavailableFailure } from '../backend/http/failures';
+import { SetupHolder } from './accessCode/accessCodeSetupHolder';
+import { UnlockHolder } from './accessCode/accessCodeHolder';
+import type { SessionStatus } from './model/authService';
 import { LoginHolder } from './login/loginHolder';
 import { LoginInputCache } from './login/loginInputCache';
 import { NewPasswordHolder } from './password/newPasswordHolder';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { HttpsException } from '../../backend/failures';
+import { HttpsException } from '../../backend/http/failures';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
@@ -9,16 +9,16 @@ import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
 import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
-import { type AppException, mapErrorToFailure, UnknownFailure } from '../core/failures';
-import { logFileTime } from '../core/logging/csv';
-import { Loggers } from '../core/logging/loggers';
-import { NavigationKey } from '../core/navigation';
-import type { PageProps } from '../core/route';
-import type { routes } from '../core/routes';
-import { useService } from '../core/services';
+import { type AppException, mapErrorToFailure, UnknownFailure } from '../../core/failures';
+import { logFileTime } from '../../core/logging/csv';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
-import { saveFile } from './saveFile';
+import { saveFile } from '../../platform/saveFile';
 
 /** What the page that opens this one hands over. */
 interface ErrorPageExtra {

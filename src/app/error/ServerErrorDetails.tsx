@@ -1,4 +1,4 @@
-import type { ServerError } from '../../backend/serverError';
+import type { ServerError } from '../../backend/http/serverError';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ErrorPage.module.css';
 

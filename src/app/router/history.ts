@@ -1,8 +1,8 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
 import { BehaviorSubject } from 'rxjs';
 import { allowBack } from '../../design/feedback/backButton';
-import type { Navigation } from '../core/navigation';
-import { routes } from '../core/routes';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
 
 declare module '@tanstack/react-router' {
   interface HistoryState {

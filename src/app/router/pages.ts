@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { RouteName } from '../core/routes';
+import type { RouteName } from '../../core/routes';
 import type { GuardName } from './guards';
 
 // Each page states the types of its own parameters; here they only have to fit the route of the same name.
@@ -29,16 +29,16 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
 
   login: { load: () => import('../../session/login/LoginPage').then((module) => module.LoginPage), guards: ['signedOut'] },
   accessCodeSetup: {
-    load: () => import('../../session/accessCode/SetupPage').then((module) => module.SetupPage),
+    load: () => import('../../session/accessCode/AccessCodeSetupPage').then((module) => module.SetupPage),
     guards: ['accessCodeSetup'],
   },
-  accessCode: { load: () => import('../../session/accessCode/UnlockPage').then((module) => module.UnlockPage), guards: ['accessCode'] },
+  accessCode: { load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.UnlockPage), guards: ['accessCode'] },
   accessCodeConfirmation: {
-    load: () => import('../../session/accessCode/UnlockPage').then((module) => module.ConfirmationPage),
+    load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.ConfirmationPage),
     guards: signedIn,
   },
   accessCodeSetupSuccess: {
-    load: () => import('../../session/accessCode/SuccessPage').then((module) => module.SuccessPage),
+    load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.SuccessPage),
     guards: signedIn,
   },
   resetPassword: {
@@ -52,12 +52,12 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
 
   markets: {
-    load: () => import('../../trading/instruments/MarketsPage').then((module) => module.MarketsPage),
+    load: () => import('../../trading/markets/MarketsPage').then((module) => module.MarketsPage),
     inHome: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
   terminal: {
-    load: () => import('../../trading/orders/TerminalPage').then((module) => module.TerminalPage),
+    load: () => import('../../trading/instrument/InstrumentPage').then((module) => module.TerminalPage),
     inHome: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
@@ -79,8 +79,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
   shareTrade: area(notThere),
 
-  tradingAccounts: area(() => import('../../accounts/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
-  accountDetails: area(() => import('../../accounts/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
+  tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
+  accountDetails: area(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
   newAccount: above(notThere),
   realAccount: above(notThere),
   userVerify: above(notThere),

@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import { routes } from '../core/routes';
+import { routes } from '../../core/routes';
 import { type AppNavigation, isPage } from './history';
 
 /** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. */

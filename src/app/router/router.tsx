@@ -7,7 +7,7 @@ import {
   type ParsedLocation,
   redirect,
 } from '@tanstack/react-router';
-import { type RouteName, routes } from '../core/routes';
+import { type RouteName, routes } from '../../core/routes';
 import { PageFailure, PageNotFound } from '../PageFailure';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
 import type { AppNavigation } from './history';

@@ -1,6 +1,6 @@
-import { asrT, asrTime, asT } from '../../app/core/json';
-import { logCsv } from '../../app/core/logging/csv';
-import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../app/core/logging/logger';
+import { asrT, asrTime, asT } from '../../core/json';
+import { logCsv } from '../../core/logging/csv';
+import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/logging/logger';
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';

@@ -1,4 +1,4 @@
-import type { Logger } from '../../app/core/logging/logger';
+import type { Logger } from '../../core/logging/logger';
 import { MemoryTables } from './memoryTables';
 import type { Tables } from './tables';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useValue } from '../../app/core/useHolder';
+import { useValue } from '../../core/useHolder';
 import { BusyOverlay } from '../feedback/BusyOverlay';
 import { busy } from '../feedback/busy';
 import { useLabels } from '../useLabels';

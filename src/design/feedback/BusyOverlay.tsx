@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useValue } from '../../app/core/useHolder';
+import { useValue } from '../../core/useHolder';
 import { useLabels } from '../useLabels';
 import styles from './BusyOverlay.module.css';
 import { busy } from './busy';

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { mapErrorToFailure } from '../../app/core/failures';
+import { mapErrorToFailure } from '../../core/failures';
 import { useTexts } from '../../l10n/useTexts';
 import { EmptyView } from './EmptyView';
 import { FailureDetails } from './failureDetails';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import type { CustomState } from '../../app/core/customState';
+import type { CustomState } from '../../core/customState';
 import { ErrorView } from './ErrorView';
 import { Loader } from './Loader';
 import { toasts } from './toasts';

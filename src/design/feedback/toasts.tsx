@@ -1,8 +1,8 @@
 import { useContext, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
-import { type AppException, mapErrorToFailure } from '../../app/core/failures';
-import { useValue } from '../../app/core/useHolder';
+import { type AppException, mapErrorToFailure } from '../../core/failures';
+import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';

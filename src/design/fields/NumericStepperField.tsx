@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../app/core/decimal';
+import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../core/decimal';
 import { decimalMark } from '../../l10n/money';
 import { useLabels } from '../useLabels';
 import styles from './NumericStepperField.module.css';

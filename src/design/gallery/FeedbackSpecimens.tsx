@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { MessageFailure } from '../../app/core/failures';
+import { MessageFailure } from '../../core/failures';
 import { Button } from '../controls/Button';
 import { Card } from '../controls/Card';
 import { ActionSheet } from '../feedback/ActionSheet';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import countries from '../../../assets/countries.json';
-import { decimal } from '../../app/core/decimal';
+import { decimal } from '../../core/decimal';
 import { phoneValueOf } from '../../l10n/phone';
 import { CountryField } from '../fields/CountryField';
 import type { CountryChoice } from '../fields/CountrySheet';

@@ -1,4 +1,4 @@
-import { AppException } from '../../app/core/failures';
+import { AppException } from '../../core/failures';
 
 /** One theme's colours as they stand in `assets/colors.json`: texts RRGGBB or AARRGGBB, some of them grouped. */
 interface ColorSet {

@@ -1,9 +1,9 @@
-import { Analytics } from '../../app/analytics/analytics';
-import { Loggers } from '../../app/core/logging/loggers';
-import { NavigationKey } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { useService } from '../../app/core/services';
-import { useHolder, useHolderState } from '../../app/core/useHolder';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
 import { Screen } from '../../design/controls/Screen';
@@ -12,7 +12,7 @@ import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { UserService } from '../userService';
+import { UserService } from '../../session/model/userService';
 import styles from './AccountDeletionPage.module.css';
 import { AccountDeletionHolder } from './accountDeletionHolder';
 

@@ -1,12 +1,12 @@
-import { NavigationKey } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { useService } from '../../app/core/services';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { busy } from '../../design/feedback/busy';
 import { Illustration } from '../../design/icons/Illustration';
 import { useTexts } from '../../l10n/useTexts';
-import { AuthService } from '../../session/authService';
+import { AuthService } from '../../session/model/authService';
 import styles from './DeletionSuccessPage.module.css';
 
 /** The broker has the request. The client may stay until it is carried out. */

@@ -1,9 +1,9 @@
-import { CustomState } from '../../app/core/customState';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import type { UserService } from '../userService';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { UserService } from '../../session/model/userService';
 
 type AccountDeletionEvent =
   | { readonly type: 'ToggleAgreementEvent' }

@@ -3,7 +3,7 @@ import { ListRow } from '../../design/controls/ListRow';
 import { Flag } from '../../design/icons/Flag';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
-import type { User } from '../user';
+import type { User } from '../../session/model/user';
 import styles from './ContactCard.module.css';
 
 interface Props {

@@ -1,16 +1,16 @@
-import { CustomState } from '../../app/core/customState';
-import { MessageFailure } from '../../app/core/failures';
-import { asrT } from '../../app/core/json';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import type { HttpClient } from '../../backend/client';
+import { CustomState } from '../../core/customState';
+import { MessageFailure } from '../../core/failures';
+import { asrT } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { HttpClient } from '../../backend/http/client';
 import { busy } from '../../design/feedback/busy';
 import { brand } from '../../l10n/brand';
-import type { AuthService } from '../../session/authService';
-import type { User } from '../user';
-import type { UserService } from '../userService';
+import type { AuthService } from '../../session/model/authService';
+import type { User } from '../../session/model/user';
+import type { UserService } from '../../session/model/userService';
 
 type ProfileDetailsEvent =
   | { readonly type: 'UserChangedEvent' }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { NavigationKey } from '../../app/core/navigation';
-import { useService } from '../../app/core/services';
-import { DeviceSettings } from '../../app/settings/deviceSettings';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { OptionList } from '../../design/fields/OptionList';

@@ -1,13 +1,13 @@
-import { routes } from '../../app/core/routes';
-import { useValue } from '../../app/core/useHolder';
-import type { ThemeHolder } from '../../app/theme/themeHolder';
+import { routes } from '../../core/routes';
+import { useValue } from '../../core/useHolder';
+import type { ThemeHolder } from '../../platform/settings/themeChoice';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
-import type { AuthService } from '../../session/authService';
+import type { AuthService } from '../../session/model/authService';
 import styles from './SettingsCard.module.css';
 
 interface Props {

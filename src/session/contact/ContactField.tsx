@@ -1,5 +1,5 @@
-import { useValue } from '../../app/core/useHolder';
-import type { Countries } from '../../app/countries';
+import { useValue } from '../../core/useHolder';
+import type { Countries } from '../../platform/countries/countries';
 import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
 import { useTexts } from '../../l10n/useTexts';

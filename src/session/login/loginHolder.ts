@@ -1,11 +1,11 @@
-import type { Analytics } from '../../app/analytics/analytics';
-import { CustomState } from '../../app/core/customState';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import { UserNotFoundException, WrongPasswordException } from '../../backend/areaFailures';
-import type { AuthService } from '../authService';
+import type { Analytics } from '../../platform/analytics/analytics';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { UserNotFoundException, WrongPasswordException } from '../../backend/http/areaFailures';
+import type { AuthService } from '../model/authService';
 import type { LoginInputCache } from './loginInputCache';
 
 type LoginProvider = 'phone' | 'email';

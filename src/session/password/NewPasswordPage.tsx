@@ -1,10 +1,10 @@
 import { type FormEvent, useState } from 'react';
-import { Loggers } from '../../app/core/logging/loggers';
-import { NavigationKey } from '../../app/core/navigation';
-import type { PageProps } from '../../app/core/route';
-import type { routes } from '../../app/core/routes';
-import { useService } from '../../app/core/services';
-import { useHolder, useHolderState } from '../../app/core/useHolder';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
@@ -13,14 +13,14 @@ import { TextField } from '../../design/fields/TextField';
 import { useValidation } from '../../design/fields/useValidation';
 import type { Translate } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
-import { UserService } from '../../profile/userService';
-import { AuthService } from '../authService';
+import { UserService } from '../model/userService';
+import { AuthService } from '../model/authService';
 import styles from './NewPasswordPage.module.css';
 import { type NewPasswordData, type NewPasswordEvent, NewPasswordHolder } from './newPasswordHolder';
 import { PasswordRules } from './PasswordRules';
 import { ResendRow } from './ResendRow';
-import { PasswordRequests } from './requests';
-import { isGoodPassword } from './rules';
+import { PasswordRequests } from './passwordRequests';
+import { isGoodPassword } from './passwordRules';
 
 export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>) {
   const requests = useService(PasswordRequests);

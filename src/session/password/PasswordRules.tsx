@@ -1,7 +1,7 @@
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './PasswordRules.module.css';
-import { passwordRules } from './rules';
+import { passwordRules } from './passwordRules';
 
 interface Props {
   readonly password: string;

@@ -1,22 +1,22 @@
 import { type FormEvent, useEffect } from 'react';
-import { Loggers } from '../../app/core/logging/loggers';
-import { NavigationKey } from '../../app/core/navigation';
-import type { PageProps } from '../../app/core/route';
-import type { routes } from '../../app/core/routes';
-import { useService } from '../../app/core/services';
-import { useHolder, useHolderState } from '../../app/core/useHolder';
-import { Countries } from '../../app/countries';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { Countries } from '../../platform/countries/countries';
 import { Button } from '../../design/controls/Button';
 import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
-import { UserService } from '../../profile/userService';
+import { UserService } from '../model/userService';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { useContact } from '../contact/useContact';
 import styles from './RequestCodePage.module.css';
 import { type ChangePasswordData, type RequestCodeEvent, RequestCodeHolder, type RequestCodeStart } from './requestCodeHolder';
-import { PasswordRequests } from './requests';
+import { PasswordRequests } from './passwordRequests';
 
 type Props = PageProps<typeof routes.resetPassword>;
 

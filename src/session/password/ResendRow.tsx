@@ -1,6 +1,6 @@
 import { Button } from '../../design/controls/Button';
 import { useTexts } from '../../l10n/useTexts';
-import { formatDurationClock } from './formatDurationClock';
+import { formatDurationClock } from '../../l10n/formatDurationClock';
 import styles from './ResendRow.module.css';
 
 interface Props {

@@ -1,12 +1,12 @@
-import { CustomState } from '../../app/core/customState';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import { IncorrectPasswordException, WrongVerificationCodeException } from '../../backend/areaFailures';
-import type { User } from '../../profile/user';
-import type { AuthService } from '../authService';
-import type { ConfirmationCodeProvider, PasswordRequests } from './requests';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { IncorrectPasswordException, WrongVerificationCodeException } from '../../backend/http/areaFailures';
+import type { User } from '../model/user';
+import type { AuthService } from '../model/authService';
+import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';
 

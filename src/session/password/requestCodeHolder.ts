@@ -1,11 +1,11 @@
-import { CustomState } from '../../app/core/customState';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
-import type { User } from '../../profile/user';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { User } from '../model/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';
-import type { ConfirmationCodeProvider, PasswordRequests } from './requests';
+import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
 export type RequestCodeEvent =
   | { readonly type: 'InitChangePasswordEvent' }

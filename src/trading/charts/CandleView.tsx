@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
-import { decimal } from '../../app/core/decimal';
-import { useValue } from '../../app/core/useHolder';
+import { decimal } from '../../core/decimal';
+import { useValue } from '../../core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
@@ -10,7 +10,7 @@ import { ChartSkeleton } from './ChartSkeleton';
 import { CandlePlot } from './candlePlot';
 import type { CandleSeries } from './candleSeries';
 import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
-import { labelOf } from './settings';
+import { labelOf } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;

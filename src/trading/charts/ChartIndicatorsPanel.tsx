@@ -3,7 +3,7 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartIndicatorsPanel.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import type { CandleChartStorage } from './settings';
+import type { CandleChartStorage } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;

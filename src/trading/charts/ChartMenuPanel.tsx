@@ -4,7 +4,7 @@ import styles from './ChartMenuPanel.module.css';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import { ChartTypeStrip } from './ChartTypeStrip';
 import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
-import type { CandleChartStorage } from './settings';
+import type { CandleChartStorage } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;

@@ -1,7 +1,7 @@
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartPeriodStrip.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import { type ChartPeriod, chartPeriodOptions, labelOf } from './settings';
+import { type ChartPeriod, chartPeriodOptions, labelOf } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;

@@ -7,7 +7,7 @@ import { ChartPeriodStrip } from './ChartPeriodStrip';
 import styles from './ChartSettingsRow.module.css';
 import { ChartTypeStrip } from './ChartTypeStrip';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import { type CandleChartStorage, viewChartTypeOf, viewChartTypes } from './settings';
+import { type CandleChartStorage, viewChartTypeOf, viewChartTypes } from './chartSettings';
 import { useChartLabels } from './useChartLabels';
 
 interface Props {

@@ -2,7 +2,7 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import { type CandleChartStorage, type ViewChartType, viewChartTypeOf, viewChartTypes } from './settings';
+import { type CandleChartStorage, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
 import { useChartLabels } from './useChartLabels';
 
 interface Props {

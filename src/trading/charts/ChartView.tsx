@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
-import { Loggers } from '../../app/core/logging/loggers';
-import { useService } from '../../app/core/services';
-import { useHolder, useHolderState } from '../../app/core/useHolder';
+import { Loggers } from '../../core/logging/loggers';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
 import { StateView } from '../../design/feedback/StateView';
 import { CandleView } from './CandleView';
 import { ChartSettingsRow } from './ChartSettingsRow';

@@ -3,7 +3,7 @@ import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/feedback/Modal';
 import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
-import { SymbolIcon } from '../instruments/SymbolIcon';
+import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
 import { ChartToolbar } from './ChartToolbar';
 import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';

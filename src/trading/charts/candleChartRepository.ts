@@ -1,13 +1,13 @@
 import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
-import { asrList } from '../../app/core/json';
-import type { Logger } from '../../app/core/logging/logger';
-import type { HttpClient } from '../../backend/client';
+import { asrList } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import type { TradingHub } from '../hub/tradingHub';
-import type { TradingSymbol } from '../instruments/symbol';
+import type { TradingHub } from '../model/tradingHub';
+import type { TradingSymbol } from '../model/symbol';
 import { CandleSeries } from './candleSeries';
 import { type ChartCandle, parseHistoryCandle, rateToCandle } from './candles';
-import { type CandleChartStorage, type ChartPeriod, candleChartStorageFromJson, candleChartStorageToJson, minutesOf } from './settings';
+import { type CandleChartStorage, type ChartPeriod, candleChartStorageFromJson, candleChartStorageToJson, minutesOf } from './chartSettings';
 
 export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'description' | 'iconUrl'>;
 

@@ -1,11 +1,11 @@
 import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
-import { calcEnd } from './calcEnd';
+import { calcEnd } from './incrementalIndicator';
 import type { CandleSeries } from './candleSeries';
 import type { ChartCandle } from './candles';
 import { plotFormats } from './plotFormats';
 import { plotStyles } from './plotStyles';
-import { type CandleChartStorage, type ChartPeriod, minutesOf } from './settings';
+import { type CandleChartStorage, type ChartPeriod, minutesOf } from './chartSettings';
 import { sharpChart } from './sharpChart';
 
 interface Subject {

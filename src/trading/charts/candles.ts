@@ -1,5 +1,5 @@
-import { asrDecimal, asrT, asrTime } from '../../app/core/json';
-import type { LiveCandle } from '../hub/tradingHub';
+import { asrDecimal, asrT, asrTime } from '../../core/json';
+import type { LiveCandle } from '../model/tradingHub';
 
 /** One candle as the chart package takes it. Prices here are only drawn, never reckoned with. */
 export interface ChartCandle {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { candleChartStorageFromJson, defaultChartSettings } from './settings';
-import { TestMarket } from './testMarket';
+import { candleChartStorageFromJson, defaultChartSettings } from './chartSettings';
+import { TestMarket } from '../../testing/testMarket';
 
 let market: TestMarket;
 

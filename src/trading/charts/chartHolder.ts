@@ -1,6 +1,6 @@
-import { CustomState } from '../../app/core/customState';
-import type { Logger } from '../../app/core/logging/logger';
-import { type Handlers, StateHolder } from '../../app/core/stateHolder';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
 import type { CandleSeries } from './candleSeries';
 import {
@@ -10,7 +10,7 @@ import {
   type SecondaryState,
   type ViewChartType,
   viewChartTypes,
-} from './settings';
+} from './chartSettings';
 
 /** Panels of the full-screen chart's toolbar. */
 export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' | 'none';

@@ -1,5 +1,5 @@
 import type { Options } from 'klinecharts';
-import { decimal } from '../../app/core/decimal';
+import { decimal } from '../../core/decimal';
 import { formatDate } from '../../l10n/dates';
 import { formatLocale } from '../../l10n/formatLocale';
 import { localeLanguageTag } from '../../l10n/locale';

@@ -1,5 +1,5 @@
 import type { DeepPartial, Styles } from 'klinecharts';
-import type { CandleChartStorage } from './settings';
+import type { CandleChartStorage } from './chartSettings';
 
 type Look = Pick<CandleChartStorage, 'chartType' | 'isFilled'>;
 

@@ -1,10 +1,10 @@
-import { AccountsService } from '../../accounts/accountsService';
-import type { Container } from '../../app/core/container';
-import { Loggers } from '../../app/core/logging/loggers';
-import { HttpClient } from '../../backend/client';
+import { AccountsService } from '../../accounts/model/accountsService';
+import type { Container } from '../../core/container';
+import { Loggers } from '../../core/logging/loggers';
+import { HttpClient } from '../../backend/http/client';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { UserService } from '../../profile/userService';
-import { TradingHubKey } from '../hub/tradingHub';
+import { UserService } from '../../session/model/userService';
+import { TradingHubKey } from '../model/tradingHub';
 import { CandleChartRepository } from './candleChartRepository';
 
 export function registerUser(container: Container): void {

@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import { type Decimal, digitsOf, min, parseDecimal } from '../../app/core/decimal';
+import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeRecord } from '../hub/tradingHub';
-import { LiveProfit, type ProfitLook } from '../portfolio/LiveProfit';
-import { SignedVolumeChip } from '../portfolio/SignedVolumeChip';
+import type { TradeRecord } from '../model/tradingHub';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './CloseTradeSheet.module.css';
 import { closeVolumeError } from './fieldErrors';
-import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from './rules';
+import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';
 
 interface Props {
   readonly trade: TradeRecord;

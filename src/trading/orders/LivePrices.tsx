@@ -1,9 +1,9 @@
-import { decimal } from '../../app/core/decimal';
+import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type QuoteBook } from '../instruments/quoteBook';
-import type { TradingSymbol } from '../instruments/symbol';
-import { useQuote } from '../instruments/useQuote';
+import { moveNames, type QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
+import { useQuote } from '../model/useQuote';
 import styles from './LivePrices.module.css';
 
 interface Props {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import type { TradingAccount } from '../../accounts/account';
-import { decimal } from '../../app/core/decimal';
-import { useHolderState } from '../../app/core/useHolder';
+import type { TradingAccount } from '../../accounts/model/account';
+import { decimal } from '../../core/decimal';
+import { useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
@@ -10,11 +10,11 @@ import { Icon } from '../../design/icons/Icon';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './NewOrderForm.module.css';
-import { outcomeUnknown } from './orderActions';
+import { outcomeUnknown } from '../model/orderActions';
 import { type OrderForm, orderForm } from './orderForm';
-import type { OrderSetup } from './orderSetup';
+import type { OrderSetup } from './newOrderHolder';
 import { confirmText, moneyOf } from './orderTexts';
-import { type Level, volumeDigits } from './rules';
+import { type Level, volumeDigits } from '../model/orderRules';
 import { SlTpModeDropdown } from './SlTpModeDropdown';
 
 interface Props {

@@ -1,22 +1,22 @@
-import type { TradingAccount } from '../../accounts/account';
-import type { AccountsService } from '../../accounts/accountsService';
-import type { Analytics } from '../../app/analytics/analytics';
-import type { Logger } from '../../app/core/logging/logger';
-import type { Navigation } from '../../app/core/navigation';
-import { routes } from '../../app/core/routes';
-import { useHolder } from '../../app/core/useHolder';
+import type { TradingAccount } from '../../accounts/model/account';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useHolder } from '../../core/useHolder';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradingHub } from '../hub/tradingHub';
-import type { MarketStatus } from '../instruments/marketStatus';
-import type { QuoteBook } from '../instruments/quoteBook';
-import type { TradingSymbol } from '../instruments/symbol';
+import type { TradingHub } from '../model/tradingHub';
+import type { MarketStatus } from '../model/marketStatus';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
 import { NewOrderForm } from './NewOrderForm';
-import { type OrderActions, outcomeUnknown } from './orderActions';
-import { OrderSetup } from './orderSetup';
+import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import { OrderSetup } from './newOrderHolder';
 import { placedText } from './orderTexts';
-import type { OrderTerms, TradeCondition } from './rules';
+import type { OrderTerms, TradeCondition } from '../model/orderRules';
 import { useIsShown } from './useIsShown';
 
 export interface OrderServices {

@@ -2,24 +2,24 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
-import { AccountsService } from '../../accounts/accountsService';
-import { Container } from '../../app/core/container';
-import { Loggers } from '../../app/core/logging/loggers';
-import { type Navigation, NavigationKey } from '../../app/core/navigation';
-import { Services } from '../../app/core/services';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { Container } from '../../core/container';
+import { Loggers } from '../../core/logging/loggers';
+import { type Navigation, NavigationKey } from '../../core/navigation';
+import { Services } from '../../core/services';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
-import { TradingHubKey } from '../hub/tradingHub';
-import { MarketStatus } from '../instruments/marketStatus';
-import { QuoteBook } from '../instruments/quoteBook';
-import { SymbolsService } from '../instruments/symbolsService';
-import { FakeHub, silent, trade } from '../portfolio/fakeHub';
-import { LiveProfits } from '../portfolio/liveProfits';
-import { OrdersStore } from '../portfolio/ordersStore';
+import { TradingHubKey } from '../model/tradingHub';
+import { MarketStatus } from '../model/marketStatus';
+import { QuoteBook } from '../model/quoteBook';
+import { SymbolsService } from '../model/symbolsService';
+import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { LiveProfits } from '../model/liveProfits';
+import { OrdersStore } from '../model/ordersStore';
 import { OrderDetailsPage } from './OrderDetailsPage';
-import { OrderActions } from './orderActions';
-import { testOrders } from './testOrders';
+import { OrderActions } from '../model/orderActions';
+import { testOrders } from '../../testing/testOrders';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 

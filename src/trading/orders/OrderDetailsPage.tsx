@@ -1,28 +1,28 @@
 import { useCallback, useEffect, useState } from 'react';
-import { currencySign } from '../../accounts/account';
-import { AccountsService } from '../../accounts/accountsService';
-import { useAddressedAccount } from '../../accounts/useAddressedAccount';
-import { Loggers } from '../../app/core/logging/loggers';
-import { NavigationKey } from '../../app/core/navigation';
-import type { PageProps } from '../../app/core/route';
-import { routes } from '../../app/core/routes';
-import { useService } from '../../app/core/services';
-import { useValue } from '../../app/core/useHolder';
+import { currencySign } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
 import { Screen } from '../../design/controls/Screen';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { useTexts } from '../../l10n/useTexts';
-import { type TradeRecord, TradingHubKey } from '../hub/tradingHub';
-import { MarketStatus } from '../instruments/marketStatus';
-import { QuoteBook } from '../instruments/quoteBook';
-import { SymbolsService } from '../instruments/symbolsService';
-import { LiveProfits } from '../portfolio/liveProfits';
-import { OrdersStore } from '../portfolio/ordersStore';
+import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import { MarketStatus } from '../model/marketStatus';
+import { QuoteBook } from '../model/quoteBook';
+import { SymbolsService } from '../model/symbolsService';
+import { LiveProfits } from '../model/liveProfits';
+import { OrdersStore } from '../model/ordersStore';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
-import { OrderActions } from './orderActions';
-import { termsOf } from './rules';
+import { OrderActions } from '../model/orderActions';
+import { termsOf } from '../model/orderRules';
 
 /** One open trade or pending order, found by its id: the page also opens from an address alone. */
 export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.orderEdit>) {

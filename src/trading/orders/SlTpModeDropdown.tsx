@@ -4,7 +4,7 @@ import { OptionList } from '../../design/fields/OptionList';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
-import type { Level } from './rules';
+import type { Level } from '../model/orderRules';
 import styles from './SlTpModeDropdown.module.css';
 
 interface Props {

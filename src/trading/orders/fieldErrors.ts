@@ -1,5 +1,5 @@
-import { type Decimal, parseDecimal } from '../../app/core/decimal';
-import type { L10NMessage } from '../../app/core/failures';
+import { type Decimal, parseDecimal } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
 import { formatNumber } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
 import {
@@ -16,7 +16,7 @@ import {
   referencePrice,
   type TradeCondition,
   type TradeOrderType,
-} from './rules';
+} from '../model/orderRules';
 
 /** How a stop loss or take profit is typed: as the price itself or as what it would win or lose. */
 export type StopLossTakeProfitInputMode = 'price' | 'usd';

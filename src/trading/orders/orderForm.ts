@@ -1,6 +1,6 @@
-import { type Decimal, max, parseDecimal, zero } from '../../app/core/decimal';
-import type { L10NMessage } from '../../app/core/failures';
-import type { NewOrder } from '../hub/tradingHub';
+import { type Decimal, max, parseDecimal, zero } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
+import type { NewOrder } from '../model/tradingHub';
 import { type LevelFrame, levelError, pendingPriceError, quantityError, type StopLossTakeProfitInputMode } from './fieldErrors';
 import {
   isAbove,
@@ -16,7 +16,7 @@ import {
   referencePrice,
   type TradeCondition,
   type TradeOrderType,
-} from './rules';
+} from '../model/orderRules';
 
 export type ValidationField = 'quantity' | 'pendingPrice' | Level;
 

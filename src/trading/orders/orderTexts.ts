@@ -1,10 +1,10 @@
-import { currencySign, type TradingAccount } from '../../accounts/account';
-import { type Decimal, round } from '../../app/core/decimal';
+import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { type Decimal, round } from '../../core/decimal';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
-import type { TradeRecord } from '../hub/tradingHub';
+import type { TradeRecord } from '../model/tradingHub';
 import type { OrderForm } from './orderForm';
-import { isPendingType, quotedCurrency } from './rules';
+import { isPendingType, quotedCurrency } from '../model/orderRules';
 
 type Translate = TextsInUse['t'];
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
 import { ActionSheet } from '../../design/feedback/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
-import type { OrdersStore } from './ordersStore';
+import type { OrdersStore } from '../model/ordersStore';
 
 interface Props {
   readonly kind: 'trades' | 'orders';

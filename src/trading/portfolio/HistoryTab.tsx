@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
-import { maskAmounts } from '../../accounts/amountVisibility';
-import type { Decimal } from '../../app/core/decimal';
-import { useValue } from '../../app/core/useHolder';
+import { maskAmounts } from '../../accounts/model/amountVisibility';
+import type { Decimal } from '../../core/decimal';
+import { useValue } from '../../core/useHolder';
 import { PullToRefresh } from '../../design/controls/PullToRefresh';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Skeleton } from '../../design/feedback/Skeleton';
@@ -10,14 +10,14 @@ import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { SymbolIcon } from '../instruments/SymbolIcon';
-import type { SymbolsService } from '../instruments/symbolsService';
-import { signedVolume } from '../orders/rules';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import type { SymbolsService } from '../model/symbolsService';
+import { signedVolume } from '../model/orderRules';
 import styles from './HistoryTab.module.css';
-import type { ClosedTrade, HistoryDay } from './historyDays';
-import type { HistoryStore } from './historyStore';
-import type { ProfitLook } from './LiveProfit';
-import { SignedVolumeChip } from './SignedVolumeChip';
+import type { ClosedTrade, HistoryDay } from '../model/historyDays';
+import type { HistoryStore } from '../model/historyStore';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 
 interface Props {
   readonly history: HistoryStore;

@@ -1,15 +1,15 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useValue } from '../../app/core/useHolder';
+import { useValue } from '../../core/useHolder';
 import { PullToRefresh } from '../../design/controls/PullToRefresh';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeRecord } from '../hub/tradingHub';
-import type { QuoteBook } from '../instruments/quoteBook';
-import type { SymbolsService } from '../instruments/symbolsService';
-import type { ProfitLook } from './LiveProfit';
-import type { OrdersStore } from './ordersStore';
+import type { TradeRecord } from '../model/tradingHub';
+import type { QuoteBook } from '../model/quoteBook';
+import type { SymbolsService } from '../model/symbolsService';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import type { OrdersStore } from '../model/ordersStore';
 import styles from './PortfolioLists.module.css';
 import { SymbolGroupCard } from './SymbolGroupCard';
 

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react';
-import { decimal } from '../../app/core/decimal';
+import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type QuoteBook } from '../instruments/quoteBook';
-import type { TradeCondition } from '../orders/rules';
+import { moveNames, type QuoteBook } from '../model/quoteBook';
+import type { TradeCondition } from '../model/orderRules';
 import styles from './PriceLine.module.css';
 
 interface Props {

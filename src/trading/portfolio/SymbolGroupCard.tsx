@@ -1,15 +1,15 @@
 import { memo, useId } from 'react';
-import { sum } from '../../app/core/decimal';
+import { sum } from '../../core/decimal';
 import { Icon } from '../../design/icons/Icon';
-import type { TradeRecord } from '../hub/tradingHub';
-import type { QuoteBook } from '../instruments/quoteBook';
-import { SymbolIcon } from '../instruments/SymbolIcon';
-import type { TradingSymbol } from '../instruments/symbol';
-import { signedVolume } from '../orders/rules';
-import { LiveProfit, type ProfitLook } from './LiveProfit';
+import type { TradeRecord } from '../model/tradingHub';
+import type { QuoteBook } from '../model/quoteBook';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import type { TradingSymbol } from '../model/symbol';
+import { signedVolume } from '../model/orderRules';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { OrderRow } from './OrderRow';
-import type { SymbolGroup } from './portfolio';
-import { SignedVolumeChip } from './SignedVolumeChip';
+import type { SymbolGroup } from '../model/portfolio';
+import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './SymbolGroupCard.module.css';
 
 interface Props {

@@ -1,0 +1,55 @@
+import { routes } from '../../core/routes';
+import { Icon, type IconName } from '../../design/icons/Icon';
+import type { MessageKey } from '../../l10n/texts';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './AccountActions.module.css';
+import type { TradingAccount } from '../model/account';
+import { allows } from '../model/accountsFor';
+
+interface Action {
+  readonly label: MessageKey & `action_${string}`;
+  readonly icon: IconName;
+  readonly isShown: (account: TradingAccount) => boolean;
+  readonly location: (params: { readonly accountId: string }) => string;
+}
+
+const actions: readonly Action[] = [
+  {
+    label: 'action_trading',
+    icon: 'markets',
+    isShown: ({ isArchived, readOnly }) => !isArchived && !readOnly,
+    location: routes.markets.location,
+  },
+  { label: 'action_deposit', icon: 'deposit', isShown: (account) => allows(account, 'createDeposit'), location: routes.deposits.location },
+  {
+    label: 'action_withdraw',
+    icon: 'withdraw',
+    isShown: (account) => allows(account, 'createWithdrawal'),
+    location: routes.withdraws.location,
+  },
+  {
+    label: 'action_transfer',
+    icon: 'transfer',
+    isShown: (account) => allows(account, 'createInternalTransfer'),
+    location: routes.transfers.location,
+  },
+];
+
+/** What one does with an account; only what it allows. */
+export function AccountActions({ account, onOpen }: { readonly account: TradingAccount; readonly onOpen: (location: string) => void }) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.actions}>
+      {actions
+        .filter(({ isShown }) => isShown(account))
+        .map(({ label, icon, location }) => (
+          <button key={label} type="button" className={styles.action} onClick={() => onOpen(location({ accountId: account.id }))}>
+            <span className={styles.picture}>
+              <Icon name={icon} />
+            </span>
+            {t(label)}
+          </button>
+        ))}
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import { useValue } from '../../core/useHolder';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './AccountCard.module.css';
+import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
+import type { AccountsService } from '../model/accountsService';
+import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
+import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { cardTone } from './cardTone';
+
+interface Props {
+  readonly account: TradingAccount;
+  readonly accounts: Pick<AccountsService, 'figures'>;
+  readonly amounts: Pick<AmountVisibility, 'isShown'>;
+  /** The client was warned of a margin call on this account. */
+  readonly isMarginCall?: boolean | undefined;
+}
+
+/** A trading account as a bank card, its money moving. */
+export function AccountCard({ account, accounts, amounts, isMarginCall }: Props) {
+  const { t } = useTexts();
+  const isShown = useValue(amounts.isShown);
+  const { balance, equity, freeMargin } = accountAmounts(account, useValue(accounts.figures(account.id)));
+  const money = (amount: typeof balance): string => maskAmounts(accountMoney(account, amount), isShown);
+  const status = accountStatus(account);
+  const chip = status !== 'enabled' && <span className={styles.chip}>{accountStatusText(account, t)}</span>;
+  const hasFigures = status === 'enabled' || status === 'readOnly';
+
+  return (
+    <article className={styles.card} data-tone={cardTone(account)}>
+      <header className={styles.line}>
+        <h2>{accountTypeName(account, t)}</h2>
+        <span>{account.number}</span>
+      </header>
+      <div className={styles.line}>
+        <strong className={styles.balance}>{money(balance)}</strong>
+        {status === 'readOnly' && chip}
+      </div>
+      {hasFigures ? (
+        <dl className={styles.figures}>
+          <div>
+            <dt>{t('trading_account_card_margin')}</dt>
+            <dd data-alert={isMarginCall || undefined}>{money(freeMargin)}</dd>
+          </div>
+          <div>
+            <dt>{t('trading_account_card_equity')}</dt>
+            <dd>{money(equity)}</dd>
+          </div>
+        </dl>
+      ) : (
+        <div>{chip}</div>
+      )}
+    </article>
+  );
+}

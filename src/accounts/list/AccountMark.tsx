@@ -1,0 +1,12 @@
+import styles from './AccountMark.module.css';
+import type { TradingAccount } from '../model/account';
+import { cardTone } from './cardTone';
+
+/** The account as a small card: its kind at a glance. */
+export function AccountMark({ account }: { readonly account: TradingAccount }) {
+  return (
+    <span className={styles.mark} data-tone={cardTone(account)} aria-hidden="true">
+      {account.type.slice(0, 4)}
+    </span>
+  );
+}

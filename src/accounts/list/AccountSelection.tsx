@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { Chip } from '../../design/controls/Chip';
+import { Sheet } from '../../design/feedback/Sheet';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import { AccountMark } from './AccountMark';
+import styles from './AccountSelection.module.css';
+import { accountAmounts, type TradingAccount } from '../model/account';
+import type { AccountsService } from '../model/accountsService';
+import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
+import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+
+interface Props {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly accounts: AccountsService;
+  readonly amounts: AmountVisibility;
+}
+
+/** All accounts to choose from. Disabled and archived ones can be seen, not chosen. */
+export function AccountSelection({ isOpen, onClose, accounts, amounts }: Props) {
+  const { t } = useTexts();
+  const list = useValue(accounts.accounts);
+  const active = useValue(accounts.active);
+  const [chosenId, setChosenId] = useState<string>();
+  const selectedId = chosenId ?? active?.id;
+
+  const close = (): void => {
+    setChosenId(undefined);
+    onClose();
+  };
+  const confirm = (): void => {
+    if (selectedId !== undefined) accounts.select(selectedId);
+    close();
+  };
+
+  return (
+    <Sheet
+      isOpen={isOpen}
+      onClose={close}
+      title={t('select_account_trading_popup_title')}
+      footer={<Button onPress={confirm}>{t('button_title_confirm')}</Button>}
+    >
+      <div role="radiogroup" aria-label={t('select_account_trading_popup_title')} className={styles.list}>
+        {list.map((account) => (
+          <AccountOption
+            key={account.id}
+            account={account}
+            accounts={accounts}
+            amounts={amounts}
+            isSelected={account.id === selectedId}
+            onSelect={() => setChosenId(account.id)}
+          />
+        ))}
+      </div>
+    </Sheet>
+  );
+}
+
+interface OptionProps extends Pick<Props, 'accounts' | 'amounts'> {
+  readonly account: TradingAccount;
+  readonly isSelected: boolean;
+  readonly onSelect: () => void;
+}
+
+function AccountOption({ account, accounts, amounts, isSelected, onSelect }: OptionProps) {
+  const { t } = useTexts();
+  const isShown = useValue(amounts.isShown);
+  const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
+  const status = accountStatusText(account, t);
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a native radio cannot hold the row's layout
+    <button
+      type="button"
+      role="radio"
+      aria-checked={isSelected}
+      disabled={!account.enabled || account.isArchived}
+      className={styles.option}
+      onClick={onSelect}
+    >
+      <AccountMark account={account} />
+      <span className={styles.who}>
+        <strong>{accountTypeName(account, t)}</strong>
+        <small>{account.number}</small>
+      </span>
+      {status ? <Chip>{status}</Chip> : <span className={styles.money}>{maskAmounts(accountMoney(account, balance), isShown)}</span>}
+      <span className={styles.check}>{isSelected && <Icon name="check" size={20} />}</span>
+    </button>
+  );
+}

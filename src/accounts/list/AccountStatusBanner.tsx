@@ -1,0 +1,13 @@
+import { useValue } from '../../core/useHolder';
+import { Strip } from '../../design/feedback/Strip';
+import { useTexts } from '../../l10n/useTexts';
+import type { AccountsService } from '../model/accountsService';
+
+/** Why the selected account cannot trade; nothing while it can. */
+export function AccountStatusBanner({ accounts }: { readonly accounts: Pick<AccountsService, 'active'> }) {
+  const { t } = useTexts();
+  const account = useValue(accounts.active);
+  if (!account || (account.enabled && !account.readOnly)) return null;
+  if (!account.enabled) return <Strip tone="error">{t('market_trading_account_disabled')}</Strip>;
+  return <Strip>{t('account_status_message_read_only')}</Strip>;
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { Button } from '../../design/controls/Button';
+import { Sheet } from '../../design/feedback/Sheet';
+import { Icon } from '../../design/icons/Icon';
+import { formatMoney } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { Wallet } from '../../session/model/user';
+import { maskAmounts } from '../model/amountVisibility';
+import styles from './EWallet.module.css';
+
+interface Props {
+  readonly wallet: Wallet;
+  readonly isShown: boolean;
+  readonly onTransfer: () => void;
+}
+
+function walletMoney({ balance, currency }: Pick<Wallet, 'balance' | 'currency'>): string {
+  const sign = currency === 'USD' || currency === '$' ? '$' : currency;
+  return balance ? formatMoney(balance, { symbol: sign }) : `${sign}?`;
+}
+
+/** Bonuses and rebates outside the trading accounts; a press explains them and offers a transfer. */
+export function EWallet({ wallet, isShown, onTransfer }: Props) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" className={styles.chip} aria-haspopup="dialog" onClick={() => setOpen(true)}>
+        <span className={styles.label}>
+          {t('appbar_account_ewallet')}
+          <Icon name="info" size={16} />
+        </span>
+        <strong>{maskAmounts(walletMoney(wallet), isShown)}</strong>
+      </button>
+      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} label={t('e_wallet_bottom_dialog_caption')}>
+        <div className={styles.sheet}>
+          <p className={styles.line}>
+            {t('e_wallet_bottom_dialog_caption')}
+            <strong>{walletMoney(wallet)}</strong>
+          </p>
+          <p className={styles.tip}>{t('e_wallet_bottom_dialog_tip')}</p>
+          <Button
+            onPress={() => {
+              setOpen(false);
+              onTransfer();
+            }}
+          >
+            {t('e_wallet_bottom_dialog_button_title')}
+          </Button>
+        </div>
+      </Sheet>
+    </>
+  );
+}

@@ -1,0 +1,95 @@
+import type { Decimal } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
+import { asBool, asDecimal, asList, asrEnum, asrT, asT, asText } from '../../core/json';
+import type { AccountFigures } from '../../trading/model/tradingHub';
+
+export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
+export type AccountType = (typeof accountTypes)[number];
+
+const accountActions = {
+  CreateDeposit: 'createDeposit',
+  ChangeLeverage: 'changeLeverage',
+  CreateExternalTransfer: 'createExternalTransfer',
+  CreateInternalTransfer: 'createInternalTransfer',
+  CreateWithdrawal: 'createWithdrawal',
+} as const;
+export type AccountAction = (typeof accountActions)[keyof typeof accountActions];
+
+/** One trading account. Amounts are those of the last read; the moving ones are `AccountsService.figures`. */
+export interface TradingAccount {
+  /** Used in addresses, at the trading hub and for stored things. */
+  readonly id: string;
+  /** The login on the trading server; used in money requests. */
+  readonly number: string;
+  readonly currency: string;
+  readonly group: string;
+  readonly type: AccountType;
+  readonly typeName: L10NMessage;
+  readonly serverId: string;
+  readonly serverName: L10NMessage;
+  readonly isDemo: boolean;
+  readonly isPrimary: boolean;
+  /** What the broker allows on the account at present. */
+  readonly actions: readonly AccountAction[];
+  readonly enabled: boolean;
+  readonly readOnly: boolean;
+  readonly isArchived: boolean;
+  readonly leverage: number | undefined;
+  /** In the account's unit: cents for a cent account. */
+  readonly balance: Decimal | undefined;
+  readonly equity: Decimal | undefined;
+  readonly freeMargin: Decimal | undefined;
+}
+
+type AccountAmounts = Pick<TradingAccount, 'leverage' | 'balance' | 'equity' | 'freeMargin'>;
+
+type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
+
+export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount): AccountStatus =>
+  isArchived ? 'archived' : readOnly ? 'readOnly' : enabled ? 'enabled' : 'disabled';
+
+/** The sign that stands beside amounts of the account. */
+export const currencySign = ({ currency, type }: Pick<TradingAccount, 'currency' | 'type'>): string =>
+  currency === 'USD' || currency === '$' ? (type === 'cent' ? '¢' : '$') : currency;
+
+/** What the trading server told last, else what the list of accounts said. */
+export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
+  figures ? { leverage: figures.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree } : account;
+
+/** A text that the server names twice: in English and by its message key. */
+export function readMessage(text: unknown, localization: unknown): L10NMessage {
+  const key = asT(localization, 'map', 'localization')?.key;
+  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: asText(text, 'localization') ?? '' };
+}
+
+const readText = (value: unknown, method: string): string =>
+  typeof value === 'number' && Number.isFinite(value) ? String(value) : asrT(value, 'string', method);
+
+export function readAccount(value: unknown): TradingAccount {
+  const json = asrT(value, 'map', 'account');
+  const actions = asList(json.actions, (action) => asT(action, 'map', 'actions')) ?? [];
+  return {
+    id: readText(json.id, 'id'),
+    number: readText(json.tradingAccountNumber, 'tradingAccountNumber'),
+    currency: asrT(json.currency, 'string', 'currency'),
+    group: asrT(json.group, 'string', 'group'),
+    type: asrEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
+    typeName: readMessage(json.tradingAccountTypeName, json.tradingAccountTypeNameLocalization),
+    serverId: readText(json.serverId, 'serverId'),
+    serverName: readMessage(json.serverName, json.serverNameLocalization),
+    isDemo: asrEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
+    isPrimary: asBool(json.isPrimary, 'isPrimary') ?? false,
+    actions: actions.flatMap((action) => {
+      const name = action?.name;
+      const known = typeof name === 'string' && Object.hasOwn(accountActions, name);
+      return known && asBool(action?.enabled, 'enabled') ? [accountActions[name as keyof typeof accountActions]] : [];
+    }),
+    enabled: asrT(json.enabled, 'bool', 'enabled'),
+    isArchived: asBool(json.isArchived, 'isArchived') ?? false,
+    readOnly: asBool(json.readOnly, 'readOnly') ?? false,
+    leverage: asT(json.leverage, 'int', 'leverage'),
+    freeMargin: asDecimal(json.freeMargin, 'freeMargin'),
+    balance: asDecimal(json.balance, 'balance'),
+    equity: asDecimal(json.equity, 'equity'),
+  };
+}

@@ -1,0 +1,25 @@
+import type { Decimal } from '../../core/decimal';
+import { formatMoney } from '../../l10n/money';
+import type { TextsInUse } from '../../l10n/texts';
+import { accountStatus, currencySign, type TradingAccount } from './account';
+
+/** An amount of the account with its sign; "?" where the broker named none. */
+export const accountMoney = (account: TradingAccount, amount: Decimal | undefined): string =>
+  amount ? formatMoney(amount, { symbol: currencySign(account) }) : `${currencySign(account)}?`;
+
+export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
+  `${isDemo ? 'DEMO ' : ''}${t(`account_type_${type}`)}`;
+
+/** Nothing for an account that works. */
+export function accountStatusText(account: TradingAccount, t: TextsInUse['t']): string | undefined {
+  switch (accountStatus(account)) {
+    case 'archived':
+      return t('trading_account_status_label_archived');
+    case 'readOnly':
+      return t('trading_account_status_label_read_only');
+    case 'disabled':
+      return t('client_status_disabled');
+    case 'enabled':
+      return undefined;
+  }
+}

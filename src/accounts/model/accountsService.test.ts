@@ -1,0 +1,78 @@
+import { Subject } from 'rxjs';
+import { expect, it } from 'vitest';
+import { decimal } from '../../core/decimal';
+import { Logger } from '../../core/logging/logger';
+import type { AccountFigures, HubEvent } from '../../trading/model/tradingHub';
+import { AccountsService } from './accountsService';
+
+const json = (id: string, serverType: 0 | 1, more: object = {}) => ({
+  id,
+  tradingAccountNumber: `50${id}`,
+  currency: 'USD',
+  group: 'g',
+  tradingAccountType: 0,
+  serverId: '1',
+  serverType,
+  enabled: true,
+  balance: '100',
+  ...more,
+});
+
+const figures: AccountFigures = {
+  leverage: 100,
+  balance: decimal(7000),
+  equity: decimal(7000),
+  volume: decimal(0),
+  margin: decimal(0),
+  marginFree: decimal(7000),
+  level: decimal(0),
+  marginType: 'percent',
+  levelType: 'ok',
+};
+
+function setUp(list: readonly unknown[], stored?: string) {
+  const written: (string | undefined)[] = [];
+  const store = {
+    read: async () => stored,
+    write: async (_: string, id: string) => void written.push(id),
+    remove: async () => void written.push(undefined),
+  };
+  const service = new AccountsService({ send: async (_, read) => read(list) }, store, new Logger('common', 'none', []));
+  const events = new Subject<HubEvent>();
+  service.follow(events);
+  return { service, events, written };
+}
+
+const demo = json('1', 0);
+const live = json('2', 1);
+const other = json('3', 1);
+
+it.each([
+  ['the one that was selected before', [demo, live, other], '3', '3', []],
+  ['the first live one when that is gone', [demo, live, other], '9', '2', ['2']],
+  ['the first one when none is live', [demo], undefined, '1', ['1']],
+  ['none without accounts', [], '1', undefined, [undefined]],
+])('selects %s', async (_, list, stored, wanted, written) => {
+  const { service, written: kept } = setUp(list, stored);
+  await service.refresh();
+  expect(service.active.value?.id).toBe(wanted);
+  expect(kept).toEqual(written);
+});
+
+it('takes over what the trading server switches off, for the account that it names', async () => {
+  const { service, events } = setUp([live, other]);
+  await service.refresh();
+  events.next({ accountId: '3', type: 'account', enabled: false, readOnly: false });
+  expect(service.active.value).toMatchObject({ id: '2', enabled: true });
+  events.next({ accountId: '2', type: 'account', enabled: true, readOnly: true });
+  expect(service.active.value).toMatchObject({ id: '2', readOnly: true });
+  expect(service.find('3')?.enabled).toBe(false);
+});
+
+it('adds up live money, cents as cents', async () => {
+  const { service, events } = setUp([demo, live, json('4', 1, { tradingAccountType: 5, balance: '5000' })]);
+  await service.refresh();
+  expect(service.totals.value.balance.toString()).toBe('150');
+  events.next({ accountId: '4', type: 'figures', figures });
+  expect(service.totals.value.balance.toString()).toBe('170');
+});

@@ -1,0 +1,152 @@
+import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
+import { type Decimal, zero } from '../../core/decimal';
+import { asrT } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import type { HttpClient } from '../../backend/http/client';
+import type { SecureStore } from '../../backend/storage/secureStore';
+import type { AccountFigures, HubEvent } from '../../trading/model/tradingHub';
+import { accountAmounts, readAccount, type TradingAccount } from './account';
+
+const activeKey = 'activeAccountIdKey';
+
+interface AccountTotals {
+  readonly balance: Decimal;
+  readonly equity: Decimal;
+}
+
+/** Owner of the client's trading accounts and of the choice among them. */
+export class AccountsService {
+  /** Empty until the first load. Changes with the list and with what the trading server switches on or off, not with amounts. */
+  readonly accounts = new BehaviorSubject<readonly TradingAccount[]>([]);
+  readonly active = new BehaviorSubject<TradingAccount | undefined>(undefined);
+  /** Live money of all accounts, cents counted as such. */
+  readonly totals = new BehaviorSubject<AccountTotals>({ balance: zero, equity: zero });
+
+  readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
+  readonly #sources = new Subscription();
+  readonly #client: Pick<HttpClient, 'send'>;
+  readonly #store: Pick<SecureStore, 'read' | 'write' | 'remove'>;
+  readonly #log: Logger;
+
+  constructor(client: Pick<HttpClient, 'send'>, store: Pick<SecureStore, 'read' | 'write' | 'remove'>, log: Logger) {
+    this.#client = client;
+    this.#store = store;
+    this.#log = log;
+  }
+
+  find = (id: string | undefined): TradingAccount | undefined => this.accounts.value.find((account) => account.id === id);
+
+  /** The moving amounts of one account; undefined until its connection has told them. */
+  figures(accountId: string): BehaviorSubject<AccountFigures | undefined> {
+    let figures = this.#figures.get(accountId);
+    if (!figures) {
+      figures = new BehaviorSubject<AccountFigures | undefined>(undefined);
+      this.#figures.set(accountId, figures);
+    }
+    return figures;
+  }
+
+  /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
+  async refresh(): Promise<void> {
+    const accounts = await this.#client.send(
+      { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true },
+      (json) => asrT(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)])),
+    );
+    const chosen = this.active.value?.id ?? (await this.#stored());
+    for (const account of accounts) this.#refreshFigures(account);
+    this.#publish(accounts);
+    const next = this.find(chosen) ?? accounts.find((account) => !account.isDemo) ?? accounts[0];
+    if (next?.id === chosen) this.active.next(next);
+    else this.#choose(next);
+  }
+
+  select(id: string): void {
+    const account = this.find(id);
+    if (account && account.id !== this.active.value?.id) this.#choose(account);
+  }
+
+  /** Takes over what the trading server tells about amounts and about accounts switched off or made read-only. */
+  follow(events: Observable<HubEvent>): void {
+    this.#sources.add(
+      events.subscribe((event) => {
+        if (event.type === 'figures' && this.find(event.accountId)) {
+          this.figures(event.accountId).next(event.figures);
+          this.#total();
+        }
+        if (event.type === 'account') this.#switch(event.accountId, event.enabled, event.readOnly);
+      }),
+    );
+  }
+
+  dispose(): void {
+    this.#sources.unsubscribe();
+    this.accounts.complete();
+    this.active.complete();
+    this.totals.complete();
+    for (const figures of this.#figures.values()) figures.complete();
+  }
+
+  #switch(id: string, enabled: boolean, readOnly: boolean): void {
+    const account = this.find(id);
+    if (!account || (account.enabled === enabled && account.readOnly === readOnly)) return;
+    const changed = { ...account, enabled, readOnly };
+    this.#publish(this.accounts.value.map((each) => (each === account ? changed : each)));
+    if (this.active.value?.id === id) this.active.next(changed);
+  }
+
+  #publish(accounts: readonly TradingAccount[]): void {
+    this.accounts.next(accounts);
+    this.#total();
+  }
+
+  /** A list read while the connection is down is newer than the last figures. */
+  #refreshFigures(account: TradingAccount): void {
+    const figures = this.#figures.get(account.id);
+    if (!figures?.value) return;
+    const { balance, equity, freeMargin: marginFree, leverage } = account;
+    figures.next({
+      ...figures.value,
+      ...(balance && { balance }),
+      ...(equity && { equity }),
+      ...(marginFree && { marginFree }),
+      ...(leverage !== undefined && { leverage }),
+    });
+  }
+
+  #total(): void {
+    let balance = zero;
+    let equity = zero;
+    for (const account of this.accounts.value) {
+      if (account.isDemo) continue;
+      const amounts = accountAmounts(account, this.#figures.get(account.id)?.value);
+      const unit = account.type === 'cent' ? 100 : 1;
+      balance = balance.plus((amounts.balance ?? zero).div(unit));
+      equity = equity.plus((amounts.equity ?? zero).div(unit));
+    }
+    const last = this.totals.value;
+    if (!balance.eq(last.balance) || !equity.eq(last.equity)) this.totals.next({ balance, equity });
+  }
+
+  #choose(account: TradingAccount | undefined): void {
+    this.active.next(account);
+    void this.#keep(account?.id);
+  }
+
+  async #stored(): Promise<string | undefined> {
+    try {
+      return await this.#store.read(activeKey);
+    } catch (error) {
+      this.#log.exception('The selected account cannot be read', error, 'AccountsService');
+      return undefined;
+    }
+  }
+
+  async #keep(id: string | undefined): Promise<void> {
+    try {
+      await (id === undefined ? this.#store.remove(activeKey) : this.#store.write(activeKey, id));
+    } catch (error) {
+      // The choice holds until the app closes; nothing else in the store is touched.
+      this.#log.exception('The selected account cannot be kept', error, 'AccountsService');
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import type { ApiRequest } from '../../backend/http/request';
+import { readUser } from '../../session/model/user';
+import { readAccount } from './account';
+import { DefaultAccounts } from './defaultAccounts';
+
+const accountJson = (kind: 'demo' | 'live') => ({
+  id: kind === 'demo' ? '2101' : '1101',
+  tradingAccountNumber: '1',
+  currency: 'USD',
+  group: 'g',
+  tradingAccountType: 0,
+  serverId: '1',
+  serverType: kind === 'demo' ? 0 : 1,
+  enabled: true,
+});
+const demo = readAccount(accountJson('demo'));
+const live = readAccount(accountJson('live'));
+
+const user = readUser({ id: 'u', countryId: 826, countryCode: 'GB', defaultReferralCode: ' R7 ', isSigned: false });
+
+const offers = {
+  items: [
+    { id: 3, isDefault: false, defaultLeverage: 50, allowedBalances: ['1000'] },
+    { id: 0, isDefault: true, defaultLeverage: 100, allowedBalances: ['5000.50', '10000'] },
+  ],
+};
+
+function setUp(refused?: 'demo' | 'live') {
+  const posts: ApiRequest[] = [];
+  const asked: unknown[] = [];
+  const send = async <T>({ path, method, ...request }: ApiRequest, read: (json: unknown) => T): Promise<T> => {
+    const kind = path.endsWith('demo') ? 'demo' : 'live';
+    if (method !== 'POST') {
+      asked.push(request.query?.defaultReferralCode);
+      return read(offers);
+    }
+    posts.push({ path, method, ...request });
+    if (kind === refused) throw new Error('Refused');
+    return read(accountJson(kind));
+  };
+  const logEvent = vi.fn();
+  const accounts = new DefaultAccounts({ client: { send }, analytics: { logEvent }, log: new Logger('common', 'none', []) });
+  return { accounts, posts, asked, logEvent };
+}
+
+it('opens a demo account and a live one with the default offers, and counts them', async () => {
+  const { accounts, posts, asked, logEvent } = setUp();
+  expect(await accounts.openMissing([], user)).toBe(true);
+  expect(posts.map(({ path, body }) => [path, body])).toEqual([
+    ['items/demo', { tradingAccountType: 0, leverage: 100, balance: 5000 }],
+    ['items/live', { tradingAccountType: 0, leverage: 100, referralCode: 'R7' }],
+  ]);
+  expect(asked).toEqual([undefined, 'R7']);
+  expect(logEvent.mock.calls).toEqual([
+    ['demo_acc_created', { accountNumber: '2101' }],
+    ['real_acc_created', { accountNumber: '1101', is_first_live_acct: 'true' }],
+  ]);
+});
+
+it.each([
+  ['nothing is missing', [demo, live], user, undefined, [], false],
+  ['only a live one is missing', [demo], user, undefined, ['items/live'], true],
+  ['the country is unknown', [], { ...user, countryCode: undefined }, undefined, [], false],
+  ['one kind is refused', [], user, 'live', ['items/demo', 'items/live'], true],
+  ['the only one is refused', [demo], user, 'live', ['items/live'], false],
+] as const)('when %s, opens what it can', async (_, known, client, refused, paths, isOpened) => {
+  const { accounts, posts } = setUp(refused);
+  expect(await accounts.openMissing(known, client)).toBe(isOpened);
+  expect(posts.map(({ path }) => path)).toEqual(paths);
+});
+
+it('opens one account of a kind, however often it is asked meanwhile', async () => {
+  const { accounts, posts } = setUp();
+  await Promise.all([accounts.openMissing([demo], user), accounts.openMissing([demo], user)]);
+  expect(posts).toHaveLength(1);
+});

@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { mapErrorToFailure } from '../../core/failures';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
+import { PullToRefresh } from '../../design/controls/PullToRefresh';
+import { SpokenText } from '../../design/controls/SpokenText';
+import { BusyOverlay } from '../../design/feedback/BusyOverlay';
+import { toasts } from '../../design/feedback/toasts';
+import { useTexts } from '../../l10n/useTexts';
+import { ProfileRow } from './ProfileRow';
+import { UserService } from '../../session/model/userService';
+import { AccountActions } from '../../accounts/list/AccountActions';
+import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
+import { AccountsHeader } from '../../accounts/list/AccountsPageHeader';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { NewAccountCard } from '../../accounts/list/NewAccountCard';
+import styles from './TradingAccountsPage.module.css';
+
+/** The client's accounts and money. */
+export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const users = useService(UserService);
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowProfile');
+  const { t, message } = useTexts();
+  const list = useValue(accounts.accounts);
+  const active = useValue(accounts.active);
+  const user = useValue(users.user);
+  const [isBusy, setBusy] = useState(false);
+
+  const refresh = async (): Promise<void> => {
+    try {
+      await Promise.all([users.refresh(), accounts.refresh()]);
+    } catch (error) {
+      log.exception('User and accounts cannot be refreshed', error, 'TradingAccountsPage');
+      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+    }
+  };
+  const refreshAll = async (): Promise<void> => {
+    setBusy(true);
+    await refresh();
+    setBusy(false);
+  };
+
+  const { highlightAccountId, highlightTradingEventType } = params;
+  const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
+  /** The card that the client swiped to. An archived account can be looked at, but never becomes the active one. */
+  const [swiped, setSwiped] = useState<{ readonly id: string | undefined }>();
+  const shownId = swiped ? swiped.id : (highlighted ?? active)?.id;
+  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
+
+  return (
+    <main className={styles.page}>
+      <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
+      <PullToRefresh onRefresh={refresh}>
+        <div className={styles.profile}>
+          {user && (
+            <ProfileRow user={user} loadAvatar={users.loadAvatar} onPress={() => void navigation.push(routes.profileDetails.location())} />
+          )}
+        </div>
+        <AccountsHeader
+          accounts={accounts}
+          amounts={amounts}
+          users={users}
+          onRefresh={refreshAll}
+          onTransfer={() => void navigation.push(routes.newTransfer.location({ transferToAccountType: 'my' }))}
+        />
+        <AccountsCarousel
+          list={list}
+          selectedId={shown?.id}
+          onSelect={(account) => {
+            setSwiped({ id: account?.id });
+            if (account && !account.isArchived) accounts.select(account.id);
+          }}
+          accounts={accounts}
+          amounts={amounts}
+          marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
+        >
+          <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={(location) => void navigation.push(location)} />
+        </AccountsCarousel>
+        {shown && <AccountActions account={shown} onOpen={navigation.go} />}
+        {shown && !shown.isArchived && (
+          <div className={styles.more}>
+            <Card hasNoPadding>
+              <ListRow
+                title={t('trading_account_details')}
+                hasArrow
+                onPress={() => void navigation.push(routes.accountDetails.location({ accountId: shown.id }))}
+              />
+            </Card>
+          </div>
+        )}
+      </PullToRefresh>
+      <BusyOverlay isOpen={isBusy} />
+    </main>
+  );
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import { UpdateCheck } from './requiredUpdate';
+
+const ask = async (version: unknown, force = false): Promise<UpdateCheck> => {
+  const info = { os: 'android', version, buildType: 'release', tenant: 'global', force, url: 'https://store.test' };
+  const check = new UpdateCheck({ send: async (_, read) => read(info) }, new Logger('flowUpdate', 'none', []));
+  await check.ask();
+  return check;
+};
+
+it.each<[unknown, boolean]>([
+  ['3.23.0', false],
+  ['3.3.0', false],
+  ['3.22.9', false],
+  ['3.23', false],
+  ['3.23.0.1', true],
+  ['3.100.0', true],
+  ['10.0.0', true],
+  [undefined, false],
+  ['<b>soon</b>', false],
+])('version %s is newer: %s', async (version, isNewer) => {
+  expect((await ask(version)).update.value !== undefined).toBe(isNewer);
+});
+
+it('offers the update once a run, a forced one at every step', async () => {
+  const optional = await ask('4.0.0');
+  const expected = '/update?from=%2Fportfolio&current-version=3.23.0&available-version=4.0.0';
+  expect([optional.takeLocation('/portfolio'), optional.takeLocation('/insights')]).toEqual([expected, undefined]);
+  const forced = await ask('4.0.0', true);
+  expect([forced.takeLocation('/portfolio'), forced.takeLocation('/portfolio')]).toEqual([expected, expected]);
+});

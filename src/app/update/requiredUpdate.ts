@@ -1,0 +1,59 @@
+import { BehaviorSubject } from 'rxjs';
+import type { HttpClient } from '../../backend/http/client';
+import { appVersion } from '../../backend/http/headers';
+import { asBool, asrT, RequiredCastException } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { routes } from '../../core/routes';
+import { isOlder } from './version';
+
+interface AppUpdateInfo {
+  readonly os: string;
+  readonly version: string;
+  readonly buildType: string;
+  readonly tenant: string;
+  /** There is no way past the update. */
+  readonly force: boolean;
+  /** The app's page in the store. */
+  readonly url: string;
+}
+
+export function readUpdateInfo(json: unknown): AppUpdateInfo {
+  const source = asrT(json, 'map', 'AppUpdateInfo');
+  const text = (key: string): string => asrT(source[key], 'string', 'AppUpdateInfo');
+  const force = asBool(source.force, 'AppUpdateInfo');
+  if (force === undefined) throw new RequiredCastException('as required for method = AppUpdateInfo - "force" is missing');
+  return { os: text('os'), version: text('version'), buildType: text('buildType'), tenant: text('tenant'), force, url: text('url') };
+}
+
+/** Asks once a run whether there is a newer app, and sends the user to the update page once. */
+export class UpdateCheck {
+  readonly #client: Pick<HttpClient, 'send'>;
+  readonly #log: Logger;
+  /** The newer version, if there is one. */
+  readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
+  #isOffered = false;
+
+  constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
+    this.#client = client;
+    this.#log = log;
+  }
+
+  async ask(): Promise<void> {
+    try {
+      const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
+      const isNewer = isOlder(appVersion, info.version);
+      this.#log.info(isNewer ? `There is update with link ${info.url}.` : 'There is no update.', 'FetchSettingsUpdateEvent');
+      if (isNewer) this.update.next(info);
+    } catch (error) {
+      this.#log.exception('Nobody knows whether there is an update', error, 'FetchSettingsUpdateEvent');
+    }
+  }
+
+  /** The update page's location for whoever goes somewhere; none from the second time on, unless there is no way past it. */
+  takeLocation(from: string): string | undefined {
+    const update = this.update.value;
+    if (!update || (this.#isOffered && !update.force)) return undefined;
+    this.#isOffered = true;
+    return routes.update.location({ from, currentVersion: appVersion, availableVersion: update.version });
+  }
+}

@@ -1,0 +1,29 @@
+import { type Interceptor, Trouble } from './chain';
+import type { HttpCache } from './httpCache';
+
+const neverFromCache = new Set([401, 403, 404]);
+
+/** Answers from what is kept while it is fresh, and in place of a failure also later. */
+export const answerFromCache = (cache: HttpCache): Interceptor => ({
+  onRequest(call) {
+    if (call.method !== 'GET') return undefined;
+    if (call.request.refresh) cache.remove(call.url);
+    const kept = cache.find(call.url);
+    if (kept?.isFresh) return kept.reply;
+    const tag = kept?.reply.headers.get('ETag');
+    if (tag) call.headers.set('If-None-Match', tag);
+    return undefined;
+  },
+
+  onReply(reply, call) {
+    if (call.method === 'GET') cache.keep(call, reply);
+  },
+
+  onFailure(failure, call) {
+    const status = failure instanceof Trouble ? failure.reply?.status : undefined;
+    const kept = call.method === 'GET' && !neverFromCache.has(status ?? 0) ? cache.find(call.url) : undefined;
+    if (!kept) throw failure;
+    if (status === 304 && failure instanceof Trouble && failure.reply) cache.renew(call, failure.reply);
+    return kept.reply;
+  },
+});

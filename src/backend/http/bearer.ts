@@ -1,0 +1,49 @@
+import type { Logger } from '../../core/logging/logger';
+import { RefreshTokenException } from './areaFailures';
+import { type Call, type Interceptor, type Reply, Trouble } from './chain';
+import { BearerFormatException } from './failures';
+import type { ApiRequest } from './request';
+import { withTimeLimit } from '../../core/timeLimit';
+import type { TokenProvider } from './tokenProvider';
+
+const tag = 'RestBearerInterceptor';
+const scheme = 'Bearer ';
+const timeLimit = 90_000;
+
+async function tokenFor(bearer: ApiRequest['bearer'], provider: TokenProvider): Promise<string | undefined> {
+  if (bearer === 'user') return provider.userToken();
+  const userToken = await provider.userToken().catch((error: unknown) => {
+    // The session has just ended; this call needs none.
+    if (error instanceof RefreshTokenException) return undefined;
+    throw error;
+  });
+  return userToken ?? provider.deviceToken();
+}
+
+/** Sends the token along. One that the broker refuses is marked, and the call goes out once more with its successor. */
+export const addBearer = (provider: () => TokenProvider, resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
+  async onRequest({ request: { bearer }, headers }) {
+    if (bearer === 'none') return undefined;
+    const token = await withTimeLimit(
+      timeLimit,
+      () => tokenFor(bearer, provider()),
+      () => new Trouble('timeout'),
+    );
+    if (!token) throw new BearerFormatException();
+    headers.set('Authorization', scheme + token);
+    return undefined;
+  },
+
+  async onFailure(failure, call) {
+    const isRefused = failure instanceof Trouble && failure.reply?.status === 401;
+    if (!isRefused || call.request.bearer === 'none' || call.isRenewed) throw failure;
+    provider().expire((call.headers.get('Authorization') ?? '').slice(scheme.length));
+    log.warning(`[${call.url}] Retrying with bearer renew.`, tag);
+    try {
+      return await resend({ ...call, isRenewed: true });
+    } catch (error) {
+      log.warning(`[${call.url}] Request error not resolved after bearer renew.`, tag);
+      throw error;
+    }
+  },
+});

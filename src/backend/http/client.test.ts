@@ -1,0 +1,233 @@
+import * as fc from 'fast-check';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { asList, asrDecimal, asrT, asTime } from '../../core/json';
+import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
+import type { ApiRequest } from './request';
+import { json, testClient } from '../../testing/testClient';
+
+const asIs = (data: unknown): unknown => data;
+const read: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user' };
+const deposit: ApiRequest = { area: 'payments', path: 'deposit', version: 'v2', method: 'POST', body: { amount: '10' }, bearer: 'user' };
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('a call', () => {
+  it('goes out with its address, headers and body', async () => {
+    const { client, fetched } = testClient(() => json({ id: 7 }));
+    const body = { name: '', count: 0, none: null, missing: undefined };
+    const query = { Page: 1, Language: '', Type: null, q: 'a&b' };
+    expect(await client.send({ ...deposit, body, query }, asIs)).toEqual({ id: 7 });
+    const [url, { method, headers, body: sent }] = fetched.mock.calls[0] ?? expect.fail();
+    expect([method, url, sent]).toEqual(['POST', '/api/payments/v2/deposit?Page=1&Language=&q=a%26b', '{"name":"","count":0}']);
+    expect(Object.fromEntries(headers)).toMatchObject({
+      appversion: '3.23.0',
+      buildversion: '8449',
+      'x-tenant-name': 'qrv',
+      'accept-language': 'es-MX',
+      authorization: 'Bearer user-1',
+      'content-type': 'application/json',
+      'request-id': headers.get('X-Request-ID'),
+    });
+  });
+
+  it('is sent once for a hundred who ask for the same, and again for the next one', async () => {
+    const { client, fetched } = testClient(async () => json({}));
+    await Promise.all(Array.from({ length: 100 }, () => client.send(read, asIs)));
+    expect(fetched).toHaveBeenCalledTimes(1);
+    await client.send(read, asIs);
+    expect(fetched).toHaveBeenCalledTimes(2);
+    await Promise.all([client.send(deposit, asIs), client.send({ ...deposit, body: { amount: '11' } }, asIs)]);
+    expect(fetched).toHaveBeenCalledTimes(4);
+  });
+
+  it('has its answer at once when it was asked early, but one time only, not for long and not for another client', async () => {
+    const { client, fetched } = testClient(async () => json({}));
+    const callsOf = async (wait: number): Promise<number> => {
+      fetched.mockClear();
+      await client.askEarly(read, asIs);
+      await vi.advanceTimersByTimeAsync(wait);
+      await client.send(read, asIs);
+      return fetched.mock.calls.length;
+    };
+    expect(await callsOf(50_000)).toBe(1);
+    await client.send(read, asIs);
+    expect(fetched).toHaveBeenCalledTimes(2);
+    expect(await callsOf(60_000)).toBe(2);
+    await client.askEarly(read, asIs);
+    client.forgetUser();
+    fetched.mockClear();
+    await client.send(read, asIs);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+
+  it('ends by its time limit, and so does everybody who joined it', async () => {
+    const { client, fetched } = testClient(() => new Promise(() => undefined));
+    const all = Promise.allSettled([client.send(read, asIs), client.send(read, asIs)]);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect((await all).map((each) => each.status)).toEqual(['rejected', 'rejected']);
+    void client.send(read, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(fetched).toHaveBeenCalledTimes(2);
+  });
+
+  it.each<[string, Partial<ApiRequest>, number, number]>([
+    ['repeatable, overloaded broker', { repeats: 3 }, 503, 4],
+    ['repeatable, broken broker', { repeats: 3 }, 500, 1],
+    ['money, overloaded broker', deposit, 503, 1],
+    ['money, broker that does not answer', deposit, 0, 1],
+  ])('%s', async (_, request, status, expected) => {
+    const { client, fetched } = testClient(() => (status ? json({}, { status }) : new Promise(() => undefined)));
+    const end = client.send({ ...read, ...request }, asIs).catch((error: unknown) => error);
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(await end).toBeInstanceOf(HttpsException);
+    expect(fetched).toHaveBeenCalledTimes(expected);
+  });
+});
+
+describe('tokens', () => {
+  it('are renewed once after a refusal, and the refused one never goes out again', async () => {
+    let token = 'old';
+    const expire = vi.fn((refused: string) => {
+      if (refused === token) token = 'new';
+    });
+    const { client, fetched } = testClient(
+      (_, { headers }) => json({}, { status: headers.get('Authorization') === 'Bearer new' ? 200 : 401 }),
+      { userToken: async () => token, expire },
+    );
+    await client.send(deposit, asIs);
+    expect(fetched.mock.calls.map(([, { headers }]) => headers.get('Authorization'))).toEqual(['Bearer old', 'Bearer new']);
+    expect(expire.mock.calls).toEqual([['old']]);
+  });
+
+  it('lead to a failure when the second one is refused too', async () => {
+    const { client, fetched } = testClient(() => json({}, { status: 401 }));
+    await expect(client.send(read, asIs)).rejects.toMatchObject({ status: 401 });
+    expect(fetched).toHaveBeenCalledTimes(2);
+  });
+
+  it('of the next client go along with no call of the one before', async () => {
+    let give = (_: string): void => undefined;
+    const userToken = () => new Promise<string>((resolve) => (give = resolve));
+    const { client, fetched } = testClient(() => json({}), { userToken });
+    const late = client.send(deposit, asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    client.forgetUser();
+    give('next');
+    await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
+    expect(fetched).not.toHaveBeenCalled();
+  });
+
+  it('are fetched past the calls that wait for them', async () => {
+    const order: string[] = [];
+    const refresh: ApiRequest = { area: 'auth', path: 'token/refresh', method: 'POST', bearer: 'none', isBlocking: true };
+    const { client } = testClient(
+      async (url) => {
+        order.push(url);
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        return json({});
+      },
+      {
+        userToken: async () => {
+          await client.send(refresh, asIs);
+          return 'fresh';
+        },
+      },
+    );
+    const blocking = client.send({ ...read, isBlocking: true }, asIs);
+    const other = client.send({ area: 'news', path: 'posts', bearer: 'none' }, asIs);
+    await vi.advanceTimersByTimeAsync(1_000);
+    await Promise.all([blocking, other]);
+    expect(order).toEqual(['/api/auth/v1/token/refresh', '/api/personal/v1/current-extended', '/api/news/v1/posts']);
+  });
+});
+
+it('refuses calls while the device is offline, and sends them when the word of it was old', async () => {
+  const { client, fetched, connectivity } = testClient(() => json({}));
+  connectivity.isOnline.next(false);
+  await expect(client.send(read, asIs)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
+  expect(fetched).not.toHaveBeenCalled();
+  connectivity.check.mockResolvedValue(true);
+  await client.send(read, asIs);
+  expect(fetched).toHaveBeenCalledTimes(1);
+});
+
+describe('what is kept of answers', () => {
+  const headers = { 'Cache-Control': 'max-age=60' };
+  const avatar: ApiRequest = { area: 'personal', path: 'avatar/1', bearer: 'user' };
+
+  it('answers while it is fresh, later only in place of failures, and never after a refusal', async () => {
+    let status = 200;
+    const { client, fetched } = testClient(() => json({ status }, { status, headers }));
+    await client.send(avatar, asIs);
+    status = 500;
+    expect(await client.send(avatar, asIs)).toEqual({ status: 200 });
+    expect(fetched).toHaveBeenCalledTimes(1);
+    vi.setSystemTime(Date.now() + 61_000);
+    expect(await client.send(avatar, asIs)).toEqual({ status: 200 });
+    expect(fetched).toHaveBeenCalledTimes(2);
+    status = 404;
+    await expect(client.send(avatar, asIs)).rejects.toMatchObject({ status: 404 });
+  });
+
+  it('is gone for the next user, as are the answers under way', async () => {
+    let owner = 'first';
+    let release = (): void => undefined;
+    const { client } = testClient(async () => {
+      const answer = json(owner, { headers });
+      if (owner === 'late') await new Promise<void>((resolve) => (release = resolve));
+      return answer;
+    });
+    await client.send(avatar, asIs);
+    owner = 'late';
+    const late = client.send(read, asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    client.forgetUser();
+    owner = 'second';
+    expect(await client.send(avatar, asIs)).toBe('second');
+    expect(await client.send(read, asIs)).toBe('second');
+    release();
+    await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
+    expect(await client.send(read, asIs)).toBe('second');
+  });
+});
+
+describe('an answer that is not what was agreed', () => {
+  const readAccount = (data: unknown) => {
+    const source = asrT(data, 'map');
+    return {
+      id: asrT(source.id, 'string'),
+      balance: asrDecimal(source.balance),
+      opened: asTime(source.opened),
+      tags: asList(source.tags, String),
+    };
+  };
+
+  it('is one failure and one log line', async () => {
+    const { client, entries } = testClient(() => new Response('<html><script>alert(1)</script>'));
+    await expect(client.send(read, readAccount)).rejects.toBeInstanceOf(ResponseTransformException);
+    expect(entries.filter(({ level }) => level === 'exception')).toHaveLength(1);
+  });
+
+  it('never ends in anything but a record or a failure', async () => {
+    const value = fc.oneof(
+      fc.jsonValue(),
+      fc.double(),
+      fc.constantFrom('1e999999', '<img src=x onerror=alert(1)>', '-0', '٣'),
+      fc.bigInt().map(String),
+    );
+    const body = fc.oneof(fc.jsonValue(), fc.record({ id: value, balance: value, opened: value, tags: value }, { requiredKeys: [] }));
+    const errors = fc.record({ message: value, messageLocalization: value, errors: fc.oneof(value, fc.dictionary(fc.string(), value)) });
+    await fc.assert(
+      fc.asyncProperty(fc.oneof(body, errors), fc.constantFrom(200, 400, 451, 500), async (data, status) => {
+        const { client } = testClient(() => json(data, { status }));
+        const result = await client.send({ ...read, path: 'registration' }, readAccount).catch((error: unknown) => error);
+        if (result instanceof HttpsException) {
+          expect(result.l10n.defaultValue + result.l10n.l10NKey).not.toBe('');
+          expect(String(result)).toContain(result.id);
+        } else expect(result).toMatchObject({ id: expect.any(String), balance: expect.anything() });
+      }),
+      { numRuns: 500 },
+    );
+  });
+});

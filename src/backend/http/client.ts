@@ -1,0 +1,115 @@
+import type { Logger } from '../../core/logging/logger';
+import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
+import type { Connectivity } from './connectivity';
+import type { Endpoints } from './endpoints';
+import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
+import { HttpCache } from './httpCache';
+import { addBearer } from './bearer';
+import { answerFromCache } from './answerFromCache';
+import { watchConnectivity } from './watchConnectivity';
+import { mapErrors } from './mapErrors';
+import { addHeaders } from './headers';
+import { logCalls, measureTime } from './logCalls';
+import { repeat } from './repeat';
+import { RequestQueue } from './queue';
+import { type ApiRequest, bodyOf } from './request';
+import type { TokenProvider } from './tokenProvider';
+
+interface HttpClientParts {
+  readonly endpoints: Endpoints;
+  readonly connectivity: Pick<Connectivity, 'isOnline' | 'check'>;
+  /** Looked up at each call: the provider itself talks through this client. */
+  readonly tokenProvider: () => TokenProvider;
+  readonly language: () => string;
+  readonly transport: Transport;
+  readonly log: Logger;
+}
+
+const tag = 'HttpClient';
+const minute = 60_000;
+
+/** The one way to the broker's HTTP interface. */
+export class HttpClient {
+  readonly #endpoints: Endpoints;
+  readonly #transport: Transport;
+  readonly #log: Logger;
+  readonly #cache = new HttpCache();
+  readonly #queue = new RequestQueue();
+  readonly #interceptors: readonly Interceptor[];
+  #session = 0;
+
+  constructor({ endpoints, connectivity, tokenProvider, language, transport, log }: HttpClientParts) {
+    this.#endpoints = endpoints;
+    this.#transport = transport;
+    this.#log = log;
+    const resend = (call: Call): Promise<Reply> => this.#pass(call);
+    this.#interceptors = [
+      answerFromCache(this.#cache),
+      measureTime(log),
+      logCalls(log),
+      addHeaders(language),
+      watchConnectivity(connectivity, log),
+      addBearer(tokenProvider, resend, log),
+      repeat(resend, log),
+      mapErrors(log),
+    ];
+  }
+
+  /** `read` turns the answer into what the caller wants; an answer that it cannot read is a failure of the call. */
+  send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
+    return this.#send(request, read, false);
+  }
+
+  /** As `send`, before the answer is needed: the first to ask for the same within a minute gets it at once. */
+  readonly askEarly = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
+
+  /** At sign-out: nothing that a user's token brought is given to the next user. */
+  forgetUser(): void {
+    this.#session++;
+    this.#cache.forgetUser();
+    this.#queue.forget();
+  }
+
+  async #send<T>(request: ApiRequest, read: (json: unknown) => T, isEarly: boolean): Promise<T> {
+    const session = this.#session;
+    const { status, data } = await this.#share(request, isEarly);
+    // Somebody else may sit before the screen by now.
+    if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
+    try {
+      return read(data);
+    } catch (cause) {
+      const failure = new (data === undefined ? NoDataToTransformException : ResponseTransformException)({ status, cause });
+      this.#log.exception(`${request.area} ${request.path}: the answer is not what was agreed`, failure, tag);
+      throw failure;
+    }
+  }
+
+  async #share(request: ApiRequest, isEarly: boolean): Promise<Reply> {
+    const session = this.#session;
+    await this.#endpoints.ready;
+    const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
+    const url = this.#endpoints.address(request);
+    const body = bodyOf(request);
+    const call = { request, url, method, body, session, isRenewed: false, resends: 0 };
+    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
+    const work = async (): Promise<Reply> => {
+      // A call that brings a token is what the others wait for: it never waits itself.
+      const bringsToken = area === 'auth' && bearer === 'none';
+      if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
+      if (!isBlocking) return this.#pass(call);
+      this.#log.info('Block http queue', tag);
+      return this.#queue.block(() => this.#pass(call)).finally(() => this.#log.info('Unblock http queue', tag));
+    };
+    return isEarly && key !== undefined ? this.#queue.runEarly(key, minute, work) : this.#queue.run(key, work);
+  }
+
+  #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {
+    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#dispatch);
+  }
+
+  /** A call may have waited long for its token: by now that could be another client's. */
+  readonly #dispatch: Transport = async (call) => {
+    if (call.request.bearer === 'user' && call.session !== this.#session) throw new RequestCanceledException();
+    return this.#transport(call);
+  };
+}

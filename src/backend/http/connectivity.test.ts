@@ -1,0 +1,18 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import { Connectivity } from './connectivity';
+
+afterEach(() => void vi.useRealTimers());
+
+it('is online as long as one of the broker’s domains answers, and asks again until one does', async () => {
+  vi.useFakeTimers();
+  const answering = new Set(['/second']);
+  const ping = async (domain: string) => (answering.has(domain) ? 20 : undefined);
+  const connectivity = new Connectivity(['/first', '/second'], ping, new Logger('serviceConnectivity', 'none', []));
+  expect(await connectivity.check()).toBe(true);
+  answering.clear();
+  expect(await connectivity.check()).toBe(false);
+  answering.add('/first');
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(connectivity.isOnline.value).toBe(true);
+});

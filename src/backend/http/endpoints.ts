@@ -1,0 +1,61 @@
+import { AppException } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import type { ApiDescriptor, ApiModel } from './apiModel';
+import type { ApiArea, ApiRequest } from './request';
+
+const ofServers: ReadonlySet<ApiArea> = new Set(['symbols', 'trading']);
+
+const segment = (text: string): string => (text ? `/${text}` : '');
+
+/** Makes the addresses of calls and hubs. */
+export class Endpoints {
+  readonly #model: ApiModel;
+  readonly #log: Logger;
+  readonly #bestDomains: ReadonlyMap<string, string>;
+  /** Best domains are known, or nobody answered. */
+  readonly ready: Promise<void>;
+
+  constructor(model: ApiModel, bestDomains: { readonly found: ReadonlyMap<string, string>; readonly ready: Promise<void> }, log: Logger) {
+    this.#model = model;
+    this.#bestDomains = bestDomains.found;
+    this.ready = bestDomains.ready;
+    this.#log = log;
+  }
+
+  /** Where the area begins, its version included. */
+  url(area: ApiArea, serverId?: string, version?: string): string {
+    const descriptor = this.#descriptor(area, serverId);
+    return `${this.#base(descriptor)}${descriptor.path}${segment(version ?? descriptor.version)}`;
+  }
+
+  hubUrl(area: ApiArea, serverId: string | undefined, hubPath: string): string {
+    return `${this.url(area, serverId)}/${hubPath}`;
+  }
+
+  address({ area, serverId, version, path, query = {} }: ApiRequest): string {
+    const parameters = new URLSearchParams();
+    for (const [name, value] of Object.entries(query)) {
+      if (value !== null && value !== undefined) parameters.append(name, String(value));
+    }
+    const search = parameters.toString();
+    const url = `${this.url(area, serverId, version)}/${path}`;
+    return search ? `${url}${url.includes('?') ? '&' : '?'}${search}` : url;
+  }
+
+  #descriptor(area: ApiArea, serverId: string | undefined): ApiDescriptor {
+    const { descriptors } = this.#model;
+    const descriptor = ofServers.has(area)
+      ? [...descriptors].find(([name, { properties }]) => name.includes(area) && properties.serverId === serverId)?.[1]
+      : descriptors.get(area);
+    if (descriptor) return descriptor;
+    const text = `Api not found. Path: ${area}, ServerId: ${serverId ?? ''}.`;
+    throw new AppException({ message: { l10NKey: '', defaultValue: text } });
+  }
+
+  #base({ base, baseKey, path }: ApiDescriptor): string {
+    if (baseKey === undefined) return base;
+    const best = this.#bestDomains.get(baseKey);
+    if (best === undefined) this.#log.warning(`Not found best domain for ${baseKey}, endpoint: ${path}`, 'bestDomain');
+    return best ?? base;
+  }
+}

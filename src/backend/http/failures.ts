@@ -1,0 +1,95 @@
+import { AppException, type L10NMessage } from '../../core/failures';
+import { maskText } from '../../core/logging/masking';
+import type { ServerError, ServerFieldError } from './serverError';
+
+/** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */
+export interface CallTrace {
+  readonly url: string;
+  readonly requestId: string;
+  readonly claims: Readonly<Record<string, unknown>>;
+}
+
+export interface HttpsFailureOptions {
+  readonly status?: number | undefined;
+  readonly serverError?: ServerError | undefined;
+  /** Goes before the broker's own message. */
+  readonly message?: L10NMessage | undefined;
+  readonly cause?: unknown;
+  readonly trace?: CallTrace | undefined;
+}
+
+const saysSomething = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey || message?.defaultValue);
+
+/** A call to the broker that did not give what was asked for. */
+export class HttpsException extends AppException {
+  override readonly name: string = 'HttpsException';
+  readonly status: number | undefined;
+  readonly serverError?: ServerError;
+  readonly trace: CallTrace | undefined;
+
+  constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
+    const shown = [message, serverError?.message].find(saysSomething);
+    super({ cause, ...(shown ? { message: shown } : {}) });
+    this.status = status;
+    this.trace = trace;
+    if (serverError) this.serverError = serverError;
+  }
+
+  /** For logs and for support, never for the screen. */
+  override toString(): string {
+    const { trace, serverError } = this;
+    return [
+      `[${this.name}] Error ID: ${this.id}`,
+      ...(this.cause === undefined ? [] : [`UnderlinedError: ${this.cause}`]),
+      ...(trace ? [`URL: ${maskText(trace.url)}`, `Request-ID: ${trace.requestId}`, `token: ${JSON.stringify(trace.claims)}`] : []),
+      ...(serverError ? [`ServerError: ${JSON.stringify({ ...serverError, errors: Object.fromEntries(serverError.errors) })}`] : []),
+    ].join('\n');
+  }
+}
+
+/** The error that belongs to this field or bears this code. */
+export function fieldError(error: unknown, word: string): ServerFieldError | undefined {
+  if (!(error instanceof HttpsException)) return undefined;
+  const errors = error.serverError?.errors;
+  return errors?.get(word) ?? [...(errors?.values() ?? [])].find(({ code }) => code === word);
+}
+
+const reported = 'Unexpected error. Report has been sent to developers.';
+
+export class NetworkUnavailableFailure extends HttpsException {
+  override readonly name = 'NetworkUnavailableFailure';
+  constructor(cause?: unknown) {
+    super({ cause, message: { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' } });
+  }
+}
+
+/** The answer is there but is not what was agreed. */
+export class ResponseTransformException extends HttpsException {
+  override readonly name = 'ResponseTransformException';
+  constructor(options: HttpsFailureOptions) {
+    super({ ...options, message: { l10NKey: 'response_transform_exception', defaultValue: reported } });
+  }
+}
+
+/** The answer should bring data and is empty. */
+export class NoDataToTransformException extends HttpsException {
+  override readonly name = 'NoDataToTransformException';
+  constructor(options: HttpsFailureOptions) {
+    super({ ...options, message: { l10NKey: 'no_data_to_transform_exception', defaultValue: reported } });
+  }
+}
+
+/** There is no token for a call that needs one. */
+export class BearerFormatException extends HttpsException {
+  override readonly name = 'BearerFormatException';
+  constructor() {
+    super({ message: { l10NKey: 'unxepected_bearer_format_exception', defaultValue: reported } });
+  }
+}
+
+export class RequestCanceledException extends HttpsException {
+  override readonly name = 'RequestCanceledException';
+  constructor(cause?: unknown) {
+    super({ cause, message: { l10NKey: 'request_canceled_exception', defaultValue: reported } });
+  }
+}

@@ -1,0 +1,40 @@
+import { AppException } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import { areaFailure } from './areaErrors';
+import { type Call, type Interceptor, Trouble } from './chain';
+import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
+import { readServerError } from './serverError';
+import { tokenClaims } from './tokenClaims';
+
+/** The harmless ones. */
+const openClaims = [
+  'exp',
+  'aud',
+  'client_id',
+  'sub',
+  'role',
+  'http://schemas.microsoft.com/ws/2008/06/identity/claims/role',
+  'scope',
+  'caccountid',
+];
+
+const traceOf = ({ url, headers }: Call): CallTrace => ({
+  url,
+  requestId: headers.get('Request-ID') ?? '',
+  claims: Object.fromEntries(Object.entries(tokenClaims(headers.get('Authorization') ?? '')).filter(([name]) => openClaims.includes(name))),
+});
+
+/** Tells every failure as one that a screen can show and tell apart. */
+export const mapErrors = (log: Logger): Interceptor => ({
+  onFailure(failure, call) {
+    if (failure instanceof AppException) throw failure;
+    const trace = traceOf(call);
+    if (!(failure instanceof Trouble)) throw new HttpsException({ cause: failure, trace });
+    const status = failure.reply?.status;
+    if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
+    const options: HttpsFailureOptions = { status, cause: failure, trace, serverError: readServerError(failure.reply?.data) };
+    const told = areaFailure(call, options) ?? new HttpsException(options);
+    log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
+    throw told;
+  },
+});

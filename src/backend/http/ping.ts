@@ -1,0 +1,15 @@
+import type { Ping } from './domains';
+import { withTimeLimit } from '../../core/timeLimit';
+import type { Fetch } from './transport';
+
+const timeLimit = 5_000;
+
+/** Asks a domain for a sign of life and measures it. */
+export const createPing =
+  (fetch: Fetch): Ping =>
+  async (domain) => {
+    const startedAt = performance.now();
+    const ask = async (signal: AbortSignal) => (await fetch(`${domain}/ping`, { signal, cache: 'no-store', credentials: 'omit' })).text();
+    const answer = await withTimeLimit(timeLimit, ask, () => new Error('No answer')).catch(() => undefined);
+    return answer === 'pong' ? performance.now() - startedAt : undefined;
+  };

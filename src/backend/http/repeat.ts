@@ -1,0 +1,25 @@
+import type { Logger } from '../../core/logging/logger';
+import { type Call, type Interceptor, type Reply, Trouble } from './chain';
+
+const passing = new Set([408, 419, 429, 499, 502, 503, 504]);
+
+const isPassing = (failure: unknown): boolean =>
+  failure instanceof Trouble && (failure.kind === 'timeout' || (failure.kind === 'status' && passing.has(failure.reply?.status ?? 0)));
+
+const tag = 'RestRetryInterceptor';
+
+/** Sends calls again that allow it, each time after a longer pause. Nothing else ever goes out twice. */
+export const repeat = (resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
+  async onFailure(failure, call) {
+    const { resends, request } = call;
+    if (resends >= (request.repeats ?? 0) || !isPassing(failure)) throw failure;
+    if (resends > 0) await new Promise((resolve) => setTimeout(resolve, resends * 1000));
+    log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
+    try {
+      return await resend({ ...call, resends: resends + 1 });
+    } catch (error) {
+      if (resends === 0) log.warning(`[${call.url}] Request error not resolved after ${request.repeats} retry attempts.`, tag);
+      throw error;
+    }
+  },
+});

@@ -1,0 +1,41 @@
+import { type Call, type Reply, Trouble } from './chain';
+import { withTimeLimit } from '../../core/timeLimit';
+
+export type Fetch = typeof fetch;
+
+const timeLimit = 60_000;
+
+async function read(response: Response, call: Call): Promise<Reply> {
+  const { status, headers } = response;
+  if (response.ok && call.request.answer === 'file') {
+    const data = await response.blob();
+    return { status, headers, data, size: data.size };
+  }
+  const text = await response.text();
+  const reply = { status, headers, size: text.length };
+  if (!text) return { ...reply, data: undefined };
+  try {
+    return { ...reply, data: JSON.parse(text) };
+  } catch (cause) {
+    if (response.ok) throw new Trouble('unreadable', { reply: { ...reply, data: undefined }, cause });
+    return { ...reply, data: undefined };
+  }
+}
+
+/** The end of the chain: the call itself, which always ends by its time limit. */
+export const createTransport =
+  (fetch: Fetch) =>
+  async (call: Call): Promise<Reply> => {
+    const { url, method, headers, body = null } = call;
+    const work = async (signal: AbortSignal): Promise<Reply> => {
+      try {
+        // The app keeps answers itself: the browser's own cache would outlive the sign-out.
+        return await read(await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' }), call);
+      } catch (cause) {
+        throw cause instanceof Trouble ? cause : new Trouble('network', { cause });
+      }
+    };
+    const reply = await withTimeLimit(timeLimit, work, () => new Trouble('timeout'));
+    if (reply.status < 200 || reply.status > 299) throw new Trouble('status', { reply });
+    return reply;
+  };

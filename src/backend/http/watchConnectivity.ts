@@ -1,0 +1,26 @@
+import type { Logger } from '../../core/logging/logger';
+import type { Interceptor } from './chain';
+import { Trouble } from './chain';
+import type { Connectivity } from './connectivity';
+import { NetworkUnavailableFailure } from './failures';
+
+const tag = 'RestConnectivityInterceptorIO';
+
+/** Refuses calls while the device is offline, and tells a lost connection from a slow broker. */
+export const watchConnectivity = (connectivity: Pick<Connectivity, 'isOnline' | 'check'>, log: Logger): Interceptor => ({
+  async onRequest() {
+    if (connectivity.isOnline.value) return undefined;
+    log.info('Doublecheck internet connection.', tag);
+    if (await connectivity.check()) return undefined;
+    log.info('No internet connection. Reject request.', tag);
+    throw new NetworkUnavailableFailure();
+  },
+
+  async onFailure(failure) {
+    if (!(failure instanceof Trouble) || (failure.kind !== 'timeout' && failure.kind !== 'network')) throw failure;
+    log.info('Check internet connection.', tag);
+    if (await connectivity.check()) throw failure;
+    log.info('No internet connection. Reject with No internet exception.', tag);
+    throw new NetworkUnavailableFailure(failure);
+  },
+});

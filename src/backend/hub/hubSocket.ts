@@ -1,0 +1,70 @@
+import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
+import type { TokenProvider } from '../http/tokenProvider';
+
+/** One open connection to a hub. It never connects again by itself. */
+export interface HubSocket {
+  invoke(method: string, argument: unknown): Promise<unknown>;
+  stop(): Promise<void>;
+}
+
+export interface HubListeners {
+  /** What the hub tells, by method: the records of one message. */
+  readonly events: Readonly<Record<string, (records: readonly unknown[]) => void>>;
+  readonly onClose: (error: Error | undefined) => void;
+}
+
+export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
+
+const connectLimit = 45_000;
+const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test(String(error));
+
+/** Records come as one list; some servers send them as separate arguments. */
+const recordsOf = (args: readonly unknown[]): readonly unknown[] => (args.length === 1 && Array.isArray(args[0]) ? args[0] : args);
+
+/** Connects to the hub at an address, with the user's present token; once more with a new one when it is refused. */
+export function hubConnector(address: () => string, tokens: Pick<TokenProvider, 'userToken' | 'expire'>): ConnectHub {
+  return async (listeners) => {
+    const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
+
+    const connect = async (token: string): Promise<SignalRConnection> => {
+      const connection = new HubConnectionBuilder()
+        .withUrl(address(), {
+          transport: HttpTransportType.WebSockets,
+          headers: { 'X-Tenant-Name': 'qrv' },
+          withCredentials: false,
+          timeout: 30_000,
+          accessTokenFactory: () => token,
+        })
+        .withKeepAliveInterval(15_000)
+        .withServerTimeout(45_000)
+        // Its lines hold the address with the token.
+        .configureLogging(LogLevel.None)
+        .build();
+      for (const [method, tell] of Object.entries(listeners.events)) connection.on(method, (...args) => tell(recordsOf(args)));
+      connection.onclose((error) => listeners.onClose(error));
+      // Stopping makes a start that hangs fail.
+      const limit = setTimeout(() => void connection.stop(), connectLimit);
+      try {
+        await connection.start();
+        return connection;
+      } finally {
+        clearTimeout(limit);
+      }
+    };
+
+    const userToken = async (): Promise<string> => {
+      const token = await tokens.userToken();
+      if (token === undefined) throw new Error('Nobody is signed in');
+      return token;
+    };
+
+    const token = await userToken();
+    try {
+      return await connect(token);
+    } catch (error) {
+      if (!isRefusedToken(error)) throw error;
+      tokens.expire(token);
+      return connect(await userToken());
+    }
+  };
+}

@@ -1,0 +1,24 @@
+import { useCallback } from 'react';
+import { LoadedImage } from './LoadedImage';
+import { Icon } from '../icons/Icon';
+import styles from './Avatar.module.css';
+
+export type LoadAvatar = (id: string) => Promise<Blob>;
+
+interface Props {
+  /** None = the client has no picture. */
+  readonly id: string | undefined;
+  readonly load: LoadAvatar;
+  readonly size: number;
+}
+
+/** The client's picture. Their name stands beside it, so it says nothing itself. */
+export function Avatar({ id, load, size }: Props) {
+  const loadPicture = useCallback(() => load(id ?? ''), [load, id]);
+  const nobody = <Icon name="profile" size={Math.round(size / 2)} />;
+  return (
+    <span className={styles.avatar} style={{ width: size, height: size }}>
+      {id ? <LoadedImage load={loadPicture} alt="" width={size} height={size} radius={size / 2} fallback={nobody} /> : nobody}
+    </span>
+  );
+}

@@ -1,0 +1,92 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { BehaviorSubject } from 'rxjs';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Database } from '../../backend/storage/database';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { readUser, type User } from '../../session/model/user';
+import { Logger } from '../../core/logging/logger';
+import { Analytics } from './analytics';
+import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
+import { StandIn } from './collectorAdapter';
+
+const log = new Logger('serviceAnalytics', 'none', []);
+
+beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
+
+function open(attribution: unknown) {
+  const events: AnalyticsEvent[] = [];
+  const broken: AnalyticsAdapter = {
+    name: 'Broken',
+    identify: () => Promise.reject(new Error()),
+    event: () => Promise.reject(new Error()),
+  };
+  const identified: Traits[] = [];
+  const listener: AnalyticsAdapter = {
+    name: 'Listener',
+    identify: (traits) => void identified.push(traits),
+    event: (event) => void events.push(event),
+  };
+  const analytics = new Analytics({
+    adapters: [broken, listener],
+    store: new NamedStores(new Database(log), log).open('AnalyticsStorage'),
+    findAttribution: async () => attribution,
+    log,
+  });
+  return { analytics, events, identified };
+}
+
+it('tells the first start and the install’s origin once, through a service that fails', async () => {
+  const first = open({ campaign: 'spring' });
+  await first.analytics.start();
+  const second = open({ campaign: 'summer' });
+  await second.analytics.start();
+  second.analytics.logEvent('log_in_submitted', { login_type: 'phone', empty: '', missing: undefined, amount: 0 });
+  await vi.waitFor(() => expect(second.events).toHaveLength(1));
+  expect(first.events.map(({ name }) => name)).toEqual(['first_start', 'conversion_data']);
+  expect(await second.analytics.attribution()).toEqual({ campaign: 'spring' });
+  const installId = first.events[0]?.parameters.appsFlyerId;
+  expect(second.events[0]?.parameters).toEqual({
+    login_type: 'phone',
+    amount: 0,
+    advertisingId: '00000000-0000-0000-0000-000000000000',
+    appsFlyerId: installId,
+    deviceType: 'android',
+    getAnonymousId: expect.any(String),
+  });
+});
+
+it('tells once who has signed in, and nothing of them after they left', async () => {
+  const { analytics, events, identified } = open({});
+  const user = new BehaviorSubject<User | undefined>(undefined);
+  analytics.follow(user);
+  const alex = readUser({ id: 'u-1', isSigned: true, countryId: 826, email: 'alex@example.com', fullName: '' });
+  for (const each of [alex, { ...alex }]) user.next(each);
+  analytics.logEvent('Transfer.Start');
+  user.next(undefined);
+  analytics.logEvent('register_clicked');
+  await vi.waitFor(() => expect(events).toHaveLength(2));
+  expect(identified).toEqual([{ id: 'u-1', countryId: 826, email: 'alex@example.com' }]);
+  expect(events.map(({ parameters }) => parameters.userId)).toEqual(['u-1', undefined]);
+});
+
+it('sends events together, a lost batch once more with the next', async () => {
+  vi.useFakeTimers();
+  const sent: string[][] = [];
+  const fetch = vi.fn(async (_: string, init: RequestInit) => {
+    sent.push(JSON.parse(String(init.body)).events.map(({ name }: AnalyticsEvent) => name));
+    return new Response('{}', { status: sent.length < 3 ? 500 : 200 });
+  });
+  const standIn = new StandIn('/outside/analytics', fetch as unknown as typeof globalThis.fetch, log);
+  const tell = (name: string) => standIn.event({ name, time: new Date(), parameters: {} });
+  for (const names of [['a', 'b'], ['c'], ['d']]) {
+    names.forEach(tell);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  vi.useRealTimers();
+  expect(sent).toEqual([
+    ['a', 'b'],
+    ['a', 'b', 'c'],
+    ['c', 'd'],
+  ]);
+});

@@ -1,0 +1,126 @@
+import { distinctUntilChanged, type Observable } from 'rxjs';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import type { User } from '../../session/model/user';
+import { asrMap, asrT } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { randomId } from '../../core/randomId';
+import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdapter';
+
+type EventParameters = Readonly<Record<string, string | number | null | undefined>>;
+
+interface Parts {
+  /** In the order in which they hear of things; none = nothing is collected. */
+  readonly adapters: readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[];
+  readonly store: NamedStore;
+  /** Where this installation came from; asked once. */
+  readonly findAttribution: () => Promise<unknown>;
+  readonly log: Logger;
+}
+
+type Attribution = Readonly<Record<string, string>>;
+
+const tag = 'AnalyticService';
+const readAttribution = (value: unknown): Attribution => asrMap(value, (item) => asrT(item, 'string'));
+
+const isGiven = (entry: [string, string | number | null | undefined]): entry is [string, string | number] =>
+  entry[1] !== undefined && entry[1] !== null && entry[1] !== '';
+
+const given = (values: EventParameters): Parameters => Object.fromEntries(Object.entries(values).filter(isGiven));
+
+/** Tells outside services what people do. Never fails and never holds anybody up. */
+export class Analytics {
+  readonly #parts: Parts;
+  readonly #installation: Promise<Installation>;
+  #userId: string | undefined;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#installation = this.#findInstallation();
+  }
+
+  /** Once at the start of the app. */
+  async start(): Promise<void> {
+    const { adapters, store, log } = this.#parts;
+    if (adapters.length === 0) return;
+    const installation = await this.#installation;
+    await this.#tell((adapter) => adapter.start?.(installation));
+    try {
+      if ((await store.read('firstStart', (value) => asrT(value, 'bool'))) !== false) {
+        this.logEvent('first_start');
+        await store.write('firstStart', false);
+      }
+      await this.#attribute();
+    } catch (error) {
+      log.exception('The start was not completed', error, tag);
+    }
+  }
+
+  logEvent(name: string, parameters: EventParameters = {}): void {
+    if (this.#parts.adapters.length === 0) return;
+    const time = new Date();
+    const userId = this.#userId;
+    void this.#installation.then(({ installId, anonymousId }) => {
+      const common = {
+        advertisingId: '00000000-0000-0000-0000-000000000000',
+        appsFlyerId: installId,
+        deviceType: 'android',
+        getAnonymousId: anonymousId,
+        userId,
+      };
+      const event = { name, time, parameters: given({ ...parameters, ...common }) };
+      return this.#tell((adapter) => adapter.event(event));
+    });
+  }
+
+  /** Tells who the client is whenever another one signs in, and forgets them at the end. */
+  follow(user: Observable<User | undefined>): void {
+    user.pipe(distinctUntilChanged((a, b) => a?.id === b?.id)).subscribe((each) => (each ? this.identify(each) : this.forget()));
+  }
+
+  identify({ id, email, accountModeId, fullName, phone, countryId }: User): void {
+    this.#userId = id;
+    const traits = { ...given({ email, accountModeId, fullName, phone, countryId }), id };
+    void this.#tell((adapter) => adapter.identify(traits));
+  }
+
+  /** The client has signed out: later events are nobody's. */
+  forget(): void {
+    if (this.#userId === undefined) return;
+    this.#userId = undefined;
+    void this.#tell((adapter) => adapter.forget?.());
+  }
+
+  /** Where this installation came from, as far as it is known. */
+  async attribution(): Promise<Attribution> {
+    return (await this.#parts.store.read('conversionData', readAttribution).catch(() => undefined)) ?? {};
+  }
+
+  async #attribute(): Promise<void> {
+    const { store, findAttribution } = this.#parts;
+    if (await store.read('conversionData', readAttribution)) return;
+    const found = readAttribution(await findAttribution());
+    if (Object.keys(found).length === 0) return;
+    await store.write('conversionData', found);
+    this.logEvent('conversion_data', found);
+  }
+
+  async #findInstallation(): Promise<Installation> {
+    const find = async (key: string): Promise<string> => {
+      const fresh = randomId();
+      return String(await this.#parts.store.readOrMake(key, fresh).catch(() => fresh));
+    };
+    const [installId, anonymousId] = await Promise.all([find('installId'), find('anonymousId')]);
+    return { installId, anonymousId };
+  }
+
+  /** One service that fails does not stop the next. */
+  async #tell(message: (adapter: AnalyticsAdapter) => void | Promise<void>): Promise<void> {
+    for (const adapter of this.#parts.adapters) {
+      try {
+        await message(await adapter);
+      } catch (error) {
+        this.#parts.log.exception('A service did not take it', error, tag);
+      }
+    }
+  }
+}

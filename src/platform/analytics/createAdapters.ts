@@ -1,0 +1,25 @@
+import { fetchOutside } from '../../backend/http/fetchOutside';
+import type { Logger } from '../../core/logging/logger';
+import type { AnalyticsAdapter } from './analyticsAdapter';
+import { StandIn } from './collectorAdapter';
+
+/** The services that this build tells: the collector of its configuration, and those whose keys it was built with. */
+export function createAdapters(
+  address: string,
+  errorReports: AnalyticsAdapter,
+  log: Logger,
+): readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[] {
+  // Written out, so that a build without a key leaves its service out.
+  const segmentKey: unknown = import.meta.env.VITE_SEGMENT_KEY;
+  const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
+  const outside = [
+    ...(address ? [new StandIn(address, fetchOutside, log)] : []),
+    ...(typeof segmentKey === 'string' && segmentKey
+      ? [import('./vendors/segment').then(({ createSegment }) => createSegment(segmentKey))]
+      : []),
+    ...(typeof amplitudeKey === 'string' && amplitudeKey
+      ? [import('./vendors/amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
+      : []),
+  ];
+  return outside.length > 0 ? [...outside, errorReports] : [];
+}

@@ -1,0 +1,41 @@
+import type { ApiModel } from '../../backend/http/apiModel';
+import { asrMap, asT } from '../../core/json';
+import { readApiModel } from './apiModelReader';
+
+const services = [
+  'texts',
+  'analytics',
+  'errors',
+  'push',
+  'identity',
+  'chat',
+  'chatLicence',
+  'interestSite',
+  'leadSource',
+  'mt4Store',
+  'articlePlaceholder',
+] as const;
+
+type OutsideService = (typeof services)[number];
+
+/** What the build is told about the world around it: `assets/config/app_config.json`. */
+export class AppConfiguration {
+  /** Milliseconds between two messages of a subscription. */
+  readonly quotePeriod: number;
+  readonly orderPeriod: number;
+  readonly apiModel: ApiModel;
+  readonly #services: Readonly<Record<string, string>>;
+
+  constructor(json: unknown) {
+    const source = asT(json, 'map', 'AppConfiguration') ?? {};
+    this.quotePeriod = asT(source.default_quote_subscribe_period, 'int') ?? 500;
+    this.orderPeriod = asT(source.default_order_subscribe_period, 'int') ?? 500;
+    this.apiModel = readApiModel(source.apiModel);
+    this.#services = asrMap(source.services ?? {}, (value) => asT(value, 'string') ?? '');
+  }
+
+  /** The address (or licence) of an outside service; `''` when this build has none. */
+  service(name: OutsideService): string {
+    return this.#services[name] ?? '';
+  }
+}

@@ -1,0 +1,98 @@
+import type { HttpClient } from '../../backend/http/client';
+import { withTimeLimit } from '../../core/timeLimit';
+import { asrT, isObject, type JsonObject } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
+
+const tag = 'MobileApiRemoteConfigService';
+const patience = 3_000;
+
+const parse = (text: unknown): unknown => {
+  try {
+    return typeof text === 'string' ? JSON.parse(text) : text;
+  } catch {
+    return undefined;
+  }
+};
+
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  /** Two-letter code of the signed-in client's country, `''` while it is unknown. */
+  readonly country: () => string;
+  readonly log: Logger;
+}
+
+/** Switches and lists that the broker sets from afar. */
+export class RemoteConfiguration {
+  /** The broker has answered, or takes longer than anybody should wait for the first page. */
+  readonly ready: Promise<void>;
+  readonly #parts: Parts;
+  #entries: JsonObject = {};
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.ready = withTimeLimit(
+      patience,
+      () => this.#load(),
+      () => new Error('The configuration is late'),
+    ).catch((error: unknown) => parts.log.exception('The first page does without it', error, tag));
+  }
+
+  bool(key: SwitchKey): boolean {
+    const value = this.#find(key, 'BOOLEAN');
+    if (value === true || value === 'true') return true;
+    if (value === false || value === 'false') return false;
+    return this.#default(key, value, switches[key]);
+  }
+
+  text(key: TextKey): string {
+    const value = this.#find(key, 'STRING');
+    return typeof value === 'string' ? value : this.#default(key, value, texts[key]);
+  }
+
+  json(key: StructureKey): unknown {
+    const value = this.#find(key, 'STRING');
+    const content = value === '' ? undefined : parse(value);
+    if (typeof content === 'object' && content !== null && Array.isArray(content) === Array.isArray(structures[key])) return content;
+    // A list that went wrong must not ask the clients of the default's countries for papers.
+    if (key === 'force_deposit_kyc' && value !== undefined) return [];
+    return this.#default(key, value, structures[key]);
+  }
+
+  /** A list of codes or ids, or one inside a structure: `list('user_interest_configuration', 'countryIds')`. */
+  list(key: StructureKey, member?: string): readonly string[] {
+    const content = this.json(key);
+    const items = member !== undefined && isObject(content) ? content[member] : content;
+    return Array.isArray(items) ? items.filter((item) => typeof item === 'string' || typeof item === 'number').map(String) : [];
+  }
+
+  async #load(): Promise<void> {
+    const { client, log } = this.#parts;
+    const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', repeats: 1 } as const;
+    try {
+      this.#entries = await client.send(request, (json) => asrT(asrT(json, 'map').value, 'map', tag));
+    } catch (error) {
+      log.exception('The defaults stay', error, tag);
+    }
+  }
+
+  #find(key: string, type: string): unknown {
+    const entry = Object.hasOwn(this.#entries, key) ? this.#entries[key] : undefined;
+    if (!isObject(entry)) return undefined;
+    if (entry.valueType !== type) this.#parts.log.warning(`Value type mismatch for key ${key}. ${type} is expected`, tag);
+    const conditions = Array.isArray(entry.conditions) ? entry.conditions.filter(isObject) : [];
+    return (conditions.find((condition) => this.#holds(condition)) ?? entry).value;
+  }
+
+  #holds({ country, platform }: JsonObject): boolean {
+    const countries = parse(country);
+    const isHere = country === undefined || (Array.isArray(countries) && countries.includes(this.#parts.country()));
+    return isHere && (platform === undefined || platform === 'android');
+  }
+
+  #default<Value>(key: string, found: unknown, value: Value): Value {
+    const what = found === undefined || found === null ? 'Missing' : 'Unreadable';
+    this.#parts.log.warning(`${what} config value for key ${key}. Default will be used.`, tag);
+    return value;
+  }
+}

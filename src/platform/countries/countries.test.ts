@@ -1,0 +1,133 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import { Countries } from './countries';
+import { readCountries, writeCountries } from './country';
+
+const shipped: unknown = JSON.parse(readFileSync('assets/countries.json', 'utf8'));
+const log = new Logger('serviceCounrtyGuess', 'trace', []);
+
+interface World {
+  readonly kept?: string;
+  readonly countries?: unknown;
+  readonly place?: unknown;
+  readonly deviceLanguage?: string;
+}
+
+function start({ kept, countries, place, deviceLanguage = 'en' }: World = {}) {
+  const store = new Map<string, unknown>(kept === undefined ? [] : [['countries', kept]]);
+  const answers: Readonly<Record<string, unknown>> = { countries, 'geolocation/current': place };
+  const service = new Countries({
+    client: {
+      send: async ({ path }, read) => {
+        if (answers[path] === undefined) throw new Error('No answer');
+        return read(await answers[path]);
+      },
+    },
+    store: {
+      read: async (key, read) => (store.has(key) ? read(store.get(key)) : undefined),
+      write: async (key, value) => void store.set(key, value),
+    },
+    shipped: async () => shipped,
+    prohibited: () => ['TR'],
+    deviceLanguage,
+    log,
+  });
+  return { service, store };
+}
+
+const bahamas = { id: 44, name: 'Bahamas', localName: 'Bahamas', isoCode: 'BS', iso3Code: 'BHS', phoneCode: '1-242', blocked: 'true' };
+const zambia = { id: 894, name: 'Zambia', localName: 'Zambia', shortCode: 'ZM', longCode: 'ZMB', phoneCode: '260', isBlocked: false };
+
+afterEach(() => vi.useRealTimers());
+
+it('asks again as long as the broker names no country', async () => {
+  const countries: unknown[] = [];
+  const { service } = start({ countries });
+  await service.load();
+  countries.push(zambia);
+  await service.load();
+  expect(service.list.value).toEqual(readCountries([zambia]));
+});
+
+it('has its own list when the broker is late, and the broker’s when it comes', async () => {
+  vi.useFakeTimers();
+  let answer = (_: unknown): void => undefined;
+  const countries = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const { service } = start({ countries });
+  const load = service.load();
+  await vi.advanceTimersByTimeAsync(1000);
+  await load;
+  expect(service.list.value.length).toBeGreaterThan(200);
+  answer([zambia]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(service.list.value).toEqual(readCountries([zambia]));
+});
+
+it('takes the kept list at once and the broker’s for the next start', async () => {
+  const { service, store } = start({ kept: writeCountries(readCountries([bahamas])), countries: [zambia, bahamas] });
+  await service.load();
+  expect(service.list.value).toEqual(readCountries([bahamas]));
+  await vi.waitFor(() => expect(store.get('countries')).toBe(writeCountries(readCountries([zambia, bahamas]))));
+});
+
+it('asks anew in place of a kept list without local names', async () => {
+  const { service } = start({ kept: JSON.stringify([{ ...zambia, localName: undefined }]), countries: [zambia, bahamas] });
+  await service.load();
+  expect(service.list.value.map(({ name }) => name)).toEqual(['Bahamas', 'Zambia']);
+});
+
+it('leaves the kept list alone when the broker does not answer', async () => {
+  const kept = writeCountries(readCountries([bahamas]));
+  const { service, store } = start({ kept });
+  await service.load();
+  await new Promise((resolve) => setImmediate(resolve));
+  expect(store.get('countries')).toBe(kept);
+});
+
+it.each([
+  ['+44 7700 900123', 'GB'],
+  ['+1 204 555 0123', 'CA'],
+  ['1 204 555 0123', 'CA'],
+  ['+1-242-555-0123', 'BS'],
+  ['+1 212 555 0123', 'US'],
+  ['+7 705 000 0000', 'KZ'],
+  ['+7 495', 'RU'],
+  ['+39 06 1234', 'IT'],
+  ['+353 1', 'IE'],
+  ['+60', 'MY'],
+  ['+', undefined],
+  ['', undefined],
+])('%s is a number of %s', async (number, iso) => {
+  const { service } = start();
+  await service.load();
+  expect(service.byPhone(number)?.shortCode).toBe(iso);
+});
+
+it.each<[string, World, boolean, string]>([
+  ['the place counts first', { place: 'can', deviceLanguage: 'en-GB' }, false, 'CA'],
+  ['then the device', { deviceLanguage: 'de-AT' }, false, 'AT'],
+  ['a device without a country', { deviceLanguage: 'en' }, false, 'US'],
+  ['a device whose language nobody can read', { deviceLanguage: 'en-US@posix' }, false, 'US'],
+  ['a country that the list lacks', { deviceLanguage: 'sr-XK' }, false, 'GB'],
+  ['a blocked country', { place: 'PRK' }, false, 'KP'],
+  ['the first open one in its place', { countries: [zambia, bahamas], place: 'BHS' }, true, 'ZM'],
+])('guesses: %s', async (_, world, excludeBlocked, iso) => {
+  expect((await start(world).service.guess({ excludeBlocked }))?.shortCode).toBe(iso);
+});
+
+it('does not wait for a place that takes long', async () => {
+  vi.useFakeTimers();
+  const guess = start({ place: new Promise(() => undefined), deviceLanguage: 'pt-BR' }).service.guess();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await guess)?.shortCode).toBe('BR');
+});
+
+it('knows whose residents are turned away', async () => {
+  const { service } = start();
+  await service.load();
+  const isProhibited = (iso: string) => service.list.value.filter(({ shortCode }) => shortCode === iso).map(service.isProhibited);
+  expect([isProhibited('TR'), isProhibited('KP'), isProhibited('GB')]).toEqual([[true], [true], [false]]);
+});

@@ -1,0 +1,174 @@
+import { BehaviorSubject } from 'rxjs';
+import type { HttpClient } from '../../backend/http/client';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { withTimeLimit } from '../../core/timeLimit';
+import { parseLocaleTag } from '../../l10n/locale';
+import { digitsIn } from '../../l10n/phone';
+import { asrT } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { type Country, readCountries, writeCountries } from './country';
+
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly store: Pick<NamedStore, 'read' | 'write'>;
+  /** The list that ships with the app, for a first start without the broker. */
+  readonly shipped: () => Promise<unknown>;
+  /** ISO codes of the countries whose residents the broker turns away. */
+  readonly prohibited: () => readonly string[];
+  /** Tag of the device's language: its country is the second guess. */
+  readonly deviceLanguage: string;
+  readonly log: Logger;
+}
+
+const tag = 'CounrtyGuessService';
+const patience = 1000;
+
+/** Codes that several countries of the list share, with the one that most numbers belong to. */
+const mainCountries: Readonly<Record<string, string>> = {
+  1: 'US',
+  7: 'RU',
+  39: 'IT',
+  44: 'GB',
+  47: 'NO',
+  61: 'AU',
+  212: 'MA',
+  262: 'RE',
+  358: 'FI',
+  590: 'GP',
+  599: 'CW',
+};
+
+const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
+const kazakhstan = '7701 7702 7705 7777';
+
+/** Beginnings by which numbers under a shared code tell their country. */
+const beginnings: ReadonlyMap<string, string> = new Map([
+  ...canada.split(' ').map((digits) => [digits, 'CA'] as const),
+  ...kazakhstan.split(' ').map((digits) => [digits, 'KZ'] as const),
+]);
+
+const longestCode = 7;
+
+/** The countries that the broker knows, sorted by name, and which of them is likely the user's. */
+export class Countries {
+  /** Empty until `load` is through. Blocked countries are in it. */
+  readonly list = new BehaviorSubject<readonly Country[]>([]);
+  /** Loading has ended without any country: only another try helps. */
+  readonly isMissing = new BehaviorSubject(false);
+  readonly #parts: Parts;
+  #loading: Promise<void> | undefined;
+  #location: Promise<string | undefined> | undefined;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** Once is enough; as long as there are no countries, the next call tries again. */
+  load(): Promise<void> {
+    this.#loading ??= this.#load().finally(() => {
+      const isMissing = this.list.value.length === 0;
+      if (isMissing) this.#loading = undefined;
+      this.isMissing.next(isMissing);
+    });
+    return this.#loading;
+  }
+
+  byId = (id: number): Country | undefined => this.list.value.findLast((country) => country.id === id);
+
+  /** By a code of two letters. */
+  byIso = (code: string): Country | undefined => this.#find('shortCode', code);
+
+  /** By a code of three letters. */
+  byIso3 = (code: string): Country | undefined => this.#find('longCode', code);
+
+  byName = (name: string): Country | undefined => this.#find('name', name);
+
+  /** Codes with a hyphen are found with and without it. */
+  byPhoneCode(code: string): Country | undefined {
+    const digits = digitsIn(code);
+    if (!digits) return undefined;
+    const main = mainCountries[digits];
+    return (main && this.byIso(main)) || this.list.value.findLast(({ phoneCode }) => digitsIn(phoneCode) === digits);
+  }
+
+  /** The country that an international number most likely belongs to. */
+  byPhone(number: string): Country | undefined {
+    const digits = digitsIn(number);
+    const told = beginnings.get(digits.slice(0, 4));
+    if (told) return this.byIso(told);
+    for (let length = Math.min(digits.length, longestCode); length > 0; length--) {
+      const country = this.byPhoneCode(digits.slice(0, length));
+      if (country) return country;
+    }
+    return undefined;
+  }
+
+  /** Where the user likely is: by the network's place, else by the device's language. None only without a list. */
+  async guess({ excludeBlocked = false } = {}): Promise<Country | undefined> {
+    const [code] = await Promise.all([this.#place(), this.load()]);
+    const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
+    const likely = (code && this.byIso3(code)) || this.byIso(region) || this.byIso('GB');
+    if (likely && !(excludeBlocked && likely.blocked)) return likely;
+    const { value } = this.list;
+    return value.find((country) => !(excludeBlocked && country.blocked)) ?? value[0];
+  }
+
+  isProhibited = (country: Country): boolean => country.blocked || this.#parts.prohibited().includes(country.shortCode);
+
+  #find(key: 'name' | 'shortCode' | 'longCode', text: string): Country | undefined {
+    const wanted = text.toLowerCase();
+    return this.list.value.find((country) => country[key].toLowerCase() === wanted);
+  }
+
+  async #load(): Promise<void> {
+    const { store, shipped } = this.#parts;
+    const kept = await store.read('countries', (text) => readCountries(JSON.parse(asrT(text, 'string'))));
+    if (kept?.length && kept.every(({ localName }) => localName !== undefined)) {
+      this.#publish(kept);
+      // For the next start. A failure leaves the kept list as it is.
+      void this.#fetch().catch(() => undefined);
+      return;
+    }
+    const asked = this.#fetch();
+    try {
+      this.#publish(
+        await withTimeLimit(
+          patience,
+          () => asked,
+          () => new Error('The countries are late'),
+        ),
+      );
+    } catch {
+      // Nobody can type a phone number without countries.
+      this.#publish(readCountries(await shipped()));
+      asked.then((late) => late.length > 0 && this.#publish(late)).catch(() => undefined);
+    }
+  }
+
+  async #fetch(): Promise<readonly Country[]> {
+    const { client, store, log } = this.#parts;
+    const countries = await client.send({ area: 'reference-books', path: 'countries', bearer: 'device', repeats: 1 }, readCountries);
+    if (countries.length > 0) {
+      await store
+        .write('countries', writeCountries(countries))
+        .catch((error: unknown) => log.exception('The countries cannot be kept', error, tag));
+    }
+    return countries;
+  }
+
+  #publish(countries: readonly Country[]): void {
+    this.list.next([...countries].sort((a, b) => (a.name < b.name ? -1 : 1)));
+  }
+
+  /** Nobody waits long for a guess: a slow answer counts from the next guess on. */
+  #place(): Promise<string | undefined> {
+    const { client, log } = this.#parts;
+    this.#location ??= client
+      .send({ area: 'geolocation', path: 'geolocation/current', bearer: 'device' }, (code) => asrT(code, 'string'))
+      .catch((error: unknown) => {
+        log.exception('The place is unknown', error, tag);
+        return undefined;
+      });
+    return Promise.race([this.#location, new Promise<undefined>((resolve) => setTimeout(resolve, patience, undefined))]);
+  }
+}

@@ -1,0 +1,35 @@
+import { asBool, asrList, asrT, asT } from '../../core/json';
+
+export interface Country {
+  readonly id: number;
+  readonly name: string;
+  /** As the country's own people call it. */
+  readonly localName: string | undefined;
+  /** Two letters: `GB`. */
+  readonly shortCode: string;
+  /** Three letters: `GBR`. */
+  readonly longCode: string;
+  /** Without a plus; some have a hyphen: `1-242`. */
+  readonly phoneCode: string;
+  /** The broker takes nobody from there. */
+  readonly blocked: boolean;
+}
+
+function readCountry(value: unknown): Country {
+  const map = asrT(value, 'map', 'Country');
+  return {
+    id: asrT(map.id, 'int', 'Country.id'),
+    name: asrT(map.name, 'string', 'Country.name'),
+    localName: asT(map.localName, 'string'),
+    shortCode: asT(map.shortCode ?? map.isoCode, 'string') ?? '',
+    longCode: asT(map.longCode ?? map.iso3Code, 'string') ?? '',
+    phoneCode: asT(map.phoneCode, 'string') ?? '',
+    blocked: asBool(map.isBlocked ?? map.blocked) ?? false,
+  };
+}
+
+export const readCountries = (value: unknown): Country[] => asrList(value, readCountry);
+
+/** As lists are kept on the device. */
+export const writeCountries = (countries: readonly Country[]): string =>
+  JSON.stringify(countries.map(({ shortCode, longCode, ...rest }) => ({ ...rest, isoCode: shortCode, iso3Code: longCode })));

@@ -1,0 +1,104 @@
+import * as refusals from '../../backend/http/areaFailures';
+import { Trouble } from '../../backend/http/chain';
+import { HttpsException, NetworkUnavailableFailure, RequestCanceledException } from '../../backend/http/failures';
+import { appVersion, buildVersion } from '../../backend/http/headers';
+import { SessionEndedFailure } from '../../session/model/sessionFailures';
+import { HubUnavailableFailure } from '../../trading/model/hubFailures';
+import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
+import { AppException, unwrapped } from '../../core/failures';
+import type { LogEntry, LogOutput } from '../../core/logging/logger';
+import { maskText } from '../../core/logging/masking';
+import { randomId } from '../../core/randomId';
+
+export interface ErrorReport {
+  readonly errorId: string;
+  readonly time: Date;
+  readonly release: string;
+  readonly environment: 'release';
+  readonly tag: string;
+  readonly message: string;
+  readonly stack: string;
+  readonly requestId?: string;
+  readonly userId?: string;
+}
+
+/** What happens to people every day and is nobody's fault. */
+const expected = [
+  NetworkUnavailableFailure,
+  HubUnavailableFailure,
+  RequestCanceledException,
+  SessionEndedFailure,
+  refusals.RefreshTokenException,
+  refusals.WrongPasswordException,
+  refusals.UserNotFoundException,
+  refusals.IncorrectPasswordException,
+  refusals.WrongVerificationCodeException,
+  refusals.WrongValidationSmsCodeException,
+  // Told again as a failure of the app, by whoever asked.
+  Trouble,
+];
+
+interface Parts {
+  readonly send: (report: ErrorReport) => unknown;
+  /** The part of all failures that is reported, from 0 to 1. */
+  readonly share: number;
+  readonly random?: () => number;
+}
+
+/** Reports failures that nobody foresaw: those that nobody caught, and those that the log calls grave. */
+export class ErrorReports implements LogOutput, AnalyticsAdapter {
+  readonly name = 'ErrorReports';
+  readonly #parts: Parts;
+  /** Several layers may log one failure on its way to the screen. */
+  readonly #told = new WeakSet<object>();
+  #userId: string | undefined;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** Failures that reach the window were caught by nobody. */
+  listen(): void {
+    addEventListener('error', ({ error, message }) => this.report(error ?? message, 'window'));
+    addEventListener('unhandledrejection', ({ reason }) => this.report(reason, 'window'));
+  }
+
+  identify({ id }: Traits): void {
+    this.#userId = id;
+  }
+
+  forget(): void {
+    this.#userId = undefined;
+  }
+
+  event(): void {
+    // Not of interest here.
+  }
+
+  write({ level, tag, message }: LogEntry, error: unknown): void {
+    if (level === 'exception' || level === 'critical') this.report(error ?? message, tag, message);
+  }
+
+  report(reported: unknown, tag: string, message = ''): void {
+    const error = unwrapped(reported);
+    const { random = Math.random, share, send } = this.#parts;
+    if (expected.some((Type) => error instanceof Type)) return;
+    if (error instanceof Error) {
+      if (this.#told.has(error)) return;
+      this.#told.add(error);
+    }
+    if (random() >= share) return;
+    const requestId = error instanceof HttpsException ? error.trace?.requestId : undefined;
+    send({
+      errorId: reported instanceof AppException ? reported.id : randomId(),
+      time: new Date(),
+      release: `${appVersion}+${buildVersion}`,
+      environment: 'release',
+      tag,
+      message: maskText([message, error instanceof Error ? `${error.name}: ${error.message}` : String(error)].filter(Boolean).join(' – ')),
+      stack: maskText(error instanceof Error ? (error.stack ?? '') : ''),
+      ...(requestId ? { requestId } : {}),
+      ...(this.#userId ? { userId: this.#userId } : {}),
+    });
+  }
+}

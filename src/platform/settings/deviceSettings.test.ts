@@ -1,0 +1,76 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ApiRequest } from '../../backend/http/request';
+import { Database } from '../../backend/storage/database';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { Logger } from '../../core/logging/logger';
+import { DeviceSettings } from './deviceSettings';
+
+const log = new Logger('core', 'none', []);
+
+beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
+
+type Texts = Record<string, string>;
+
+/** The app on this device, started anew over the same store. */
+async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }) {
+  const sent: unknown[] = [];
+  const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
+    if (!broker.isReachable) throw new Error('offline');
+    if (request.method !== 'POST') return read(await broker.settings);
+    sent.push(request.body);
+    return read(undefined);
+  };
+  const store = new NamedStores(new Database(log), log).open('Settings');
+  const settings = new DeviceSettings({ store, client: () => ({ send }), configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
+  await settings.ready;
+  return { settings, sent, store };
+}
+
+it('keeps the user’s choice made offline, against what the broker still has, and sends it later', async () => {
+  const broker = { isReachable: false, settings: { theme: '1', default_quote_subscribe_period: '250' } };
+  const first = await start(broker);
+  await first.settings.changeTheme('dark');
+  await first.settings.sync();
+
+  broker.isReachable = true;
+  const second = await start(broker);
+  expect(second.settings.theme.value).toBe('dark');
+  const serialNumber = await first.settings.serialNumber();
+  broker.settings.theme = '0';
+  await second.settings.sync();
+  expect(second.sent).toContainEqual({ serialNumber, settings: { theme: '0' }, applicationId: 1 });
+  expect([second.settings.theme.value, second.settings.quotePeriod]).toEqual(['dark', 250]);
+
+  const third = await start(broker);
+  await third.settings.sync();
+  expect(third.sent).toEqual([]);
+  expect(third.settings.quotePeriod).toBe(250);
+});
+
+it('lets no answer that is under way take back a choice', async () => {
+  let answer: ((settings: Texts) => void) | undefined;
+  const { settings } = await start({
+    isReachable: true,
+    get settings() {
+      return new Promise<Texts>((resolve) => {
+        answer = resolve;
+      });
+    },
+  });
+  const sync = settings.sync();
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  await settings.changeTheme('dark');
+  await new Promise((resolve) => setImmediate(resolve));
+  answer?.({ theme: '1' });
+  await sync;
+  expect(settings.theme.value).toBe('dark');
+});
+
+it('drops addresses that another build has stored', async () => {
+  const { store } = await start({ isReachable: false, settings: {} });
+  await store.writeAll({ api: '{}', apiVersion: 8448 });
+  await start({ isReachable: false, settings: {} });
+  expect([await store.read('api', String), await store.read('apiVersion', String)]).toEqual([undefined, undefined]);
+});

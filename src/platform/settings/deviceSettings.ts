@@ -1,0 +1,216 @@
+import { BehaviorSubject } from 'rxjs';
+import type { HttpClient } from '../../backend/http/client';
+import { buildVersion } from '../../backend/http/headers';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { localeToJson, parseLocaleTag } from '../../l10n/locale';
+import type { AppConfiguration } from '../configuration/appConfiguration';
+import { isEqual } from '../../core/equality';
+import { asrMap, asrT, asT, type JsonObject } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { randomId } from '../../core/randomId';
+import { deviceFacts } from './deviceFacts';
+
+export type ThemeChoice = 'dark' | 'light';
+
+type Texts = Readonly<Record<string, string>>;
+
+/** Settings that the user changes here and the broker keeps a copy of. */
+type Shared = 'language' | 'theme';
+
+interface Parts {
+  readonly store: NamedStore;
+  /** Looked up at each call: the client's tokens need the serial number from here. */
+  readonly client: () => Pick<HttpClient, 'send'>;
+  readonly configuration: Pick<AppConfiguration, 'quotePeriod' | 'orderPeriod'>;
+  readonly log: Logger;
+}
+
+const tag = 'SettingsService';
+const applicationId = 1;
+const periodKeys = { quote: 'default_quote_subscribe_period', order: 'default_order_subscribe_period' } as const;
+
+const asText = (value: unknown): string => asrT(value, 'string');
+const readPeriod = (value: unknown): number | undefined => {
+  const period = Number(value);
+  return Number.isSafeInteger(period) && period > 0 ? period : undefined;
+};
+
+/** What belongs to this device, whoever is signed in. Kept here first; the broker's copy follows when it can. */
+export class DeviceSettings {
+  /** The device's store was read: the values below are the user's. */
+  readonly ready: Promise<void>;
+  /** Tag of the chosen language; none = as the device. */
+  readonly language = new BehaviorSubject<string | undefined>(undefined);
+  /** None = as the device. */
+  readonly theme = new BehaviorSubject<ThemeChoice | undefined>(undefined);
+  readonly isPushEnabled = new BehaviorSubject(true);
+
+  readonly #parts: Parts;
+  readonly #periods: { quote: number; order: number };
+  #serialNumber: Promise<string> | undefined;
+  #unsent: ReadonlySet<Shared> = new Set();
+  #lastCall: Promise<void> = Promise.resolve();
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#periods = { quote: parts.configuration.quotePeriod, order: parts.configuration.orderPeriod };
+    this.ready = this.#load().catch((error: unknown) => parts.log.exception('The settings could not be read', error, tag));
+  }
+
+  /** Milliseconds between two messages of quotes. */
+  get quotePeriod(): number {
+    return this.#periods.quote;
+  }
+
+  get orderPeriod(): number {
+    return this.#periods.order;
+  }
+
+  /** This installation's own number, made at the first start. */
+  serialNumber(): Promise<string> {
+    const { store, log } = this.#parts;
+    this.#serialNumber ??= store
+      .readOrMake('deviceSerialNumber', randomId())
+      .then(asText)
+      .catch((error: unknown) => {
+        log.exception('No serial number can be kept', error, tag);
+        return 'fallbackUdid';
+      });
+    return this.#serialNumber;
+  }
+
+  async changeLanguage(languageTag: string): Promise<void> {
+    this.language.next(languageTag);
+    await this.#change('language', languageTag);
+  }
+
+  async changeTheme(theme: ThemeChoice): Promise<void> {
+    this.theme.next(theme);
+    await this.#change('theme', `Brightness.${theme}`);
+  }
+
+  async enablePush(isEnabled: boolean): Promise<void> {
+    await this.#parts.store.write('enable_push', isEnabled);
+    this.isPushEnabled.next(isEnabled);
+  }
+
+  /** Adds to what the broker knows of this device. A failure is logged and ends here. */
+  async tellDevice(properties: Texts): Promise<void> {
+    await this.#quietly(() => this.#post('devices', { properties }));
+  }
+
+  /** Brings this device and the broker's copy together, once after the start. */
+  async sync(): Promise<void> {
+    await this.ready;
+    await this.#quietly(() => this.#sendFacts());
+    await this.#quietly(() => this.#sendUnsent());
+    await this.#quietly(() => this.#fetch());
+  }
+
+  async #load(): Promise<void> {
+    const { store } = this.#parts;
+    const [language, theme, push, unsent, quote, order, apiVersion] = await Promise.all([
+      store.read('language', asText),
+      store.read('theme', asText),
+      store.read('enable_push', (value) => asrT(value, 'bool')),
+      store.read('unsent', (value) => asrT(value, 'list')),
+      store.read(periodKeys.quote, readPeriod),
+      store.read(periodKeys.order, readPeriod),
+      store.read('apiVersion', String),
+    ]);
+    if (language) this.language.next(language);
+    if (theme) this.theme.next(theme === 'Brightness.dark' ? 'dark' : 'light');
+    this.isPushEnabled.next(push ?? true);
+    this.#unsent = new Set((['language', 'theme'] as const).filter((key) => unsent?.includes(key)));
+    this.#periods.quote = quote ?? this.#periods.quote;
+    this.#periods.order = order ?? this.#periods.order;
+    // Addresses that another build has stored lead nowhere.
+    if (apiVersion !== undefined && apiVersion !== buildVersion) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
+  }
+
+  async #change(key: Shared, value: string): Promise<void> {
+    this.#unsent = new Set([...this.#unsent, key]);
+    await this.#parts.store.writeAll({ [key]: value, unsent: [...this.#unsent] });
+    void this.#quietly(() => this.#sendUnsent());
+  }
+
+  async #sendUnsent(): Promise<void> {
+    const theme = this.theme.value;
+    if (this.#unsent.has('language')) await this.#sendLanguage();
+    if (this.#unsent.has('theme') && theme) {
+      await this.#post('settings', { settings: { theme: theme === 'dark' ? '0' : '1' } });
+      if (theme === this.theme.value) await this.#markSent('theme');
+    }
+  }
+
+  async #sendLanguage(): Promise<void> {
+    const language = this.language.value;
+    const locale = this.#locale();
+    await this.#post('settings', { settings: locale });
+    await this.#post('devices', { properties: locale });
+    // A newer choice made meanwhile is still to be sent.
+    if (language === this.language.value) await this.#markSent('language');
+  }
+
+  async #markSent(key: Shared): Promise<void> {
+    this.#unsent = new Set([...this.#unsent].filter((each) => each !== key));
+    await this.#parts.store.write('unsent', [...this.#unsent]);
+  }
+
+  async #sendFacts(): Promise<void> {
+    const { store } = this.#parts;
+    const facts = deviceFacts(navigator, this.#locale());
+    const sent = await store.read('deviceInfoAsMap', (value) => asrMap(value, asText));
+    if (isEqual(facts, sent)) return;
+    await this.#post('devices', { properties: facts });
+    await store.write('deviceInfoAsMap', facts);
+  }
+
+  async #fetch(): Promise<void> {
+    const { client, store } = this.#parts;
+    const path = `settings/${encodeURIComponent(await this.serialNumber())}/${applicationId}`;
+    const kept = await client().send({ area: 'settings', path, bearer: 'device', repeats: 1 }, (json) => asrT(json ?? {}, 'map'));
+    await store.writeAll(this.#adopt(kept));
+  }
+
+  /** Takes over what the broker has; what the user changed here and the broker does not know yet stays. */
+  #adopt(kept: JsonObject): JsonObject {
+    const changes: Record<string, unknown> = {};
+    const language = asT(kept.language, 'string');
+    // Takes effect with the next start: texts do not change under the reader's eyes.
+    if (language && !this.#unsent.has('language')) changes.language = language;
+    if (kept.theme !== undefined && !this.#unsent.has('theme')) {
+      const theme = String(kept.theme) === '0' ? 'dark' : 'light';
+      changes.theme = `Brightness.${theme}`;
+      if (theme !== this.theme.value) this.theme.next(theme);
+    }
+    if (kept.enable_push !== undefined) {
+      changes.enable_push = String(kept.enable_push) === 'true';
+      this.isPushEnabled.next(changes.enable_push === true);
+    }
+    for (const name of ['quote', 'order'] as const) {
+      const period = readPeriod(kept[periodKeys[name]]);
+      if (period === undefined) continue;
+      this.#periods[name] = period;
+      changes[periodKeys[name]] = String(period);
+    }
+    return changes;
+  }
+
+  #locale(): { readonly language: string; readonly country: string } {
+    return localeToJson(parseLocaleTag(this.language.value ?? navigator.language) ?? { language: 'en' });
+  }
+
+  async #post(path: 'settings' | 'devices', part: Readonly<Record<string, Texts>>): Promise<void> {
+    const body = { serialNumber: await this.serialNumber(), ...part, applicationId };
+    await this.#parts.client().send({ area: 'settings', path, method: 'POST', body, bearer: 'device' }, () => undefined);
+  }
+
+  /** One after another: an older choice never arrives last, and no answer is older than what the broker was told. */
+  #quietly(work: () => Promise<void>): Promise<void> {
+    this.#lastCall = this.#lastCall
+      .then(work)
+      .catch((error: unknown) => this.#parts.log.exception('The broker has no copy of the settings', error, tag));
+    return this.#lastCall;
+  }
+}

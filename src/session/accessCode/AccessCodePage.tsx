@@ -1,0 +1,127 @@
+import { useEffect } from 'react';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { classes } from '../../design/classes';
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
+import { StateView } from '../../design/feedback/StateView';
+import { Illustration } from '../../design/icons/Illustration';
+import { useTexts } from '../../l10n/useTexts';
+import { AuthService } from '../model/authService';
+import { CodeIndicator } from './CodeIndicator';
+import { codeLength } from './codeLength';
+import { DigitKeyboard } from './DigitKeyboard';
+import { feedback } from './feedback';
+import styles from './AccessCodePage.module.css';
+import { type AccessCodeAuthModel, type AccessCodeBehavior, type AccessCodeParams, type UnlockEvent, UnlockHolder } from './accessCodeHolder';
+
+/** Opens the app again for whoever knows the code or is the device's owner. */
+export function UnlockPage({ params }: PageProps<typeof routes.accessCode>) {
+  return <Unlock behavior={params.behavior} />;
+}
+
+/** Asks for the present code before it is changed. */
+export function ConfirmationPage({ params }: PageProps<typeof routes.accessCodeConfirmation>) {
+  return <Unlock {...params} />;
+}
+
+function Unlock(params: AccessCodeParams) {
+  const session = useService(AuthService);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const loggers = useService(Loggers);
+  const { t } = useTexts();
+  const holder = useHolder(() => new UnlockHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const state = useHolderState(holder);
+  const { add } = holder;
+  useEffect(() => void add({ type: 'LoadAccessCodeAuthEvent' }), [add]);
+
+  const isStandard = params.behavior === 'standard';
+  const isBiometric = state.data?.currentFragment === 'biometric';
+  const title = isBiometric
+    ? t('access_code_auth_biometric_title')
+    : t(params.behavior === 'change-pin-code' ? 'access_code_change_page_title' : 'access_code_auth_pin_title');
+
+  return (
+    <Screen title={title} isBusy={state.isLoading} {...(isStandard ? {} : { onBack: () => navigation.pop() })}>
+      <StateView state={state}>
+        {(model) =>
+          isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} add={add} />
+        }
+      </StateView>
+    </Screen>
+  );
+}
+
+interface PanelProps {
+  readonly model: AccessCodeAuthModel;
+  readonly add: (event: UnlockEvent) => unknown;
+}
+
+const prompts = {
+  standard: 'access_code_enter_code',
+  'set-biometrics': 'access_code_enter_code',
+  'change-pin-code': 'access_code_enter_code_to_proceed',
+} as const;
+
+function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: AccessCodeBehavior }) {
+  const { t } = useTexts();
+  const prompt = t(prompts[behavior]);
+  return (
+    <div className={styles.page}>
+      <div className={styles.top}>
+        {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
+        <CodeIndicator
+          label={prompt}
+          filled={model.code.length}
+          isWrong={model.isWrongCode && model.code.length === codeLength}
+          isShaking={model.isShaking}
+          isBusy={model.isBusy}
+        />
+        <p className={classes(styles.wrong, model.isWrongCode && styles.shown)} role="alert">
+          {model.isWrongCode && t('wrong_access_code_message')}
+        </p>
+      </div>
+      {behavior === 'standard' && <LoginLink add={add} />}
+      <div className={styles.bottom}>
+        <DigitKeyboard hasExit onKey={(digit) => add({ type: 'DigitPushedAccessCodeEvent', digit })} />
+      </div>
+    </div>
+  );
+}
+
+function TouchPanel({ model, add }: PanelProps) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.page}>
+      <div className={styles.top}>
+        <Illustration icon="biometry" />
+        <div className={classes(styles.links, !model.showTryAgain && styles.hidden)}>
+          <Button variant="text" onPress={() => add({ type: 'TryAgainButtonPushedAccessCodeEvent' })}>
+            {t('access_code_auth_try_again_button')}
+          </Button>
+          <LoginLink add={add} />
+        </div>
+      </div>
+      <div className={styles.bottom}>
+        <Button variant="outlined" onPress={() => add({ type: 'UseCodeButtonPushedAccessCodeEvent' })}>
+          {t('access_code_auth_use_pin_button')}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+function LoginLink({ add }: Pick<PanelProps, 'add'>) {
+  const { t } = useTexts();
+  return (
+    <Button variant="text" onPress={() => add({ type: 'LoginLinkPushedAccessCodeEvent' })}>
+      {t('access_code_auth_unlock_by_login_link')}
+    </Button>
+  );
+}

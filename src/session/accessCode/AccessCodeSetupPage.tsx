@@ -1,0 +1,112 @@
+import { useEffect } from 'react';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { classes } from '../../design/classes';
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { StateView } from '../../design/feedback/StateView';
+import { Illustration } from '../../design/icons/Illustration';
+import { useTexts } from '../../l10n/useTexts';
+import { AuthService } from '../model/authService';
+import { CodeIndicator } from './CodeIndicator';
+import { codeLength } from './codeLength';
+import { DigitKeyboard } from './DigitKeyboard';
+import { feedback } from './feedback';
+import styles from './AccessCodeSetupPage.module.css';
+import { type AccessCodeSetupModel, type SetupEvent, SetupHolder } from './accessCodeSetupHolder';
+
+const titles = { standard: 'access_code_title', 'change-pin-code': 'access_code_change_page_title' } as const;
+
+/** A new access code, and touch or face in its place where the device has it. */
+export function SetupPage({ params }: PageProps<typeof routes.accessCodeSetup>) {
+  const session = useService(AuthService);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const loggers = useService(Loggers);
+  const { t } = useTexts();
+  const holder = useHolder(() => new SetupHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const state = useHolderState(holder);
+  const { add } = holder;
+  useEffect(() => void add({ type: 'LoadAccessCodeSetupEvent' }), [add]);
+
+  const { behavior } = params;
+  const title = behavior === 'set-biometrics' ? t('settings_screen_switch_biometrics') : t(titles[behavior]);
+  const canOnlyOpen = state.error !== undefined && state.data?.isSet;
+
+  return (
+    <Screen title={title} {...(behavior === 'standard' ? {} : { onBack: () => navigation.pop() })}>
+      {canOnlyOpen ? (
+        <ErrorView failure={state.error} onRetry={() => add({ type: 'LocalAuthPassedAccessCodeSetupEvent' })} />
+      ) : (
+        <StateView state={state}>
+          {(model) => (model.currentFragment === 'code' ? <CodePanel model={model} add={add} /> : <TouchPanel model={model} add={add} />)}
+        </StateView>
+      )}
+    </Screen>
+  );
+}
+
+interface PanelProps {
+  readonly model: AccessCodeSetupModel;
+  readonly add: (event: SetupEvent) => unknown;
+}
+
+function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch, isBusy }, add }: PanelProps) {
+  const { t } = useTexts();
+  const isRepeating = code.length === codeLength && !isOldCode;
+  return (
+    <div className={styles.page}>
+      <p className={styles.description}>{t('access_code_setup_description')}</p>
+      <div className={styles.codes}>
+        <div className={styles.row}>
+          <p>{t('access_code_setup_new_code')}</p>
+          <CodeIndicator label={t('access_code_setup_new_code')} filled={code.length} isWrong={isOldCode} />
+        </div>
+        <div className={classes(styles.row, !isRepeating && styles.waiting)}>
+          <p>{t('access_code_setup_repeated_code')}</p>
+          <CodeIndicator label={t('access_code_setup_repeated_code')} filled={repeatCode.length} isWrong={isMismatch} isBusy={isBusy} />
+        </div>
+        <p className={styles.warning} role="alert">
+          {isOldCode && t('access_code_old_code_warning')}
+          {isMismatch && t('wrong_access_code_message')}
+        </p>
+      </div>
+      <DigitKeyboard onKey={(digit) => add({ type: 'DigitPushedAccessCodeSetupEvent', digit })} />
+    </div>
+  );
+}
+
+function TouchPanel({ model, add }: PanelProps) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.page}>
+      <div className={styles.panel}>
+        <Illustration icon="biometry" />
+        <p className={styles.description} role={model.isBiometricMissing ? 'alert' : undefined}>
+          {t(model.isBiometricMissing ? 'set_biometric_on_not_available_dialog_title' : 'access_code_biometric_auth_description')}
+        </p>
+      </div>
+      <div className={styles.actions}>
+        <Button isBusy={model.isBusy} onPress={() => add({ type: 'ConfirmButtonPushedAccessCodeSetupEvent' })}>
+          {t('access_code_biometric_auth_confirm_button')}
+        </Button>
+        {model.behavior === 'standard' && (
+          <Button
+            variant="text"
+            size="large"
+            isDisabled={model.isBusy}
+            onPress={() => add({ type: 'SkipButtonPushedAccessCodeSetupEvent' })}
+          >
+            {t('access_code_biometric_auth_skip_button')}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { Button } from '../../design/controls/Button';
+import { Screen } from '../../design/controls/Screen';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { Illustration } from '../../design/icons/Illustration';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './AccessCodeSuccessPage.module.css';
+
+export function SuccessPage({ params }: PageProps<typeof routes.accessCodeSetupSuccess>) {
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  return (
+    <Screen footer={<Button onPress={() => navigation.pop()}>{t('access_code_success_continue')}</Button>}>
+      <div className={styles.page}>
+        <Illustration icon="check" tone="up" />
+        <h1 className={styles.title}>{t('access_code_success_congratulations')}</h1>
+        {params.behavior === 'change-pin-code' && (
+          <p className={styles.message}>
+            <TaggedText text={t('access_code_success_change_code_formatted_message')} />
+          </p>
+        )}
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,164 @@
+import type { Analytics } from '../../platform/analytics/analytics';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { AuthService } from '../model/authService';
+import type { AccessLock, Permit } from '../model/accessLock';
+import { codeLength } from './codeLength';
+import type { Key } from './DigitKeyboard';
+import type { Feedback } from './feedback';
+
+export type AccessCodeBehavior = 'standard' | Permit;
+
+export interface AccessCodeParams {
+  readonly behavior: AccessCodeBehavior;
+  readonly requestedBiometricsSetEnable?: boolean | undefined;
+}
+
+export type UnlockEvent =
+  | { readonly type: 'LoadAccessCodeAuthEvent' }
+  | { readonly type: 'DigitPushedAccessCodeEvent'; readonly digit: Key }
+  | { readonly type: 'ClearCodeAccessCodeEvent' }
+  | { readonly type: 'UseCodeButtonPushedAccessCodeEvent' }
+  | { readonly type: 'TryAgainButtonPushedAccessCodeEvent' }
+  | { readonly type: 'LoginLinkPushedAccessCodeEvent' };
+
+export interface AccessCodeAuthModel {
+  readonly code: string;
+  /** A complete code is being compared, or the app is being opened. */
+  readonly isBusy: boolean;
+  /** Stays until the next digit. */
+  readonly isWrongCode: boolean;
+  readonly isShaking: boolean;
+  readonly currentFragment: 'code' | 'biometric';
+  readonly showTryAgain: boolean;
+}
+
+type Session = Pick<AuthService, 'unlock' | 'unlockWithBiometrics' | 'signOut'> & {
+  readonly lock: Pick<AccessLock, 'confirm' | 'endPermit' | 'canOpenWithBiometrics'>;
+};
+
+const shakeTime = 600;
+
+const start: AccessCodeAuthModel = {
+  code: '',
+  isBusy: false,
+  isWrongCode: false,
+  isShaking: false,
+  currentFragment: 'code',
+  showTryAgain: false,
+};
+
+/** Opens the app with the access code or by touch, or asks for the code before it is changed. */
+export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> {
+  protected readonly name = 'AccessCodeAuthBloc';
+  readonly #params: AccessCodeParams;
+  readonly #session: Session;
+  readonly #navigation: Navigation;
+  readonly #analytics: Pick<Analytics, 'logEvent'>;
+  readonly #feedback: Feedback;
+  #clearing: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    params: AccessCodeParams,
+    session: Session,
+    navigation: Navigation,
+    analytics: Pick<Analytics, 'logEvent'>,
+    feedback: Feedback,
+    log: Logger,
+  ) {
+    super(CustomState.initial({ data: start }), log);
+    this.#params = params;
+    this.#session = session;
+    this.#navigation = navigation;
+    this.#analytics = analytics;
+    this.#feedback = feedback;
+  }
+
+  override dispose(): void {
+    clearTimeout(this.#clearing);
+    super.dispose();
+  }
+
+  protected readonly handlers: Handlers<UnlockEvent> = {
+    LoadAccessCodeAuthEvent: async () => {
+      if (this.#params.behavior !== 'standard') return;
+      if (!(await this.#session.lock.canOpenWithBiometrics())) return;
+      this.changeData({ currentFragment: 'biometric' });
+      await this.#askDevice();
+    },
+
+    DigitPushedAccessCodeEvent: async ({ digit }) => {
+      const model = this.state.data;
+      if (!model || model.isBusy) return;
+      if (digit === 'exit') return this.#exit();
+      if (digit === 'delete') {
+        if (model.code === '' || model.isShaking) return;
+        this.#feedback.key();
+        return this.changeData({ code: model.code.slice(0, -1) });
+      }
+      if (model.code.length >= codeLength) return;
+      this.#feedback.key();
+      const code = model.code + digit;
+      this.changeData({ code, isWrongCode: false, isBusy: code.length === codeLength });
+      if (code.length === codeLength) await this.#check(code);
+    },
+
+    ClearCodeAccessCodeEvent: () => this.changeData({ code: '', isShaking: false }),
+
+    UseCodeButtonPushedAccessCodeEvent: () => this.changeData(start),
+
+    TryAgainButtonPushedAccessCodeEvent: () => this.#askDevice(),
+
+    LoginLinkPushedAccessCodeEvent: async () => {
+      await this.#signOut();
+      void this.#navigation.push(routes.login.location());
+    },
+  };
+
+  async #exit(): Promise<void> {
+    if (this.#params.behavior === 'standard') await this.#signOut();
+    else this.#navigation.pop();
+  }
+
+  async #signOut(): Promise<void> {
+    this.change({ isLoading: true });
+    await this.#session.signOut();
+    this.change({ isLoading: false });
+  }
+
+  async #check(code: string): Promise<void> {
+    const { behavior, requestedBiometricsSetEnable } = this.#params;
+    try {
+      const isRight = await (behavior === 'standard' ? this.#session.unlock(code) : this.#session.lock.confirm(code, behavior));
+      if (!isRight) return this.#refuse();
+    } catch (error) {
+      // The code was right but the app could not be opened: it can be typed again.
+      this.changeData({ code: '', isBusy: false });
+      throw error;
+    }
+    if (behavior === 'standard') this.#analytics.logEvent('application_unlocked', { unlock_type: 'pin' });
+    // Whoever went back while the code was compared has given the change up.
+    else if (this.isDisposed) this.#session.lock.endPermit();
+    else this.#navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
+  }
+
+  #refuse(): void {
+    this.changeData({ isBusy: false, isWrongCode: true, isShaking: true });
+    this.#feedback.wrongCode();
+    this.#clearing = setTimeout(() => void this.add({ type: 'ClearCodeAccessCodeEvent' }), shakeTime);
+  }
+
+  async #askDevice(): Promise<void> {
+    this.changeData({ isBusy: true, showTryAgain: false });
+    try {
+      if (await this.#session.unlockWithBiometrics()) this.#analytics.logEvent('application_unlocked', { unlock_type: 'biometrics' });
+      else this.changeData({ isBusy: false, showTryAgain: true });
+    } catch (error) {
+      this.changeData({ isBusy: false, showTryAgain: true });
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,315 @@
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import { RefreshTokenException, UserNotFoundException, WrongPasswordException } from '../../backend/http/areaFailures';
+import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
+import type { User } from './user';
+import { AccessLock } from './accessLock';
+import { AuthService, activeAccountKey, type SessionParts } from './authService';
+import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
+import { SecretStore } from './secretStore';
+import type { SessionMessage } from './sessionTabs';
+import { tokensKey } from './tokenKeeper';
+import type { DeviceToken, TokenPair } from './tokens';
+
+const minute = 60_000;
+const token = (name: string, owner = 'alex'): string => `${name}.${btoa(JSON.stringify({ sub: owner }))}.x`;
+const pair = (name: string, lifetime = 5 * minute, owner = 'alex'): TokenPair => ({
+  accessToken: token(name, owner),
+  accessTokenExpiry: new Date(Date.now() + lifetime),
+  refreshToken: `refresh-${name}`,
+  refreshTokenExpiry: new Date(Date.now() + 60 * minute),
+});
+
+const log = new Logger('flowAuth', 'extended', []);
+
+/** One browser: what its tabs share, and a broker that counts. */
+class Browser {
+  readonly disk = new Map<string, string>();
+  readonly channels: Subject<SessionMessage>[] = [];
+  readonly refreshed: string[] = [];
+  readonly calls: string[] = [];
+  refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
+  signInDevice = async (): Promise<DeviceToken> => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) });
+  signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
+  #lock: Promise<unknown> = Promise.resolve();
+
+  tab(parts: Partial<SessionParts> = {}): AuthService {
+    const messages = new Subject<SessionMessage>();
+    this.channels.push(messages);
+    const secrets = new SecretStore({
+      read: async (key) => this.disk.get(key),
+      write: async (key, value) => void this.disk.set(key, value),
+      remove: async (key) => void this.disk.delete(key),
+    });
+    const codeKey = 'code';
+    return new AuthService({
+      requests: {
+        signInDevice: () => this.signInDevice(),
+        signIn: (login) => this.signIn(login),
+        refresh: async (old) => {
+          this.refreshed.push(old.refreshToken);
+          return this.refresh(old);
+        },
+        linkDevice: async () => void this.calls.push('link'),
+        unlinkDevice: async () => void this.calls.push('unlink'),
+      },
+      secrets,
+      lock: new AccessLock(
+        {
+          has: async () => this.disk.has(codeKey),
+          matches: async (code) => this.disk.get(codeKey) === code,
+          set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
+          clear: () => secrets.remove(codeKey),
+        },
+        { isAvailable: async () => true, isEnrolled: async () => true, enrol: async () => 'credential', verify: async () => true },
+        secrets,
+      ),
+      tabs: {
+        messages,
+        tell: (message) => {
+          for (const channel of this.channels) if (channel !== messages) channel.next(message);
+        },
+        exclusively: (run) => {
+          const result = this.#lock.then(run);
+          this.#lock = result.catch(() => undefined);
+          return result;
+        },
+      },
+      users: () => ({
+        refresh: async () => ({ id: 'alex' }) as User,
+        forget: () => void this.calls.push('forget'),
+      }),
+      log,
+      ...parts,
+    });
+  }
+
+  async signedInTab(parts?: Partial<SessionParts>): Promise<AuthService> {
+    const tab = this.tab(parts);
+    await tab.ready;
+    await tab.signIn('alex', 'Secret123');
+    await tab.setCode('123456');
+    await tab.open();
+    return tab;
+  }
+}
+
+let browser: Browser;
+beforeEach(() => {
+  browser = new Browser();
+});
+
+const held = () => {
+  let release: () => void = () => undefined;
+  const gate = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  return { gate, release: () => release() };
+};
+
+/** A tab whose tokens are on their way until `release` lets them through. */
+const renewing = async () => {
+  const { gate, release } = held();
+  const tab = await browser.signedInTab();
+  tab.expire((await tab.userToken()) ?? '');
+  browser.refresh = async () => {
+    await gate;
+    return pair('late');
+  };
+  const late = tab.userToken();
+  await vi.waitFor(() => expect(browser.refreshed).toHaveLength(1));
+  return { tab, late, release };
+};
+
+describe('signing in', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('waits for a client who was just registered, but not for one who does not exist', async () => {
+    const signIn = vi
+      .fn(browser.signIn)
+      .mockRejectedValueOnce(new WrongPasswordException({ status: 401 }))
+      .mockRejectedValueOnce(new HttpsException({ status: 503 }))
+      .mockResolvedValueOnce(pair('alex-1'))
+      .mockRejectedValue(new UserNotFoundException({ status: 404 }));
+    browser.signIn = signIn;
+    const tab = browser.tab();
+    const signingIn = tab.signIn('alex', 'Secret123', { repeats: 10 });
+    await vi.runAllTimersAsync();
+    await signingIn;
+    expect(tab.status.value).toBe('locked');
+    await expect(tab.signIn('sam', 'Secret123', { repeats: 10 })).rejects.toThrow(UserNotFoundException);
+    expect(signIn).toHaveBeenCalledTimes(4);
+  });
+});
+
+describe('opening', () => {
+  it('is authorized only once the code is set and the user is loaded', async () => {
+    const refresh = vi
+      .fn<() => Promise<User>>()
+      .mockRejectedValueOnce(new NetworkUnavailableFailure())
+      .mockResolvedValue({ id: 'alex' } as User);
+    const tab = browser.tab({ users: () => ({ refresh, forget: () => undefined }) });
+    await tab.ready;
+    await tab.signIn('alex', 'Secret123');
+    expect(browser.disk.has(tokensKey)).toBe(false);
+    await expect(tab.open()).rejects.toThrow(NotConfirmedFailure);
+    await tab.setCode('123456');
+    await expect(tab.open()).rejects.toThrow(NetworkUnavailableFailure);
+    expect(tab.status.value).toBe('locked');
+    await tab.open();
+    expect(tab.status.value).toBe('authorized');
+  });
+
+  it('asks a returning client for the code, and nobody can set a new one instead', async () => {
+    await browser.signedInTab();
+    const later = browser.tab();
+    await later.ready;
+    expect(later.facts).toMatchObject({ status: 'locked', hasCode: true, isUnlocked: false });
+    await expect(later.setCode('000000')).rejects.toThrow(NotConfirmedFailure);
+    await expect(later.open()).rejects.toThrow(NotConfirmedFailure);
+    expect(await later.unlock('000000')).toBe(false);
+    expect(await later.unlock('123456')).toBe(true);
+    expect(later.status.value).toBe('authorized');
+  });
+
+  it('allows one change for one confirmation', async () => {
+    const tab = await browser.signedInTab();
+    await expect(tab.setCode('111111')).rejects.toThrow(NotConfirmedFailure);
+    expect(await tab.lock.confirm('999999', 'change-pin-code')).toBe(false);
+    expect(await tab.lock.confirm('123456', 'change-pin-code')).toBe(true);
+    await expect(tab.lock.setBiometricUsed(true)).rejects.toThrow(NotConfirmedFailure);
+    await tab.setCode('111111');
+    await expect(tab.setCode('222222')).rejects.toThrow(NotConfirmedFailure);
+  });
+
+  it('trusts no tokens that are left without their code', async () => {
+    await browser.signedInTab();
+    browser.disk.delete('code');
+    const later = browser.tab();
+    await later.ready;
+    expect(later.status.value).toBe('signedOut');
+  });
+});
+
+describe('tokens', () => {
+  it('are renewed once for all callers and all tabs', async () => {
+    const first = await browser.signedInTab();
+    const second = browser.tab();
+    await second.ready;
+    const before = await first.userToken();
+    first.expire(before ?? '');
+    const tokens = await Promise.all([first.userToken(), first.userToken(), second.userToken(), second.deviceToken()]);
+    expect(new Set(tokens).size).toBe(1);
+    expect(browser.refreshed).toEqual(['refresh-alex-1']);
+  });
+
+  it('keep the newer token when an older one is refused late', async () => {
+    const tab = await browser.signedInTab();
+    const old = (await tab.userToken()) ?? '';
+    tab.expire(old);
+    await tab.userToken();
+    tab.expire(old);
+    await tab.userToken();
+    expect(browser.refreshed).toHaveLength(1);
+  });
+
+  it('survive a lost connection and end the session when they are refused', async () => {
+    const tab = await browser.signedInTab();
+    tab.expire((await tab.userToken()) ?? '');
+    browser.refresh = () => Promise.reject(new NetworkUnavailableFailure());
+    await expect(tab.userToken()).rejects.toThrow(NetworkUnavailableFailure);
+    expect(tab.status.value).toBe('authorized');
+    browser.refresh = () => Promise.reject(new RefreshTokenException({ status: 401 }));
+    await expect(tab.userToken()).rejects.toThrow(RefreshTokenException);
+    await tab.signOut();
+    expect(tab.status.value).toBe('signedOut');
+    expect(browser.calls).not.toContain('unlink');
+  });
+
+  it('that arrive after a sign-out are dropped', async () => {
+    const { tab, late, release } = await renewing();
+    await tab.signOut();
+    release();
+    expect(await late).toBeUndefined();
+    expect(browser.disk.has(tokensKey)).toBe(false);
+    expect(tab.status.value).toBe('signedOut');
+  });
+});
+
+describe('a token asked for before another client signs in', () => {
+  it('is not the one of that client', async () => {
+    const { tab, late, release } = await renewing();
+    await tab.signOut();
+    await tab.signIn('sam', 'Secret123');
+    release();
+    expect(await late).toBeUndefined();
+    expect(await tab.userToken()).toBe(token('sam-1', 'sam'));
+  });
+
+  it("is that client's where any token will do", async () => {
+    const { gate, release } = held();
+    browser.signInDevice = async () => {
+      await gate;
+      return pair('device');
+    };
+    const tab = browser.tab();
+    await tab.ready;
+    const waiting = tab.deviceToken();
+    await tab.signIn('sam', 'Secret123');
+    release();
+    expect(await waiting).toBe(token('sam-1', 'sam'));
+  });
+});
+
+describe('sign-out', () => {
+  it('runs every step although others fail, and leaves nothing', async () => {
+    const fail = (): never => {
+      throw new Error('broken');
+    };
+    const tab = await browser.signedInTab({
+      users: () => ({ refresh: async () => ({ id: 'alex' }) as User, forget: fail }),
+    });
+    browser.disk.set(activeAccountKey, '1001');
+    const after = vi.fn();
+    tab.onSignedOut(fail);
+    tab.onSignedOut(after);
+    await Promise.all([tab.signOut(), tab.signOut()]);
+    expect(after).toHaveBeenCalledOnce();
+    expect(browser.calls).toEqual(['link', 'unlink']);
+    expect([...browser.disk]).toEqual([['secureStorageBiometricIsUsedKey', 'false']]);
+    expect(await tab.userToken()).toBeUndefined();
+    expect(await tab.deviceToken()).toBe('device');
+  });
+
+  it('in one tab ends the session of the others without a request', async () => {
+    const first = await browser.signedInTab();
+    const second = browser.tab();
+    await second.unlock('123456');
+    browser.calls.length = 0;
+    await first.signOut();
+    await vi.waitFor(() => expect(second.status.value).toBe('signedOut'));
+    expect(browser.calls.filter((call) => call === 'unlink')).toHaveLength(1);
+  });
+
+  it('drops a code that is being set', async () => {
+    const tab = browser.tab();
+    await tab.ready;
+    await tab.signIn('alex', 'Secret123');
+    const setting = tab.setCode('123456');
+    await tab.signOut();
+    await expect(setting).rejects.toThrow(SessionEndedFailure);
+    expect(browser.disk.has('code')).toBe(false);
+    expect(browser.disk.has(tokensKey)).toBe(false);
+  });
+});
+
+it('locks the other tabs when another client signs in', async () => {
+  const first = await browser.signedInTab();
+  const second = browser.tab();
+  await second.unlock('123456');
+  browser.channels[0]?.next({ type: 'signed-in', userId: 'somebody else' });
+  await vi.waitFor(() => expect(first.facts).toMatchObject({ status: 'locked', isUnlocked: false }));
+  expect(second.status.value).toBe('authorized');
+});

@@ -1,0 +1,242 @@
+import { BehaviorSubject } from 'rxjs';
+import type { Logger } from '../../core/logging/logger';
+import { HttpsException } from '../../backend/http/failures';
+import type { TokenProvider } from '../../backend/http/tokenProvider';
+import type { User } from './user';
+import type { AccessLock, Permit } from './accessLock';
+import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
+import type { SecretStore } from './secretStore';
+import type { SessionRequests } from './sessionRequests';
+import type { SessionMessage, SessionTabs } from './sessionTabs';
+import { type Loss, TokenKeeper, tokensKey } from './tokenKeeper';
+import { ownerOf, type TokenPair } from './tokens';
+
+/**
+ * `unknown` until the device's store was read · `signedOut` · `locked`: tokens are there, the access code is not typed or
+ * not set yet · `authorized`: the app is open and its user loaded.
+ */
+export type SessionStatus = 'unknown' | 'signedOut' | 'locked' | 'authorized';
+
+/** All that decides which pages may open. */
+export interface SessionFacts {
+  readonly status: SessionStatus;
+  readonly hasCode: boolean;
+  /** The code was typed or set since the app started. */
+  readonly isUnlocked: boolean;
+  readonly permit: Permit | undefined;
+}
+
+interface Users {
+  refresh(): Promise<User>;
+  forget(): void;
+}
+
+export interface SessionParts {
+  readonly requests: Pick<SessionRequests, 'signInDevice' | 'signIn' | 'refresh' | 'linkDevice' | 'unlinkDevice'>;
+  readonly secrets: SecretStore;
+  readonly lock: AccessLock;
+  readonly tabs: Pick<SessionTabs, 'messages' | 'tell' | 'exclusively'>;
+  readonly users: () => Users;
+  readonly log: Logger;
+}
+
+export const activeAccountKey = 'activeAccountIdKey';
+
+const tag = 'AuthService';
+/** A broker that does not answer must not keep anybody signed in. */
+const unlinkLimit = 5_000;
+const readLimit = 2_000;
+
+/** A client just registered may be unknown at first, and a busy broker has time later. */
+const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
+
+const pause = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+/** Who is signed in, and whether the app is open: the only owner of the tokens. */
+export class AuthService implements TokenProvider {
+  readonly status = new BehaviorSubject<SessionStatus>('unknown');
+  readonly lock: AccessLock;
+  /** Done when the device's store was read: before that nobody can say which page may open. */
+  readonly ready: Promise<void>;
+
+  readonly #parts: SessionParts;
+  readonly #tokens: TokenKeeper;
+  readonly #signedOutHooks: (() => unknown)[] = [];
+  #userId: string | undefined;
+  #signOut: Promise<void> | undefined;
+
+  constructor(parts: SessionParts) {
+    this.#parts = parts;
+    this.lock = parts.lock;
+    this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => this.#onLost(loss));
+    parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
+    this.ready = this.#restore();
+  }
+
+  get facts(): SessionFacts {
+    const { hasCode, isOpen, permit } = this.lock;
+    return { status: this.status.value, hasCode, isUnlocked: isOpen, permit };
+  }
+
+  async userToken(): Promise<string | undefined> {
+    await this.ready;
+    return this.#tokens.userToken();
+  }
+
+  async deviceToken(): Promise<string> {
+    await this.ready;
+    return this.#tokens.deviceToken();
+  }
+
+  expire(token: string): void {
+    this.#tokens.expire(token);
+  }
+
+  /** Runs at each end of a session, whatever ended it; for everything that knows something of the client. */
+  onSignedOut(hook: () => unknown): void {
+    this.#signedOutHooks.push(hook);
+  }
+
+  /** `repeats`: how often it is tried again, for a sign-in right after a registration. */
+  async signIn(login: string, password: string, { repeats = 0 } = {}): Promise<void> {
+    await this.#signOut;
+    const session = this.#tokens.session;
+    const pair = await this.#requestPair(login, password, repeats);
+    if (session !== this.#tokens.session) throw new SessionEndedFailure();
+    this.#tokens.hold(pair);
+    this.lock.reset();
+    // What a former session left behind must not lock out this one.
+    await this.#clearSecrets();
+    this.status.next('locked');
+  }
+
+  /** Opens the app with the access code; false when it is wrong. */
+  async unlock(code: string): Promise<boolean> {
+    await this.ready;
+    return (await this.lock.open(code)) && this.#openUnlocked();
+  }
+
+  /** Opens the app by touch or face; false when that was refused. */
+  async unlockWithBiometrics(): Promise<boolean> {
+    await this.ready;
+    return (await this.lock.openWithBiometrics()) && this.#openUnlocked();
+  }
+
+  /** Loads the user and opens the app, once the code was typed or set. */
+  async open(): Promise<void> {
+    if (!this.lock.isOpen) throw new NotConfirmedFailure();
+    const session = this.#tokens.session;
+    const user = await this.#parts.users().refresh();
+    if (session !== this.#tokens.session) throw new SessionEndedFailure();
+    this.#userId = user.id;
+    this.status.next('authorized');
+    this.#parts.tabs.tell({ type: 'signed-in', userId: user.id });
+    this.#parts.requests.linkDevice().catch((error: unknown) => this.#parts.log.exception('Pushes are not linked', error, tag));
+  }
+
+  /** Sets the access code. From then on the session outlives the page. */
+  async setCode(code: string): Promise<void> {
+    if (!this.lock.hasCode) {
+      const session = this.#tokens.session;
+      // First the tokens: without a code they are worth nothing at the next start.
+      await this.#tokens.store();
+      if (session !== this.#tokens.session) throw new SessionEndedFailure();
+    }
+    await this.lock.setCode(code);
+  }
+
+  /** Ends the session on this device and in all tabs. Never fails: every step runs, whatever became of the others. */
+  signOut(): Promise<void> {
+    return this.#end('everywhere');
+  }
+
+  #end(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
+    this.#signOut ??= this.#endNow(extent).finally(() => {
+      this.#signOut = undefined;
+    });
+    return this.#signOut;
+  }
+
+  async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
+    const { requests, tabs, users } = this.#parts;
+    if (extent === 'everywhere' && this.#tokens.pair) {
+      await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
+    }
+    this.#tokens.drop();
+    this.lock.reset();
+    this.#userId = undefined;
+    const isCleared = extent === 'here' ? undefined : this.#clearSecrets();
+    await this.#step(() => users().forget());
+    await this.#step(() => this.status.next('signedOut'));
+    for (const hook of this.#signedOutHooks) await this.#step(hook);
+    await isCleared;
+    if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out' }));
+  }
+
+  async #step(run: () => unknown): Promise<void> {
+    try {
+      await run();
+    } catch (error) {
+      this.#parts.log.exception('Sign out error', error, tag);
+    }
+  }
+
+  async #clearSecrets(): Promise<void> {
+    const { secrets, lock } = this.#parts;
+    const steps = [() => secrets.remove(tokensKey), ...lock.clearing(), () => secrets.remove(activeAccountKey)];
+    await Promise.all(steps.map((step) => this.#step(step)));
+  }
+
+  async #requestPair(login: string, password: string, repeats: number): Promise<TokenPair> {
+    for (let attempt = 0; ; attempt++) {
+      try {
+        return await this.#parts.requests.signIn(login, password);
+      } catch (error) {
+        if (attempt >= repeats || !(error instanceof HttpsException && passing.has(error.status ?? 0))) throw error;
+        await pause(attempt * 1000);
+      }
+    }
+  }
+
+  async #openUnlocked(): Promise<true> {
+    await this.open();
+    return true;
+  }
+
+  /** Tokens without a code belong to a sign-in that was never finished: a stranger could set the code. */
+  async #restore(): Promise<void> {
+    const { lock, log } = this.#parts;
+    const session = this.#tokens.session;
+    try {
+      const stored = await Promise.race([Promise.all([this.#tokens.readStored(), lock.restore()]), pause(readLimit)]);
+      if (session !== this.#tokens.session) return;
+      if (!stored) log.info('Local auth token load timeout', tag);
+      const [pair, hasCode] = stored ?? [];
+      if (pair && hasCode) {
+        this.#tokens.holdStored(pair);
+        this.status.next('locked');
+        return;
+      }
+    } catch (error) {
+      log.exception('The stored session cannot be read', error, tag);
+    }
+    lock.reset();
+    this.status.next('signedOut');
+  }
+
+  #onLost(loss: Loss): void {
+    void this.#end(loss === 'refused' ? 'refused' : 'here');
+  }
+
+  async #onMessage(message: SessionMessage): Promise<void> {
+    await this.ready;
+    if (message.type === 'tokens') return;
+    if (message.type === 'signed-in' && message.userId === this.#presentUser) return;
+    if (this.status.value !== 'signedOut') await this.#end('here');
+    if (message.type === 'signed-in') await this.#restore();
+  }
+
+  get #presentUser(): string | undefined {
+    return this.#userId ?? (this.lock.hasCode && this.#tokens.pair ? ownerOf(this.#tokens.pair) : undefined);
+  }
+}

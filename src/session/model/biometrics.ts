@@ -1,0 +1,85 @@
+import type { Logger } from '../../core/logging/logger';
+import type { SecretStore } from './secretStore';
+
+export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';
+
+const random = (length: number): Uint8Array<ArrayBuffer> => crypto.getRandomValues(new Uint8Array(length));
+
+const encode = (bytes: ArrayBuffer): string =>
+  btoa(String.fromCharCode(...new Uint8Array(bytes)))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '');
+
+const decode = (text: string): Uint8Array<ArrayBuffer> =>
+  Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (char) => char.charCodeAt(0));
+
+const timeout = 60_000;
+
+/** Touch or face by the device's own authenticator: it answers only after it has recognized its owner. */
+export class Biometrics {
+  readonly #secrets: SecretStore;
+  readonly #log: Logger;
+
+  constructor(secrets: SecretStore, log: Logger) {
+    this.#secrets = secrets;
+    this.#log = log;
+  }
+
+  async isAvailable(): Promise<boolean> {
+    if (typeof PublicKeyCredential === 'undefined') return false;
+    return PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false);
+  }
+
+  /** This device's credential is there to be asked for. */
+  async isEnrolled(): Promise<boolean> {
+    return Boolean(await this.#secrets.read(biometricCredentialKey)) && (await this.isAvailable());
+  }
+
+  /** Makes a credential of this device; its id, or nothing when the person or the device refused. */
+  async enrol(): Promise<string | undefined> {
+    return this.#ask(async () => {
+      const credential = await navigator.credentials.create({
+        publicKey: {
+          challenge: random(32),
+          rp: { name: 'QRV' },
+          // The authenticator shows this name; it must not tell who the client is.
+          user: { id: random(16), name: 'QRV', displayName: 'QRV' },
+          pubKeyCredParams: [
+            { type: 'public-key', alg: -7 },
+            { type: 'public-key', alg: -257 },
+          ],
+          authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required', residentKey: 'discouraged' },
+          timeout,
+        },
+      });
+      return credential instanceof PublicKeyCredential ? encode(credential.rawId) : undefined;
+    });
+  }
+
+  async verify(): Promise<boolean> {
+    const id = await this.#secrets.read(biometricCredentialKey);
+    if (!id) return false;
+    const answer = await this.#ask(() =>
+      navigator.credentials.get({
+        publicKey: {
+          challenge: random(32),
+          allowCredentials: [{ type: 'public-key', id: decode(id), transports: ['internal'] }],
+          userVerification: 'required',
+          timeout,
+        },
+      }),
+    );
+    return answer instanceof PublicKeyCredential;
+  }
+
+  /** A refusal and a time-out look alike, and both leave the access code as the way in. */
+  async #ask<Answer>(question: () => Promise<Answer>): Promise<Answer | undefined> {
+    try {
+      return await question();
+    } catch (error) {
+      this.#log.info(`Biometrics refused: ${error instanceof Error ? error.name : ''}`, 'AuthService');
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,69 @@
+import { asrT } from '../../core/json';
+import type { SecretStore } from './secretStore';
+
+export const codeKey = 'secureStorageAccessCodeKey';
+
+const iterations = 600_000;
+
+interface CodeRecord {
+  readonly v: 1;
+  readonly iterations: number;
+  readonly salt: string;
+  readonly hash: string;
+}
+
+const encode = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
+const decode = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+
+async function derive(code: string, salt: Uint8Array<ArrayBuffer>, rounds: number): Promise<Uint8Array> {
+  // Pages without a secure address have no cryptography; there secrets never leave the page's memory.
+  if (!crypto.subtle) return new TextEncoder().encode(code);
+  const key = await crypto.subtle.importKey('raw', new TextEncoder().encode(code), 'PBKDF2', false, ['deriveBits']);
+  return new Uint8Array(await crypto.subtle.deriveBits({ name: 'PBKDF2', hash: 'SHA-256', salt, iterations: rounds }, key, 256));
+}
+
+function readRecord(text: string): CodeRecord {
+  const map = asrT(JSON.parse(text), 'map', 'readCode');
+  return {
+    v: 1,
+    iterations: asrT(map.iterations, 'int', 'iterations'),
+    salt: asrT(map.salt, 'string', 'salt'),
+    hash: asrT(map.hash, 'string', 'hash'),
+  };
+}
+
+/** The access code as a slow salted hash: it can be compared with, never read back. */
+export class CodeStore {
+  readonly #store: SecretStore;
+
+  constructor(store: SecretStore) {
+    this.#store = store;
+  }
+
+  async has(): Promise<boolean> {
+    return Boolean(await this.#store.read(codeKey));
+  }
+
+  async matches(code: string): Promise<boolean> {
+    const text = await this.#store.read(codeKey);
+    if (!text) return false;
+    const record = readRecord(text);
+    const expected = decode(record.hash);
+    const actual = await derive(code, decode(record.salt), record.iterations);
+    // All bytes are compared, so that the time tells nothing about the place of a difference.
+    let difference = expected.length ^ actual.length;
+    for (let i = 0; i < actual.length; i++) difference |= (expected[i] ?? 0) ^ (actual[i] ?? 0);
+    return difference === 0;
+  }
+
+  /** `mayWrite` is asked when the hash is ready: the session may have ended meanwhile. */
+  async set(code: string, mayWrite: () => boolean): Promise<void> {
+    const salt = crypto.getRandomValues(new Uint8Array(16));
+    const record: CodeRecord = { v: 1, iterations, salt: encode(salt), hash: encode(await derive(code, salt, iterations)) };
+    if (mayWrite()) await this.#store.write(codeKey, JSON.stringify(record));
+  }
+
+  clear(): Promise<void> {
+    return this.#store.remove(codeKey);
+  }
+}

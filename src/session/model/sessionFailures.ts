@@ -1,0 +1,16 @@
+import { AppException } from '../../core/failures';
+
+/** The session ended while this was under way; its result belongs to nobody. */
+export class SessionEndedFailure extends AppException {
+  override readonly name = 'SessionEndedFailure';
+  constructor() {
+    super({
+      message: { l10NKey: 'refresh_token_exception', defaultValue: "There was a problem in the user's session. Please log in again." },
+    });
+  }
+}
+
+/** The access code or the biometric switch was to be changed without the confirmation that it needs. */
+export class NotConfirmedFailure extends AppException {
+  override readonly name = 'NotConfirmedFailure';
+}

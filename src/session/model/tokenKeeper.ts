@@ -1,0 +1,186 @@
+import type { Logger } from '../../core/logging/logger';
+import { HttpsException } from '../../backend/http/failures';
+import type { SecretStore } from './secretStore';
+import type { SessionRequests } from './sessionRequests';
+import type { SessionTabs } from './sessionTabs';
+import { type DeviceToken, isExpired, ownerOf, readTokenPair, type TokenPair } from './tokens';
+
+export const tokensKey = 'secureStorageTokensKey';
+
+type Requests = Pick<SessionRequests, 'signInDevice' | 'refresh'>;
+type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
+
+/** Why the pair is of no use any more. */
+export type Loss = 'refused' | 'endedElsewhere';
+
+interface Errand {
+  readonly session: number;
+  readonly end: Promise<void>;
+}
+
+const tag = 'AuthService';
+
+/**
+ * Holds the tokens in use. Each sign-in and sign-out raises the session number, and whatever comes back
+ * for an older number is dropped.
+ */
+export class TokenKeeper {
+  readonly #requests: Requests;
+  readonly #store: SecretStore;
+  readonly #tabs: Tabs;
+  readonly #log: Logger;
+  readonly #onLost: (loss: Loss) => void;
+
+  #session = 0;
+  #pair: TokenPair | undefined;
+  #device: DeviceToken | undefined;
+  #isStored = false;
+  readonly #errands = new Map<'renewal' | 'deviceSignIn', Errand>();
+
+  constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: Loss) => void) {
+    this.#requests = requests;
+    this.#store = store;
+    this.#tabs = tabs;
+    this.#log = log;
+    this.#onLost = onLost;
+  }
+
+  get session(): number {
+    return this.#session;
+  }
+
+  get pair(): TokenPair | undefined {
+    return this.#pair;
+  }
+
+  /** A new session begins with these tokens. */
+  hold(pair: TokenPair): void {
+    this.drop();
+    this.#pair = pair;
+  }
+
+  drop(): void {
+    this.#session++;
+    this.#pair = undefined;
+    this.#device = undefined;
+    this.#isStored = false;
+  }
+
+  /** Keeps the tokens for the next start, and through every renewal from now on. */
+  async store(): Promise<void> {
+    if (!this.#pair) return;
+    const session = this.#session;
+    await this.#write(this.#pair);
+    if (session === this.#session) this.#isStored = true;
+  }
+
+  async readStored(): Promise<TokenPair | undefined> {
+    const text = await this.#store.read(tokensKey);
+    if (!text) return undefined;
+    try {
+      return readTokenPair(JSON.parse(text));
+    } catch (error) {
+      this.#log.exception('The stored tokens cannot be read', error, tag);
+      return undefined;
+    }
+  }
+
+  holdStored(pair: TokenPair): void {
+    // Whoever comes back after a while gets fresh rights with the first request.
+    this.hold({ ...pair, accessTokenExpiry: new Date(0) });
+    this.#isStored = true;
+  }
+
+  async userToken(): Promise<string | undefined> {
+    const session = this.#session;
+    if (!this.#pair) {
+      this.#log.info('The user must be authorized to use this access token.', tag);
+      return undefined;
+    }
+    if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#renewAlone(session)));
+    // Whoever signed in meanwhile did not ask for this.
+    return session === this.#session ? this.#pair?.accessToken : undefined;
+  }
+
+  async deviceToken(): Promise<string> {
+    const userToken = this.#pair && (await this.userToken());
+    if (userToken) return userToken;
+    if (!this.#device || isExpired(this.#device)) await this.#once('deviceSignIn', () => this.#signInDevice());
+    // Without one, a session began or ended meanwhile, and its token serves as well.
+    return this.#device?.accessToken ?? this.deviceToken();
+  }
+
+  /** The broker refused this token: unless it was replaced meanwhile, the next request renews it first. */
+  expire(token: string): void {
+    const accessTokenExpiry = new Date(0);
+    if (this.#pair?.accessToken === token) this.#pair = { ...this.#pair, accessTokenExpiry };
+    if (this.#device?.accessToken === token) this.#device = { ...this.#device, accessTokenExpiry };
+  }
+
+  /** All callers of one session wait for the same answer. */
+  #once(name: 'renewal' | 'deviceSignIn', run: () => Promise<void>): Promise<void> {
+    const running = this.#errands.get(name);
+    if (running?.session === this.#session) return running.end;
+    const errand = { session: this.#session, end: run() };
+    this.#errands.set(name, errand);
+    const forget = (): void => {
+      if (this.#errands.get(name) === errand) this.#errands.delete(name);
+    };
+    errand.end.then(forget, forget);
+    return errand.end;
+  }
+
+  async #renewAlone(session: number): Promise<void> {
+    const stored = this.#isStored ? await this.readStored() : undefined;
+    const held = this.#pair;
+    if (session !== this.#session || !held) return;
+    if (this.#isStored && (!stored || ownerOf(stored) !== ownerOf(held))) return this.#onLost('endedElsewhere');
+    // Another tab may have used up the refresh token that this one still holds.
+    if (stored && stored.refreshToken !== held.refreshToken) {
+      this.#pair = stored;
+      if (!isExpired(stored)) return;
+    }
+    let fresh: TokenPair;
+    try {
+      fresh = await this.#requests.refresh(stored ?? held);
+    } catch (error) {
+      if (session === this.#session && !mayWorkLater(error)) {
+        this.#log.exception('Token refresh error', error, tag);
+        this.#onLost('refused');
+      }
+      throw error;
+    }
+    if (session !== this.#session) return;
+    this.#pair = fresh;
+    if (this.#isStored) await this.#replaceStored(fresh, session);
+  }
+
+  async #replaceStored(fresh: TokenPair, session: number): Promise<void> {
+    // A sign-out in another tab clears the store before it is heard of here.
+    const isStillStored = (await this.#store.read(tokensKey)) !== undefined;
+    if (session !== this.#session) return;
+    if (!isStillStored) return this.#onLost('endedElsewhere');
+    try {
+      await this.#write(fresh);
+      this.#tabs.tell({ type: 'tokens' });
+    } catch (error) {
+      // The session goes on, but the used tokens must not come back with the next start.
+      this.#log.exception('The renewed tokens could not be stored', error, tag);
+      this.#isStored = false;
+      await this.#store.remove(tokensKey).catch(() => undefined);
+    }
+  }
+
+  #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair): Promise<void> {
+    return this.#store.write(tokensKey, JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }));
+  }
+
+  async #signInDevice(): Promise<void> {
+    const session = this.#session;
+    const token = await this.#requests.signInDevice();
+    if (session === this.#session) this.#device = token;
+  }
+}
+
+/** Without an answer nobody knows what became of the request; every answer that is none is final. */
+const mayWorkLater = (error: unknown): boolean => error instanceof HttpsException && error.status === undefined;

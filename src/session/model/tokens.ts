@@ -1,0 +1,44 @@
+import { asrT, asTime } from '../../core/json';
+import { tokenClaims } from '../../backend/http/tokenClaims';
+
+export interface DeviceToken {
+  readonly accessToken: string;
+  readonly accessTokenExpiry: Date;
+}
+
+export interface TokenPair extends DeviceToken {
+  readonly refreshToken: string;
+  readonly refreshTokenExpiry: Date;
+}
+
+/** An expiry that is missing or cannot be read counts as "now": the token is renewed before its first use. */
+const readExpiry = (value: unknown): Date => asTime(value, 'accessTokenExpiry') ?? new Date();
+
+export function readTokenPair(json: unknown): TokenPair {
+  const map = asrT(json, 'map', 'readTokenPair');
+  return {
+    accessToken: asrT(map.accessToken, 'string', 'accessToken'),
+    accessTokenExpiry: readExpiry(map.accessTokenExpiry),
+    refreshToken: asrT(map.refreshToken, 'string', 'refreshToken'),
+    refreshTokenExpiry: readExpiry(map.refreshTokenExpiry),
+  };
+}
+
+export function readDeviceToken(json: unknown): DeviceToken {
+  const map = asrT(json, 'map', 'readDeviceToken');
+  return {
+    accessToken: asrT(map.accessToken, 'string', 'accessToken'),
+    accessTokenExpiry: readExpiry(asrT(map.accessTokenExpiry, 'string', 'accessTokenExpiry')),
+  };
+}
+
+const margin = 60_000;
+
+/** A token is renewed a minute before its end, so that it does not expire on the way. */
+export const isExpired = (token: DeviceToken): boolean => token.accessTokenExpiry.getTime() - margin < Date.now();
+
+/** The client that a token speaks for, as far as it tells. */
+export function ownerOf({ accessToken }: DeviceToken): string | undefined {
+  const { sub } = tokenClaims(accessToken);
+  return typeof sub === 'string' ? sub : undefined;
+}

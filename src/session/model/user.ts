@@ -1,0 +1,101 @@
+import type { Decimal } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
+import { asBool, asDecimal, asEnum, asrT, asT, asText, asTime, isObject, type JsonObject, RequiredCastException } from '../../core/json';
+
+export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
+type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
+/** Documents are uploaded by hand, or an identity check of its own asks for them. */
+type InspectionType = 'manual' | 'auto';
+
+/** The signed-in client. */
+export interface User {
+  readonly id: string;
+  /** The application for real accounts is signed. */
+  readonly isSigned: boolean;
+  /** Country of the phone. */
+  readonly countryId: number;
+  readonly residenceCountryId: number | undefined;
+  /** Country of residence, two letters. */
+  readonly countryCode: string | undefined;
+  readonly status: L10NMessage;
+  readonly statusNumber: UserStatus;
+  readonly bankCardStatus: BankCardVerificationStatus;
+  readonly inspectionType: InspectionType;
+  readonly hasLiveAccount: boolean;
+  readonly defaultReferralCode: string | undefined;
+  readonly accountModeId: number | undefined;
+  readonly fullName: string | undefined;
+  readonly phoneCode: string | undefined;
+  readonly phone: string | undefined;
+  readonly maskedPhone: string | undefined;
+  readonly email: string | undefined;
+  readonly maskedEmail: string | undefined;
+  readonly avatarId: string | undefined;
+  readonly registrationDate: Date | undefined;
+}
+
+/** The client's e-wallet. */
+export interface Wallet {
+  readonly id: string;
+  readonly balance: Decimal | undefined;
+  readonly currency: string;
+}
+
+const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] as const;
+const cardStatuses = ['absent', 'processing', 'approved', 'rejected'] as const;
+const inspections = ['manual', 'auto'] as const;
+
+const text = (value: unknown): string | undefined => asText(value, 'readUser');
+
+/** The first member where the broker names none. */
+const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => asEnum(value ?? 0, members, 'readUser');
+
+const truth = (value: unknown): boolean | undefined => asBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
+
+function required<Value>(value: Value | undefined, key: string): Value {
+  if (value === undefined) throw new RequiredCastException(`as required for method = readUser - "${key}" is missing`);
+  return value;
+}
+
+function readStatus(map: JsonObject): L10NMessage {
+  const localization = map.statusLocalization;
+  const key = isObject(localization) ? text(localization.key) : undefined;
+  return { l10NKey: key ?? '', defaultValue: text(map.status) ?? '' };
+}
+
+export function readUser(json: unknown): User {
+  const map = asrT(json, 'map', 'readUser');
+  return {
+    id: required(text(map.id), 'id'),
+    isSigned: required(truth(map.isSigned), 'isSigned'),
+    countryId: asrT(map.countryId, 'int', 'readUser'),
+    residenceCountryId: asT(map.residenceCountryId, 'int', 'readUser'),
+    countryCode: text(map.countryCode),
+    status: readStatus(map),
+    statusNumber: member(map.statusNumber, statuses),
+    bankCardStatus: member(map.bankCardStatus, cardStatuses),
+    inspectionType: member(map.inspectionType, inspections),
+    hasLiveAccount: truth(map.hasLiveAccount) ?? false,
+    defaultReferralCode: text(map.defaultReferralCode),
+    accountModeId: asT(map.accountModeId, 'int', 'readUser'),
+    fullName: text(map.fullName),
+    phoneCode: text(map.phoneCode),
+    phone: text(map.phone),
+    maskedPhone: text(map.maskedPhone),
+    email: text(map.email),
+    maskedEmail: text(map.maskedEmail),
+    avatarId: text(map.avatarId),
+    registrationDate: asTime(map.registrationDate, 'readUser'),
+  };
+}
+
+/** No wallet when the answer is empty. */
+export function readWallet(json: unknown): Wallet | undefined {
+  if (json === undefined || json === null || json === '') return undefined;
+  const map = asrT(json, 'map', 'readWallet');
+  return {
+    id: required(text(map.id), 'id'),
+    balance: asDecimal(map.balance, 'readWallet'),
+    currency: asrT(map.currency, 'string', 'readWallet'),
+  };
+}

@@ -1,0 +1,84 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logging/logger';
+import { DeleteAccountRequestException } from '../../backend/http/areaFailures';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import type { ApiRequest } from '../../backend/http/request';
+import { readUser } from './user';
+import { UserService } from './userService';
+
+const alex = { id: 12345, isSigned: 'TRUE', countryId: 826, fullName: 'Alex Morgan' };
+
+it('reads what the broker leaves out or does not know yet as the careful value', () => {
+  const user = readUser({ ...alex, statusNumber: 7, bankCardStatus: 9, inspectionType: 2, status: 'New', statusLocalization: 'x' });
+  expect(user).toMatchObject({
+    id: '12345',
+    isSigned: true,
+    statusNumber: 'pending',
+    bankCardStatus: 'absent',
+    inspectionType: 'manual',
+    hasLiveAccount: false,
+    status: { l10NKey: '', defaultValue: 'New' },
+  });
+  expect(readUser({ ...alex, statusNumber: 4, bankCardStatus: 2, inspectionType: 1 })).toMatchObject({
+    statusNumber: 'disabled',
+    bankCardStatus: 'approved',
+    inspectionType: 'auto',
+  });
+  expect(() => readUser({ ...alex, id: null })).toThrow();
+});
+
+const answers = new Map<string, () => Promise<unknown>>();
+const asked: string[] = [];
+const client = {
+  send: async <T>({ path }: ApiRequest, read: (json: unknown) => T): Promise<T> => {
+    asked.push(path);
+    return read(await answers.get(path)?.());
+  },
+};
+const kept = new Map<string, unknown>();
+const store = {
+  read: async <T>(key: string, read: (value: unknown) => T) => (kept.has(key) ? read(kept.get(key)) : undefined),
+  write: async (key: string, value: unknown) => void kept.set(key, value),
+};
+
+let users: UserService;
+beforeEach(() => {
+  answers.clear();
+  answers.set('current-extended', async () => alex);
+  answers.set('wallet', async () => ({ id: 'w-1', balance: '320.00', currency: 'USD' }));
+  asked.length = 0;
+  kept.clear();
+  users = new UserService(client, store, new Logger('serviceUser', 'extended', []));
+});
+
+it('shows nothing of a client who left while the answer was under way', async () => {
+  const late = users.refresh();
+  users.forget();
+  await late;
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  expect(users.user.value).toBeUndefined();
+  expect(users.wallet.value).toBeUndefined();
+});
+
+it('keeps the user when the wallet fails', async () => {
+  answers.set('wallet', () => Promise.reject(new NetworkUnavailableFailure()));
+  await users.refresh();
+  expect(users.user.value?.fullName).toBe('Alex Morgan');
+});
+
+it('remembers a deletion that was asked for, also when the broker knew already', async () => {
+  await expect(users.requestDeletion()).rejects.toThrow('not authorized');
+  await users.refresh();
+  expect(await users.isDeletionRequested()).toBe(false);
+  answers.set('account-deletion-request', () => Promise.reject(new DeleteAccountRequestException({})));
+  await users.requestDeletion();
+  await users.requestDeletion();
+  expect(await users.isDeletionRequested()).toBe(true);
+  expect([...kept.values()]).toEqual([['12345']]);
+});
+
+it('tells of no failure when the broker has the request and only this device has no space', async () => {
+  vi.spyOn(store, 'write').mockRejectedValueOnce(new Error('No space'));
+  await users.refresh();
+  await expect(users.requestDeletion()).resolves.toBeUndefined();
+});

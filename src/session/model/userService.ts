@@ -1,0 +1,97 @@
+import { BehaviorSubject } from 'rxjs';
+import { AppException } from '../../core/failures';
+import { asrList, asrT } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { DeleteAccountRequestException, WalletNotFoundException } from '../../backend/http/areaFailures';
+import type { HttpClient } from '../../backend/http/client';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { readUser, readWallet, type User, type Wallet } from './user';
+
+const tag = 'UserService';
+const deletionKey = 'deletionRequestedUsers';
+
+const readIds = (value: unknown): string[] => asrList(value, (id) => asrT(id, 'string', deletionKey));
+
+function readPicture(file: unknown): Blob {
+  if (file instanceof Blob && file.size > 0) return file;
+  throw new AppException();
+}
+
+/** The signed-in client and the e-wallet, as the broker told them last. */
+export class UserService {
+  readonly user = new BehaviorSubject<User | undefined>(undefined);
+  readonly wallet = new BehaviorSubject<Wallet | undefined>(undefined);
+
+  readonly #client: Pick<HttpClient, 'send'>;
+  readonly #store: Pick<NamedStore, 'read' | 'write'>;
+  readonly #log: Logger;
+  /** Aborted when the client leaves: answers that come later belong to nobody. */
+  #presence = new AbortController();
+
+  constructor(client: Pick<HttpClient, 'send'>, store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
+    this.#client = client;
+    this.#store = store;
+    this.#log = log;
+  }
+
+  async refresh(): Promise<User> {
+    const { signal } = this.#presence;
+    // The wallet is worth no waiting, and its failure takes nothing away.
+    this.refreshWallet().catch((error: unknown) => this.#log.info(`The wallet is not refreshed: ${error}`, tag));
+    const user = await this.#client.send({ area: 'personal', path: 'current-extended', bearer: 'user', refresh: true }, readUser);
+    if (!signal.aborted) this.user.next(user);
+    return user;
+  }
+
+  async refreshWallet(): Promise<Wallet | undefined> {
+    const { signal } = this.#presence;
+    const wallet = await this.#client
+      .send({ area: 'personal', path: 'wallet', bearer: 'user', refresh: true }, readWallet)
+      .catch((error: unknown) => {
+        if (error instanceof WalletNotFoundException) return undefined;
+        throw error;
+      });
+    if (!signal.aborted) this.wallet.next(wallet);
+    return wallet;
+  }
+
+  /** Bound, so that it can be handed on. */
+  readonly loadAvatar = (id: string): Promise<Blob> =>
+    this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readPicture);
+
+  /** The client left; the next one must not see anything of this one. */
+  forget(): void {
+    this.#presence.abort();
+    this.#presence = new AbortController();
+    this.user.next(undefined);
+    this.wallet.next(undefined);
+  }
+
+  async isDeletionRequested(): Promise<boolean> {
+    const id = this.user.value?.id;
+    return id !== undefined && (await this.#deletionRequests()).includes(id);
+  }
+
+  async requestDeletion(): Promise<void> {
+    const id = this.user.value?.id;
+    if (id === undefined) {
+      const text = 'Can not delete account. User is not authorized.';
+      throw new AppException({ message: { l10NKey: 'account_deletion_not_authorized_exception', defaultValue: text } });
+    }
+    try {
+      await this.#client.send({ area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user' }, () => undefined);
+    } catch (error) {
+      // Asked for before, perhaps on another device: that is what was wanted.
+      if (!(error instanceof DeleteAccountRequestException)) throw error;
+    }
+    const ids = new Set([...(await this.#deletionRequests()), id]);
+    // The broker has the request: where it cannot be noted, the client is only asked again.
+    await this.#store
+      .write(deletionKey, [...ids])
+      .catch((error: unknown) => this.#log.exception('The deletion request cannot be noted', error, tag));
+  }
+
+  async #deletionRequests(): Promise<string[]> {
+    return (await this.#store.read(deletionKey, readIds)) ?? [];
+  }
+}

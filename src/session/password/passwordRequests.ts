@@ -1,0 +1,52 @@
+import type { HttpClient } from '../../backend/http/client';
+import type { ApiRequest } from '../../backend/http/request';
+
+export type ConfirmationCodeProvider = 'phone' | 'email';
+
+/** Where the code of a forgotten password goes; a phone is its country's code and its digits. */
+interface Contact {
+  readonly provider: ConfirmationCodeProvider;
+  readonly value: string;
+  readonly countryId: number;
+}
+
+interface NewPassword {
+  readonly verificationCode: string;
+  readonly password: string;
+  readonly confirmation: string;
+}
+
+const languageId = 0;
+
+/** The calls around a forgotten or a changed password. */
+export class PasswordRequests {
+  readonly #client: Pick<HttpClient, 'send'>;
+
+  constructor(client: Pick<HttpClient, 'send'>) {
+    this.#client = client;
+  }
+
+  /** To the signed-in client's own phone and e-mail address. */
+  requestChangeCode(countryId: number): Promise<void> {
+    return this.#send({ path: 'profile/password-change-request', method: 'POST', bearer: 'user', body: { languageId, countryId } });
+  }
+
+  requestResetCode({ provider, value, countryId }: Contact): Promise<void> {
+    const body = provider === 'phone' ? { languageId, countryId, phone: value } : { languageId, countryId: -1, email: value };
+    return this.#send({ path: `users/password-recovery-request/${provider}`, method: 'POST', bearer: 'device', body });
+  }
+
+  change({ verificationCode, password, confirmation }: NewPassword, oldPassword: string): Promise<void> {
+    const body = { verificationCode, password, passwordConfirmation: confirmation, oldPassword };
+    return this.#send({ path: 'profile/password', method: 'PUT', bearer: 'user', body });
+  }
+
+  reset({ verificationCode, password, confirmation }: NewPassword, { provider, value }: Omit<Contact, 'countryId'>): Promise<void> {
+    const body = { verificationCode, newPassword: password, newPasswordConfirmation: confirmation, [provider]: value };
+    return this.#send({ path: `users/${provider}/password`, method: 'PUT', bearer: 'device', body });
+  }
+
+  #send(request: Omit<ApiRequest, 'area'>): Promise<void> {
+    return this.#client.send({ area: 'auth', ...request }, () => undefined);
+  }
+}

@@ -1,0 +1,34 @@
+import { BehaviorSubject } from 'rxjs';
+import { vi } from 'vitest';
+import { type LogEntry, Logger } from '../core/logging/logger';
+import type { ApiDescriptor } from '../backend/http/apiModel';
+import { HttpClient } from '../backend/http/client';
+import { Endpoints } from '../backend/http/endpoints';
+import type { TokenProvider } from '../backend/http/tokenProvider';
+import { createTransport } from '../backend/http/transport';
+
+type Answer = (url: string, init: RequestInit & { readonly headers: Headers }) => Response | Promise<Response>;
+
+const area = (path: string): ApiDescriptor => ({ base: '/api', version: 'v1', path, properties: {} });
+
+export const json = (body: unknown, init: ResponseInit = {}): Response => new Response(JSON.stringify(body), init);
+
+/** A client whose broker is a function. */
+export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) {
+  const entries: LogEntry[] = [];
+  const log = new Logger('serviceHttp', 'trace', [{ write: (entry) => void entries.push(entry) }]);
+  const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));
+  const isOnline = new BehaviorSubject(true);
+  const connectivity = { isOnline, check: vi.fn(async () => isOnline.value) };
+  const descriptors = ['auth', 'personal', 'payments', 'news', 'notifications', 'settings', 'leads', 'trading-accounts'];
+  const model = { domains: new Map(), descriptors: new Map(descriptors.map((name) => [name, area(`/${name}`)])) };
+  const client = new HttpClient({
+    endpoints: new Endpoints(model, { found: new Map(), ready: Promise.resolve() }, log),
+    connectivity,
+    tokenProvider: () => ({ userToken: async () => 'user-1', deviceToken: async () => 'device-1', expire: () => undefined, ...tokens }),
+    language: () => 'es-MX',
+    transport: createTransport(fetched as unknown as typeof fetch),
+    log,
+  });
+  return { client, fetched, connectivity, entries };
+}

@@ -1,0 +1,148 @@
+import { BehaviorSubject, Subject } from 'rxjs';
+import { vi } from 'vitest';
+import { Logger } from '../core/logging/logger';
+import type { ApiRequest } from '../backend/http/request';
+import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
+import { CandleChartRepository } from '../trading/charts/candleChartRepository';
+import type { ChartCandle } from '../trading/charts/candles';
+import { SymbolCandleChartHolder } from '../trading/charts/chartHolder';
+
+interface Asked {
+  readonly answer: () => void;
+  readonly fail: () => void;
+}
+
+const historyLength = 200;
+const silent = new Logger('flowTrading', 'none', []);
+
+/** Every chart has an opening price of its own, so that a candle under a wrong name shows. */
+const priceOf = (accountId: string, symbol: string, minutes: number): number =>
+  [...`${accountId}${symbol}`].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), minutes);
+
+/**
+ * A broker whose answers come when a test says so, with what was true when they were asked for.
+ * Ten ticks make a minute; a candle's volume counts them.
+ */
+export class TestMarket {
+  readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
+  readonly events = new Subject<HubEvent>();
+  readonly stored = new Map<string, unknown>();
+  readonly requests: string[] = [];
+  readonly holders: SymbolCandleChartHolder[] = [];
+  pending: Asked[] = [];
+  readonly #subscriptions = new Set<{ readonly symbol: string; readonly period: number }>();
+  readonly #start = 29_000_000;
+  #ticks = this.#start * 10;
+
+  readonly repository = new CandleChartRepository({
+    client: { send: this.#send.bind(this) },
+    hub: this,
+    serverOf: (accountId) => accountId,
+    store: {
+      read: async (key, read) => (this.stored.has(key) ? read(this.stored.get(key)) : undefined),
+      write: async (key, value) => void this.stored.set(key, value),
+    },
+    userId: () => 'user-1',
+    log: silent,
+  });
+
+  constructor() {
+    this.#setClock();
+  }
+
+  async open(accountId = 'A', name = 'EURUSD', id = 1): Promise<SymbolCandleChartHolder> {
+    const symbol = { id, name, digits: 5, description: { l10NKey: '', defaultValue: name }, iconUrl: undefined };
+    const holder = new SymbolCandleChartHolder(accountId, symbol, this.repository, silent);
+    this.holders.push(holder);
+    await this.flush();
+    return holder;
+  }
+
+  subscribeRates = (symbol: string, period: number): (() => void) => {
+    const subscription = { symbol, period };
+    this.#subscriptions.add(subscription);
+    queueMicrotask(() => this.#tell());
+    return () => void this.#subscriptions.delete(subscription);
+  };
+
+  async tick(count = 1): Promise<void> {
+    for (let i = 0; i < count; i++) {
+      this.#ticks++;
+      this.#setClock();
+      this.#tell();
+      await this.flush();
+    }
+  }
+
+  async disconnect(ticks: number): Promise<void> {
+    this.connection.next({ accountId: 'A', state: 'reconnecting' });
+    this.#ticks += ticks;
+    this.#setClock();
+    this.connection.next({ accountId: 'A', state: 'connected' });
+    this.#tell();
+    await this.flush();
+  }
+
+  /** Ends one of the requests under way. */
+  async end(index: number, how: 'answer' | 'fail' = 'answer'): Promise<void> {
+    const [asked] = this.pending.splice(index, 1);
+    asked?.[how]();
+    await this.flush();
+  }
+
+  /** Lets everything that is under way come to its end, and the market go on a little. */
+  async settle(): Promise<void> {
+    for (let i = 0; i < 3; i++) {
+      while (this.pending.length > 0) await this.end(0);
+      await this.tick();
+    }
+    while (this.pending.length > 0) await this.end(0);
+  }
+
+  async flush(): Promise<void> {
+    await vi.advanceTimersByTimeAsync(0);
+  }
+
+  /** The last candles as the broker has them now. */
+  candles(accountId: string, symbol: string, minutes: number, count: number): ChartCandle[] {
+    const running = Math.floor(this.#ticks / 10 / minutes);
+    return Array.from({ length: count }, (_, i) => this.#candle(accountId, symbol, minutes, running - count + 1 + i));
+  }
+
+  #candle(accountId: string, symbol: string, minutes: number, index: number): ChartCandle {
+    const open = priceOf(accountId, symbol, minutes);
+    const volume = Math.min(minutes * 10, this.#ticks - index * minutes * 10 + 1);
+    return { timestamp: index * minutes * 60_000, open, high: open, low: open, close: open, volume };
+  }
+
+  #tell(): void {
+    const accountId = this.connection.value.accountId ?? '';
+    for (const { symbol, period } of this.#subscriptions) {
+      const hasJustBegun = this.#ticks % (period * 10) === 0;
+      const candles = this.candles(accountId, symbol, period, hasJustBegun ? 2 : 1).map(({ timestamp, ...prices }) => ({
+        time: new Date(timestamp),
+        ...prices,
+      }));
+      this.events.next({ type: 'rates', accountId, symbol, period, candles });
+    }
+  }
+
+  #setClock(): void {
+    vi.setSystemTime(this.#ticks * 6000);
+  }
+
+  #send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
+    const asked = Object.values(request.query ?? {});
+    this.requests.push(asked.join(' '));
+    const [minutes = 0, limit = 0, offset = 0] = asked.slice(1).map(Number);
+    const oldest = Math.floor(this.#start / minutes) - historyLength;
+    const page = this.candles(request.serverId ?? '', String(asked[0]), minutes, limit + offset)
+      .slice(0, limit)
+      .filter(({ timestamp }) => timestamp >= oldest * minutes * 60_000)
+      .reverse()
+      .map(({ timestamp, ...prices }) => ({ timeStamp: new Date(timestamp).toISOString().slice(0, 19), ...prices }));
+    return new Promise((resolve, reject) => {
+      this.pending.push({ answer: () => resolve(read(page)), fail: () => reject(new Error('no answer')) });
+    });
+  }
+}

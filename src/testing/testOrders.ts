@@ -1,0 +1,18 @@
+import type { QuoteBook } from '../trading/model/quoteBook';
+import { type FakeHub, silent } from './fakeTradingHub';
+import { HistoryStore } from '../trading/model/historyStore';
+import { OrdersStore } from '../trading/model/ordersStore';
+import { OrderActions } from '../trading/model/orderActions';
+
+/** An account's orders, and what can be done with them, behind a hub for tests. */
+export function testOrders(hub: FakeHub, quotes: Pick<QuoteBook, 'read'>) {
+  const orders = new OrdersStore({
+    hub,
+    profits: { take: () => undefined },
+    ordersPeriod: async () => 500,
+    pricedBy: () => [],
+    log: silent,
+  });
+  const history = new HistoryStore(hub, silent);
+  return { orders, actions: new OrderActions({ hub, orders, history, quotes, log: silent, wait: async () => undefined }) };
+}

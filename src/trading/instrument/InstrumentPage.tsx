@@ -1,0 +1,191 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { currencySign } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { IconButton } from '../../design/controls/IconButton';
+import { Screen } from '../../design/controls/Screen';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Skeleton } from '../../design/feedback/Skeleton';
+import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
+import { useTexts } from '../../l10n/useTexts';
+import { ChartSkeleton } from '../charts/ChartSkeleton';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
+import { TradingHubKey } from '../model/tradingHub';
+import { MarketStateLine } from '../pieces/MarketStateLine';
+import { MarketStatus } from '../model/marketStatus';
+import { QuoteBook } from '../model/quoteBook';
+import { SpecificationSheet } from './SpecificationSheet';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import type { TradingSymbol } from '../model/symbol';
+import { SymbolsService } from '../model/symbolsService';
+import { LiveProfits } from '../model/liveProfits';
+import { OrdersStore } from '../model/ordersStore';
+import { HeldHere } from './OpenTradesLink';
+import type { OrderServices } from '../orders/NewOrderSheet';
+import { OrderActions } from '../model/orderActions';
+import { PriceHeadline } from './PriceHeadline';
+import { ratePairs } from '../model/orderRules';
+import styles from './InstrumentPage.module.css';
+import { TradingPanel } from './TradingPanel';
+import { TerminalHolder } from './instrumentHolder';
+
+const ChartView = lazy(() => import('../charts/ChartView').then((module) => ({ default: module.ChartView })));
+
+/** One instrument: its price, its chart, and the way to trade it. */
+export function TerminalPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
+  const accounts = useService(AccountsService);
+  const symbols = useService(SymbolsService);
+  const hub = useService(TradingHubKey);
+  const quotes = useService(QuoteBook);
+  const marketStatus = useService(MarketStatus);
+  const actions = useService(OrderActions);
+  const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
+  const orders = useService(OrdersStore);
+  const profits = useService(LiveProfits);
+  const isShown = useValue(useService(AmountVisibility).isShown);
+  const log = useService(Loggers).get('flowTrading');
+  const services: OrderServices = { accounts, hub, quotes, marketStatus, actions, analytics, navigation, log };
+
+  const { t } = useTexts();
+  const account = useValue(accounts.active);
+  const accountId = account?.id;
+  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.terminal.location({ accountId: id, symbolName }) });
+  const holder = useHolder(() => new TerminalHolder(symbols, symbolName, log));
+  const state = useHolderState(holder);
+  const symbol = state.data?.symbol;
+
+  useEffect(
+    () => hub.subscribeQuotes('terminal', [symbolName, ...ratePairs(symbolName, account?.currency ?? 'USD')]),
+    [hub, symbolName, account?.currency],
+  );
+
+  return (
+    <Screen
+      hasNoPadding
+      onBack={() => navigation.pop()}
+      bar={<Heading symbol={symbol} name={symbolName} marketStatus={marketStatus} />}
+      actions={
+        symbol && (
+          <>
+            <Specification symbol={symbol} analytics={analytics} />
+            <FavouriteStar name={symbolName} symbols={symbols} analytics={analytics} />
+          </>
+        )
+      }
+    >
+      <div className={styles.page}>
+        <ConnectionBanner hub={hub} />
+        <StateView state={state} loading={<Loading />} onRetry={() => holder.add({ type: 'LoadTerminalEvent' })}>
+          {(data) =>
+            data.symbol && account && accountId !== undefined ? (
+              <>
+                <PriceHeadline symbol={data.symbol} quotes={quotes} />
+                <div className={styles.chart}>
+                  <Suspense fallback={<ChartSkeleton />}>
+                    <ChartView key={accountId} accountId={accountId} symbol={data.symbol} />
+                  </Suspense>
+                </div>
+                <HeldHere
+                  symbolName={symbolName}
+                  orders={orders}
+                  look={{ profits, currencySign: currencySign(account), isShown }}
+                  onOpen={(portfolioPageType) =>
+                    void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
+                  }
+                />
+                <TradingPanel key={accountId} symbol={data.symbol} services={services} />
+              </>
+            ) : (
+              <EmptyView title={t('markets_empty')} />
+            )
+          }
+        </StateView>
+      </div>
+    </Screen>
+  );
+}
+
+interface HeadingProps {
+  readonly symbol: TradingSymbol | undefined;
+  readonly name: string;
+  readonly marketStatus: MarketStatus;
+}
+
+function Heading({ symbol, name, marketStatus }: HeadingProps) {
+  const { message } = useTexts();
+  const market = useValue(marketStatus.of(name));
+  return (
+    <div className={styles.heading}>
+      <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
+      <div className={styles.names}>
+        <h1>{name}</h1>
+        <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
+      </div>
+    </div>
+  );
+}
+
+function Specification({ symbol, analytics }: { readonly symbol: TradingSymbol; readonly analytics: Analytics }) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(false);
+  const open = (): void => {
+    setOpen(true);
+    analytics.logEvent('terminal_header_symbol_spec_button_open', { symbol: symbol.name, specification: 'opened' });
+  };
+  const close = (): void => {
+    setOpen(false);
+    analytics.logEvent('terminal_header_symbol_spec_button_close', { symbol: symbol.name, specification: 'closed' });
+  };
+  return (
+    <>
+      <IconButton icon="info" label={t('specification_panel_header')} onPress={open} />
+      <SpecificationSheet symbol={symbol} isOpen={isOpen} onClose={close} />
+    </>
+  );
+}
+
+interface FavouriteProps {
+  readonly name: string;
+  readonly symbols: SymbolsService;
+  readonly analytics: Analytics;
+}
+
+function FavouriteStar({ name, symbols, analytics }: FavouriteProps) {
+  const { t } = useTexts();
+  const isFavourite = useValue(symbols.favourites).includes(name);
+  const toggle = async (): Promise<void> => {
+    try {
+      if (await symbols.toggleFavourite(name)) analytics.logEvent('terminal_header_add_favourite', { symbol: name, favourite: 'add' });
+      else analytics.logEvent('terminal_header_remove_favourite', { symbol: name, favourite: 'remove' });
+    } catch (error) {
+      toasts.fail(error);
+    }
+  };
+  return (
+    <IconButton
+      icon={isFavourite ? 'starFilled' : 'star'}
+      tone={isFavourite ? 'primary' : 'plain'}
+      label={t('markets_tabs_favorites')}
+      isPressed={isFavourite}
+      onPress={toggle}
+    />
+  );
+}
+
+const Loading = () => (
+  <div className={styles.loading} aria-hidden="true">
+    <Skeleton width={180} height={40} />
+    <ChartSkeleton />
+    <Skeleton height={60} radius={12} />
+  </div>
+);

@@ -1,0 +1,39 @@
+import { useValue } from '../../core/useHolder';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import type { OrdersStore } from '../model/ordersStore';
+import styles from './OpenTradesLink.module.css';
+
+interface Props {
+  readonly symbolName: string;
+  readonly orders: OrdersStore;
+  readonly look: ProfitLook;
+  readonly onOpen: (pageType: 'trades' | 'orders') => void;
+}
+
+/** What the account already holds in the instrument; nothing when that is nothing. */
+export function HeldHere({ symbolName, orders, look, onOpen }: Props) {
+  const { t } = useTexts();
+  const { data } = useValue(orders.states);
+  const trades = data?.trades.find(({ symbol }) => symbol === symbolName)?.records.length ?? 0;
+  const waiting = data?.orders.find(({ symbol }) => symbol === symbolName)?.records.length ?? 0;
+  if (trades + waiting === 0) return null;
+  return (
+    <div className={styles.held}>
+      {trades > 0 && (
+        <button type="button" className={styles.link} onClick={() => onOpen('trades')}>
+          {t('portfolio_tabbar_trade')} <b>{trades}</b>
+          <LiveProfit of={symbolName} look={look} />
+          <Icon name="forward" size={16} />
+        </button>
+      )}
+      {waiting > 0 && (
+        <button type="button" className={styles.link} onClick={() => onOpen('orders')}>
+          {t('portfolio_tabbar_orders')} <b>{waiting}</b>
+          <Icon name="forward" size={16} />
+        </button>
+      )}
+    </div>
+  );
+}

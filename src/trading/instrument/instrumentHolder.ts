@@ -1,0 +1,40 @@
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logging/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { TradingSymbol } from '../model/symbol';
+import type { SymbolsService } from '../model/symbolsService';
+
+type TerminalEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
+
+interface TerminalData {
+  /** Undefined when the selected account cannot trade it. */
+  readonly symbol: TradingSymbol | undefined;
+}
+
+/** One instrument, also when its page is the first one that is opened. */
+export class TerminalHolder extends StateHolder<TerminalEvent, TerminalData> {
+  protected readonly name = 'TerminalHolder';
+  readonly #symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>;
+  readonly #symbolName: string;
+
+  constructor(symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>, symbolName: string, log: Logger) {
+    const symbol = symbols.find(symbolName);
+    super(symbol ? CustomState.initial({ data: { symbol } }) : CustomState.initial({ isLoading: true }), log);
+    this.#symbols = symbols;
+    this.#symbolName = symbolName;
+    this.follow(symbols.categories, () => ({ type: 'UpdateTerminalEvent' }));
+    void this.add({ type: 'LoadTerminalEvent' });
+  }
+
+  protected readonly handlers: Handlers<TerminalEvent> = {
+    LoadTerminalEvent: async () => {
+      if (!this.state.data) this.change({ isLoading: true });
+      await this.#symbols.load();
+      this.change({ isLoading: false, data: { symbol: this.#symbols.find(this.#symbolName) } });
+    },
+    UpdateTerminalEvent: () => {
+      // An empty list stands for one that is being loaded.
+      if (this.#symbols.categories.value.length > 0) this.changeData({ symbol: this.#symbols.find(this.#symbolName) });
+    },
+  };
+}

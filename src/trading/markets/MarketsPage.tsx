@@ -1,0 +1,128 @@
+import { useCallback, useMemo } from 'react';
+import { currencySign } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Loggers } from '../../core/logging/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { noAccount, routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { PillTabBar } from '../../design/controls/PillTabBar';
+import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
+import { PullToRefresh } from '../../design/controls/PullToRefresh';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { useTexts } from '../../l10n/useTexts';
+import { AccountFrame } from '../pieces/AccountFrame';
+import { TradingHubKey } from '../model/tradingHub';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfits } from '../model/liveProfits';
+import { OrdersStore } from '../model/ordersStore';
+import styles from './MarketsPage.module.css';
+import { MarketStatus } from '../model/marketStatus';
+import { favouritesId, type MarketsData, MarketsHolder } from './marketsHolder';
+import { QuoteList } from './QuoteList';
+import { QuoteListSkeleton } from './QuoteListSkeleton';
+import { QuoteBook } from '../model/quoteBook';
+import { SymbolsService } from '../model/symbolsService';
+
+/** The Trading tab. */
+export function MarketsPage({ params: { accountId: addressedId } }: PageProps<typeof routes.markets>) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const symbols = useService(SymbolsService);
+  const loggers = useService(Loggers);
+  const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
+  const quotes = useService(QuoteBook);
+  const marketStatus = useService(MarketStatus);
+  const profits = useService(LiveProfits);
+  const portfolio = useValue(useService(OrdersStore).states).data;
+  const account = useValue(accounts.active);
+  const accountId = account?.id ?? noAccount;
+  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.markets.location({ accountId: id }) });
+  const isShown = useValue(amounts.isShown);
+  const sign = account ? currencySign(account) : '';
+  const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
+
+  const { t, message } = useTexts();
+  const holder = useHolder(() => new MarketsHolder({ symbols, accounts, log: loggers.get('flowTrading') }));
+  const state = useHolderState(holder);
+  const reload = (): Promise<void> => holder.add({ type: 'LoadMarketsScreenEvent', isForced: true });
+
+  const tradeCounts = useMemo(() => new Map(portfolio?.trades.map(({ symbol, records }) => [symbol, records.length])), [portfolio]);
+  const open = useCallback(
+    (symbolName: string) => {
+      analytics.logEvent('trading_symbol_list_symbol_name', { symbol: symbolName });
+      void navigation.push(routes.terminal.location({ accountId, symbolName }));
+    },
+    [analytics, navigation, accountId],
+  );
+  const openTrades = useCallback(
+    (symbolToShow: string) => void navigation.push(routes.portfolio.location({ accountId, symbolToShow })),
+    [navigation, accountId],
+  );
+  const toggleFavourite = useCallback((symbol: string) => void holder.add({ type: 'ToggleFavoriteQuoteItemEvent', symbol }), [holder]);
+
+  const list = ({ symbols: listed, selectedId, favourites }: MarketsData) =>
+    listed.length > 0 ? (
+      <QuoteList
+        key={`${accountId} ${selectedId}`}
+        symbols={listed}
+        favourites={favourites}
+        tradeCounts={tradeCounts}
+        profitLook={profitLook}
+        hub={hub}
+        quotes={quotes}
+        marketStatus={marketStatus}
+        onOpen={open}
+        onOpenTrades={openTrades}
+        onToggleFavourite={toggleFavourite}
+      />
+    ) : selectedId === favouritesId ? (
+      <NoFavourites />
+    ) : (
+      <EmptyView title={t('markets_empty')} />
+    );
+
+  return (
+    <AccountFrame
+      title={t('home_navigation_markets')}
+      {...{ accounts, amounts, hub }}
+      tabs={
+        state.data ? (
+          <PillTabBar
+            tabs={state.data.tabs.map(({ id, title }) => ({
+              value: id,
+              label: message(title),
+              icon: id === favouritesId ? 'starFilled' : undefined,
+            }))}
+            selected={state.data.selectedId}
+            onSelect={(id) => void holder.add({ type: 'SelectMarketsTabEvent', id })}
+          />
+        ) : (
+          state.isLoading && <PillTabBarSkeleton />
+        )
+      }
+    >
+      <div className={styles.content} data-scroll-restoration-id="markets">
+        <PullToRefresh onRefresh={reload}>
+          <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
+            {list}
+          </StateView>
+        </PullToRefresh>
+      </div>
+    </AccountFrame>
+  );
+}
+
+/** The catalogue has one text for the title and what to do about it. */
+function NoFavourites() {
+  const { t } = useTexts();
+  const [title = '', text = ''] = t('markets_favorite_empty').split('<br/>');
+  return <EmptyView title={title.replace(/<\/?b>/g, '')} text={text} />;
+}

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { SlidableCard } from '../../design/controls/SlidableCard';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradingHub } from '../model/tradingHub';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import styles from './QuoteList.module.css';
+import { QuoteRow, type QuoteRowSources } from './QuoteRow';
+import type { TradingSymbol } from '../model/symbol';
+import { VisibleRows } from './visibleRows';
+
+interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {
+  readonly hub: Pick<TradingHub, 'subscribeQuotes'>;
+}
+
+interface Props extends QuoteListSources {
+  readonly symbols: readonly TradingSymbol[];
+  readonly favourites: readonly string[];
+  /** Open trades by instrument. */
+  readonly tradeCounts: ReadonlyMap<string, number>;
+  readonly profitLook: ProfitLook;
+  readonly onOpen: (symbol: string) => void;
+  readonly onOpenTrades: (symbol: string) => void;
+  readonly onToggleFavourite: (symbol: string) => void;
+}
+
+export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavourite, ...row }: Props) {
+  const { t } = useTexts();
+  const [rows] = useState(() => new VisibleRows());
+  const names = symbols.map(({ name }) => name).join(' ');
+  useEffect(() => hub.subscribeQuotes('MarketsScreen', names ? names.split(' ') : []), [hub, names]);
+  return (
+    <ul className={styles.list}>
+      {symbols.map((symbol) => {
+        const isFavourite = favourites.includes(symbol.name);
+        return (
+          <li key={symbol.name} className={styles.item}>
+            <SlidableCard
+              actions={[
+                {
+                  label: t('markets_tabs_favorites'),
+                  icon: isFavourite ? 'starFilled' : 'star',
+                  tone: 'favorite',
+                  onPress: () => onToggleFavourite(symbol.name),
+                },
+              ]}
+            >
+              <QuoteRow {...row} rows={rows} symbol={symbol} isFavourite={isFavourite} tradeCount={tradeCounts.get(symbol.name) ?? 0} />
+            </SlidableCard>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,107 @@
+import { memo, useLayoutEffect, useRef } from 'react';
+import { useValue } from '../../core/useHolder';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { MarketStateLine } from '../pieces/MarketStateLine';
+import type { MarketStatus } from '../model/marketStatus';
+import { PriceCell } from './priceCell';
+import styles from './QuoteRow.module.css';
+import type { QuoteBook } from '../model/quoteBook';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import type { TradingSymbol } from '../model/symbol';
+import type { VisibleRows } from './visibleRows';
+
+export interface QuoteRowSources {
+  readonly quotes: QuoteBook;
+  readonly marketStatus: MarketStatus;
+  readonly rows: VisibleRows;
+}
+
+interface Props extends QuoteRowSources {
+  readonly symbol: TradingSymbol;
+  readonly isFavourite: boolean;
+  /** How many trades the account holds open in it. */
+  readonly tradeCount: number;
+  readonly profitLook: ProfitLook;
+  readonly onOpen: (symbol: string) => void;
+  readonly onOpenTrades: (symbol: string) => void;
+}
+
+/** One instrument. Prices go from the book straight into the cells: they never render the row. */
+export const QuoteRow = memo(function QuoteRow({
+  symbol,
+  isFavourite,
+  tradeCount,
+  profitLook,
+  quotes,
+  marketStatus,
+  rows,
+  onOpen,
+  onOpenTrades,
+}: Props) {
+  const { message } = useTexts();
+  const { name } = symbol;
+  const market = useValue(marketStatus.of(name));
+  const isOpen = market?.isOpen ?? true;
+
+  return (
+    <div className={styles.row}>
+      <button type="button" className={styles.open} onClick={() => onOpen(name)}>
+        <span className={styles.icon}>
+          <SymbolIcon name={name} iconUrl={symbol.iconUrl} />
+          {isFavourite && <Icon name="starFilled" size={14} className={styles.star} />}
+        </span>
+        <span className={styles.texts}>
+          <strong>{name}</strong>
+          <small dir="auto">{message(symbol.description)}</small>
+        </span>
+        {market && !isOpen ? (
+          <span className={styles.closed}>
+            <MarketStateLine state={market} />
+          </span>
+        ) : (
+          <Prices name={name} quotes={quotes} rows={rows} />
+        )}
+      </button>
+      {tradeCount > 0 && (
+        <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
+          <span className={styles.count}>
+            <Icon name="portfolio" size={14} />
+            {tradeCount}
+          </span>
+          <LiveProfit of={name} look={profitLook} />
+        </button>
+      )}
+    </div>
+  );
+});
+
+function Prices({ name, quotes, rows }: Pick<Props, 'quotes' | 'rows'> & { readonly name: string }) {
+  const { locale } = useTexts();
+  const bid = useRef<HTMLSpanElement>(null);
+  const ask = useRef<HTMLSpanElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them
+  useLayoutEffect(() => {
+    if (!bid.current || !ask.current) return;
+    const bidCell = new PriceCell(bid.current);
+    const askCell = new PriceCell(ask.current);
+    const write = (): void => {
+      const quote = quotes.read(name);
+      if (!quote) return;
+      bidCell.write(quote.bid, quote.bidMove);
+      askCell.write(quote.ask, quote.askMove);
+    };
+    write();
+    return rows.follow(bid.current, () => {
+      write();
+      return quotes.subscribe(name, write);
+    });
+  }, [name, quotes, rows, locale]);
+  return (
+    <>
+      <span ref={bid} className={styles.price} />
+      <span ref={ask} className={styles.price} />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it } from 'vitest';
+import type { TradingAccount } from '../../accounts/model/account';
+import { Logger } from '../../core/logging/logger';
+import { MarketsHolder } from './marketsHolder';
+import { readCategory, type SymbolCategory } from '../model/symbol';
+
+const symbol = (symbolName: string) => ({ id: 1, symbolName, localization: {}, swapLong: '0', swapShort: '0' });
+const category = (id: number, ...names: string[]) => readCategory({ id, localization: {}, symbols: names.map(symbol) });
+
+const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols']) =>
+  new MarketsHolder({
+    symbols,
+    accounts: { active: new BehaviorSubject<TradingAccount | undefined>(undefined) },
+    log: new Logger('common', 'none', []),
+  });
+
+async function open(favourites: readonly string[]) {
+  const symbols = {
+    categories: new BehaviorSubject<readonly SymbolCategory[]>([]),
+    favourites: new BehaviorSubject<readonly string[]>([]),
+    lastCategoryId: undefined as number | undefined,
+    find: (name: string) => symbols.categories.value.flatMap((each) => each.symbols).find((each) => each.name === name),
+    load: async () => {
+      symbols.favourites.next(favourites);
+      symbols.categories.next([category(1), category(2, 'EURUSD')]);
+    },
+    toggleFavourite: async () => true,
+  };
+  const holder = hold(symbols);
+  await holder.add({ type: 'LoadMarketsScreenEvent', isForced: false });
+  return { holder, symbols };
+}
+
+it('begins with the favourites, or without any with the first category that holds something', async () => {
+  expect((await open(['EURUSD'])).holder.state.data).toMatchObject({ selectedId: 0, symbols: [{ name: 'EURUSD' }] });
+  expect((await open([])).holder.state.data).toMatchObject({ selectedId: 2 });
+});
+
+it('stays where it is when favourites come and go', async () => {
+  const { holder, symbols } = await open([]);
+  symbols.favourites.next(['EURUSD']);
+  expect(holder.state.data).toMatchObject({ selectedId: 2, favourites: ['EURUSD'] });
+  await holder.add({ type: 'SelectMarketsTabEvent', id: 0 });
+  symbols.favourites.next([]);
+  expect(holder.state.data).toMatchObject({ selectedId: 0, symbols: [] });
+});
+
+it('has its list from the first moment when somebody comes back to it', async () => {
+  const { symbols } = await open([]);
+  expect(hold(symbols).state).toMatchObject({ isLoading: false, data: { selectedId: 2, symbols: [{ name: 'EURUSD' }] } });
+});

@@ -1,0 +1,107 @@
+import { combineLatest } from 'rxjs';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import { CustomState } from '../../core/customState';
+import type { L10NMessage } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { TradingSymbol } from '../model/symbol';
+import type { SymbolsService } from '../model/symbolsService';
+
+type MarketsEvent =
+  | { readonly type: 'LoadMarketsScreenEvent'; readonly isForced: boolean }
+  | { readonly type: 'SelectMarketsTabEvent'; readonly id: number }
+  | { readonly type: 'ToggleFavoriteQuoteItemEvent'; readonly symbol: string }
+  | { readonly type: 'MarketsChangedEvent' };
+
+export const favouritesId = 0;
+const favouritesTitle: L10NMessage = { l10NKey: 'markets_tabs_favorites', defaultValue: 'Favorites' };
+
+interface MarketsTab {
+  readonly id: number;
+  readonly title: L10NMessage;
+}
+
+export interface MarketsData {
+  readonly tabs: readonly MarketsTab[];
+  readonly selectedId: number;
+  readonly symbols: readonly TradingSymbol[];
+  readonly favourites: readonly string[];
+}
+
+type Symbols = Pick<SymbolsService, 'categories' | 'favourites' | 'lastCategoryId' | 'find' | 'load' | 'toggleFavourite'>;
+
+interface Sources {
+  readonly symbols: Symbols;
+  readonly accounts: Pick<AccountsService, 'active'>;
+  readonly log: Logger;
+}
+
+/** The Trading tab: the instruments of the selected account by category, favourites first. */
+export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
+  protected readonly name = 'MarketsHolder';
+  readonly #symbols: Symbols;
+  #accountId: string | undefined;
+
+  constructor({ symbols, accounts, log }: Sources) {
+    super(CustomState.initial({ isLoading: true }), log);
+    this.#symbols = symbols;
+    // Known instruments are there at once: whoever comes back finds the list where they left it.
+    this.#choose();
+    const data = this.#data();
+    if (data) this.change({ data, isLoading: false });
+    this.follow(combineLatest([symbols.categories, symbols.favourites]), () => ({ type: 'MarketsChangedEvent' }));
+    this.follow(accounts.active, (account) => {
+      this.#accountId = account?.id;
+      return { type: 'LoadMarketsScreenEvent', isForced: false };
+    });
+  }
+
+  protected readonly handlers: Handlers<MarketsEvent> = {
+    LoadMarketsScreenEvent: async ({ isForced }) => {
+      const accountId = this.#accountId;
+      if (this.#symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
+      await this.#symbols.load(isForced);
+      // Another account was selected meanwhile: its own load ends the waiting.
+      if (accountId !== this.#accountId) return;
+      this.#choose();
+      this.change({ isLoading: false, data: this.#data() });
+    },
+
+    SelectMarketsTabEvent: ({ id }) => {
+      this.#symbols.lastCategoryId = id;
+      this.change({ data: this.#data() });
+    },
+
+    ToggleFavoriteQuoteItemEvent: async ({ symbol }) => {
+      await this.#symbols.toggleFavourite(symbol);
+    },
+
+    MarketsChangedEvent: () => {
+      if (this.#symbols.lastCategoryId === undefined) this.#choose();
+      const data = this.#data();
+      if (data) this.change({ data, isLoading: false });
+    },
+  };
+
+  #data(): MarketsData | undefined {
+    const categories = this.#symbols.categories.value;
+    if (categories.length === 0) return undefined;
+    const favourites = this.#symbols.favourites.value;
+    const selected = categories.find(({ id }) => id === this.#symbols.lastCategoryId);
+    return {
+      tabs: [{ id: favouritesId, title: favouritesTitle }, ...categories],
+      selectedId: selected?.id ?? favouritesId,
+      symbols: selected?.symbols ?? favourites.flatMap((name) => this.#symbols.find(name) ?? []),
+      favourites,
+    };
+  }
+
+  /** An empty list of favourites would be a poor start: then the first category that has anything. */
+  #choose(): void {
+    const categories = this.#symbols.categories.value;
+    if (categories.length === 0) return;
+    const last = this.#symbols.lastCategoryId ?? favouritesId;
+    const isEmpty = last === favouritesId && this.#symbols.favourites.value.length === 0;
+    this.#symbols.lastCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
+  }
+}

@@ -1,0 +1,31 @@
+import { priceText } from '../model/priceText';
+import { moveNames } from '../model/quoteBook';
+
+/** Writes prices into one cell without a render: only what differs touches the page. */
+export class PriceCell {
+  readonly #element: HTMLElement;
+  readonly #start = document.createTextNode('');
+  readonly #end = document.createTextNode('');
+  #price = '';
+  #move: -1 | 0 | 1 | undefined;
+
+  constructor(element: HTMLElement) {
+    this.#element = element;
+    const tail = document.createElement('b');
+    tail.append(this.#end);
+    element.replaceChildren(this.#start, tail);
+  }
+
+  write(price: string, move: -1 | 0 | 1): void {
+    if (price !== this.#price) {
+      this.#price = price;
+      const [start, end] = priceText(price);
+      if (this.#start.data !== start) this.#start.data = start;
+      if (this.#end.data !== end) this.#end.data = end;
+    }
+    if (move !== this.#move) {
+      this.#move = move;
+      this.#element.dataset.move = moveNames[move];
+    }
+  }
+}

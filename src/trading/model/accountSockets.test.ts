@@ -1,0 +1,254 @@
+import { BehaviorSubject, Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { readAccount, type TradingAccount } from '../../accounts/model/account';
+import { decimal } from '../../core/decimal';
+import { Logger } from '../../core/logging/logger';
+import type { Quote } from './quoteBook';
+import { AccountSockets } from './accountSockets';
+import { HubUnavailableFailure, OrderUnknownFailure, StatusFailure } from './hubFailures';
+import { FakeHub } from '../../testing/fakeHubSocket';
+import type { HubEvent } from './tradingHub';
+
+const account = (id: string): TradingAccount =>
+  readAccount({
+    id,
+    tradingAccountNumber: `50${id}`,
+    currency: 'USD',
+    group: 'live',
+    tradingAccountType: 0,
+    serverId: '1',
+    serverType: 1,
+    enabled: true,
+  });
+
+function setUp() {
+  const one = new FakeHub();
+  const two = new FakeHub();
+  const accounts = [account('1'), account('2')];
+  const active = new BehaviorSubject<TradingAccount | undefined>(accounts[0]);
+  const list = new BehaviorSubject<readonly TradingAccount[]>(accounts);
+  const wakeUps = new Subject<void>();
+  const isSeen = new BehaviorSubject(true);
+  const network = { isOnline: true };
+  const book = new Map<string, Quote>();
+  const sockets = new AccountSockets({
+    accounts: { accounts: list, active },
+    settings: { read: async () => ({ favourites: [], quotePeriod: undefined, orderPeriod: undefined }) },
+    connector: ({ id }) => (id === '1' ? one : two).connect,
+    quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
+    wakeUps,
+    isSeen,
+    isOnline: () => network.isOnline,
+    defaultQuotePeriod: 500,
+    log: new Logger('common', 'none', []),
+  });
+  return { sockets, one, two, active, list, accounts, wakeUps, isSeen, network, book };
+}
+
+const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
+const buy = { type: 'buy', symbol: 'EURUSD', volume: decimal('0.1') } as const;
+const quote = (b: string) => ({ s: 'EURUSD', t: '2026-03-02T09:30:12Z', b, a: '1.08422', d: 5 });
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('logs in before anything else, with the id and the number of the account', async () => {
+  const { sockets, one } = setUp();
+  const orders = sockets.openedOrders('1').catch(() => undefined);
+  await settle();
+  await orders;
+  expect(one.methods).toEqual(['Login', 'ChangeUpdateBalancePeriod', 'GetOpenedOrders']);
+  expect(one.calls[0]?.argument).toMatchObject({ UserId: '1', UserMt4Login: 501 });
+});
+
+it('sends the next call only when the one before has its answer', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  let answer: (reply: unknown) => void = () => undefined;
+  one.answer = () => new Promise((resolve) => (answer = resolve));
+  void sockets.deleteOrder('1', 7).catch(() => undefined);
+  void sockets.deleteOrder('1', 8).catch(() => undefined);
+  await settle();
+  expect(one.sent('DeleteOrder')).toHaveLength(1);
+  answer({ accessFailed: 0, exception: null, status: 1 });
+  await settle();
+  expect(one.sent('DeleteOrder')).toMatchObject([{ OrderId: 7 }, { OrderId: 8 }]);
+});
+
+it('connects again without end, n × 2 s apart, 30 s at most, and at once when woken', async () => {
+  const { one, wakeUps } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.isReachable = false;
+  one.drop();
+  await settle();
+  expect(one.attempts).toBe(2);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(one.attempts).toBe(3);
+  await vi.advanceTimersByTimeAsync(3999);
+  expect(one.attempts).toBe(3);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(one.attempts).toBe(4);
+  await vi.advanceTimersByTimeAsync(600_000);
+  const many = one.attempts;
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(one.attempts).toBe(many + 10);
+  wakeUps.next();
+  await settle();
+  expect(one.attempts).toBe(many + 11);
+});
+
+it('does not hammer a server that accepts and closes', async () => {
+  const { one } = setUp();
+  for (let i = 0; i < 20; i++) {
+    await settle();
+    one.drop();
+  }
+  await settle();
+  expect(one.attempts).toBe(1);
+});
+
+it('shows a refused login, keeps the socket and lets the account in later', async () => {
+  const { sockets, one } = setUp();
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 2 });
+  await settle();
+  expect(sockets.connection.value).toMatchObject({
+    state: 'failed',
+    message: { l10NKey: 'TradeApi_EUserLoginResponseStatus_ErrorUserDisabled' },
+  });
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 1 });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(sockets.connection.value.state).toBe('connected');
+  expect(one.attempts).toBe(1);
+});
+
+it('lets no screen stop the prices of another one', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  const closeMarkets = sockets.subscribeQuotes('markets', ['EURUSD', 'GBPUSD']);
+  const closeTerminal = sockets.subscribeQuotes('terminal', ['EURUSD']);
+  await settle();
+  closeMarkets();
+  await settle();
+  closeTerminal();
+  await settle();
+  expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD', 'GBPUSD']]);
+  expect(one.sent('TryUnsubscribeQuotes')).toEqual([['GBPUSD'], ['EURUSD']]);
+});
+
+it('subscribes again after each login, one call for each screen', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  sockets.subscribeQuotes('terminal', ['EURUSD', 'XAUUSD']);
+  sockets.subscribeRates('XAUUSD', 5);
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.calls.length = 0;
+  one.drop();
+  await settle();
+  expect(one.methods[0]).toBe('Login');
+  expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD'], ['EURUSD', 'XAUUSD']]);
+  expect(one.sent('TrySubscribeRates')).toMatchObject([{ symbol: 'XAUUSD', period: 5 }]);
+});
+
+it('takes no quotes while the app is not on screen, also after connecting again', async () => {
+  const { sockets, one, isSeen } = setUp();
+  await settle();
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  await vi.advanceTimersByTimeAsync(10_000);
+  isSeen.next(false);
+  await settle();
+  expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
+  one.calls.length = 0;
+  one.drop();
+  await settle();
+  expect(one.sent('TrySubscribeQuotes')).toEqual([]);
+  isSeen.next(true);
+  await settle();
+  expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
+});
+
+it('moves the subscriptions to another account and drops what the old one still sends', async () => {
+  const { sockets, one, two, active, accounts, book } = setUp();
+  const states: unknown[] = [];
+  sockets.connection.subscribe(({ accountId, state }) => states.push([accountId, state]));
+  await settle();
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  await settle();
+  one.tell('SendQuotes', quote('1.08410'));
+  active.next(accounts[1]);
+  await settle();
+  expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
+  expect(two.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
+  expect(states.at(-1)).toEqual(['2', 'connected']);
+  one.tell('SendQuotes', quote('9.99999'));
+  expect(book.get('EURUSD')?.bid).toBe('1.08410');
+});
+
+it('disconnects accounts that are gone', async () => {
+  const { sockets, list, accounts } = setUp();
+  await settle();
+  list.next(accounts.slice(1));
+  await expect(sockets.openedOrders('1')).rejects.toThrow(HubUnavailableFailure);
+});
+
+it.each([
+  ['the connection breaks', async (hub: FakeHub) => hub.drop()],
+  ['no answer comes', async () => void (await vi.advanceTimersByTimeAsync(45_000))],
+])('knows nothing of an order and never sends it again when %s', async (_, end) => {
+  const { sockets, one } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.answer = (method) => (method === 'PlaceOrder' ? new Promise(() => undefined) : { accessFailed: 0, exception: null, status: 1 });
+  const placed = expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderUnknownFailure);
+  await settle();
+  await end(one);
+  await placed;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(one.sent('PlaceOrder')).toHaveLength(1);
+});
+
+it('sends nothing later that was asked for without a connection', async () => {
+  const { sockets, one } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.isReachable = false;
+  one.drop();
+  await settle();
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
+  one.isReachable = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(one.sent('PlaceOrder')).toEqual([]);
+});
+
+it('gives no order to a socket that has not noticed yet that the network is gone', async () => {
+  const { sockets, one, network } = setUp();
+  await settle();
+  network.isOnline = false;
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
+  expect(one.sent('PlaceOrder')).toEqual([]);
+});
+
+it.each([
+  [2, 'errorNoMoney'],
+  [42, 'errorUnknown'],
+])('names the status %i of a refused order and keeps the message of the server', async (status, name) => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.answer = () => ({ accessFailed: 0, exception: null, localizationKey: 'K', localizationDefault: 'No money', status, orderId: 0 });
+  const failure = await sockets.placeOrder('1', buy).catch((error: unknown) => error);
+  expect(failure).toBeInstanceOf(StatusFailure);
+  expect(failure).toMatchObject({ status: name, l10n: { l10NKey: 'K', defaultValue: 'No money' } });
+});
+
+it('drops a message with an unreadable record and reads the next one', async () => {
+  const { sockets, one, book } = setUp();
+  const events: HubEvent[] = [];
+  sockets.events.subscribe((event) => events.push(event));
+  await settle();
+  one.tell('SendQuotes', quote('1.08410'), { ...quote('1.08411'), b: undefined });
+  expect(book.size).toBe(0);
+  one.tell('SendQuotes', quote('1.08410'));
+  one.tell('SendQuotes', quote('1.08399'));
+  expect(book.get('EURUSD')).toMatchObject({ bid: '1.08399', bidMove: -1, askMove: 0 });
+  one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: 'perhaps', readOnly: false });
+  one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: true, readOnly: true });
+  expect(events).toEqual([{ accountId: '1', type: 'account', enabled: true, readOnly: true }]);
+});

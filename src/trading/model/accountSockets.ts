@@ -1,0 +1,264 @@
+import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
+import type { TradingAccount } from '../../accounts/model/account';
+import type { AccountSettingsService } from '../../accounts/model/accountSettings';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import type { Decimal } from '../../core/decimal';
+import { asrList, asrT, type JsonObject, jsonEncode } from '../../core/json';
+import type { Logger } from '../../core/logging/logger';
+import { randomId } from '../../core/randomId';
+import type { QuoteBook } from './quoteBook';
+import { AnswerLostFailure, HubFailure, HubUnavailableFailure, OrderUnknownFailure } from './hubFailures';
+import { HubLink } from '../../backend/hub/hubLink';
+import type { ConnectHub, HubListeners, HubSocket } from '../../backend/hub/hubSocket';
+import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
+import { checkLogin, checkReply } from './hubReplies';
+import { type SubscriptionLink, Subscriptions } from './subscriptions';
+import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
+
+interface AccountSocketsSources {
+  readonly accounts: Pick<AccountsService, 'accounts' | 'active'>;
+  readonly settings: Pick<AccountSettingsService, 'read'>;
+  readonly connector: (account: TradingAccount) => ConnectHub;
+  readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
+  readonly wakeUps: Observable<unknown>;
+  /** Whether the app is on screen. */
+  readonly isSeen: Observable<boolean>;
+  readonly isOnline: () => boolean;
+  /** Milliseconds between two pushes where the account has no period of its own. */
+  readonly defaultQuotePeriod: number;
+  readonly log: Logger;
+}
+
+interface AccountLink extends SubscriptionLink {
+  readonly account: TradingAccount;
+  readonly hub: HubLink;
+  readonly states: Subscription;
+  quotePeriod: number;
+}
+
+const balancePeriod = 1_000;
+
+const orderTypes: Record<NewOrder['type'], string> = {
+  buy: 'BUY',
+  sell: 'SELL',
+  buyLimit: 'BUY_LIMIT',
+  sellLimit: 'SELL_LIMIT',
+  buyStop: 'BUY_STOP',
+  sellStop: 'SELL_STOP',
+};
+
+/** One text that holds the JSON: what the hub's methods take. */
+const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
+
+const check = (isValid: boolean, method: string): void => {
+  if (!isValid) throw new HubFailure({ cause: `${method} is invalid` });
+};
+
+/** Keeps every trading account connected. The selected one's quotes reach the screens; amounts come from all. */
+export class AccountSockets implements TradingHub {
+  readonly connection = new BehaviorSubject<HubConnection>({ accountId: undefined, state: 'connecting' });
+  readonly #events = new Subject<HubEvent>();
+  readonly events: Observable<HubEvent> = this.#events;
+
+  readonly #links = new Map<string, AccountLink>();
+  readonly #sources: AccountSocketsSources;
+  readonly #subscriptions: Subscriptions;
+  readonly #following = new Subscription();
+  #activeId: string | undefined;
+
+  constructor(sources: AccountSocketsSources) {
+    this.#sources = sources;
+    this.#subscriptions = new Subscriptions(sources.log);
+    this.#following.add(sources.isSeen.subscribe((isSeen) => this.#subscriptions.setSeen(isSeen)));
+    this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
+    this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
+  }
+
+  async openedOrders(accountId: string): Promise<readonly TradeRecord[]> {
+    const { orders } = await this.#call(accountId, 'GetOpenedOrders', {});
+    return asrList(orders, readTradeRecord, 'orders');
+  }
+
+  async ordersHistory(accountId: string, from: Date, to: Date): Promise<readonly TradeRecord[]> {
+    const { orders } = await this.#call(accountId, 'GetOrdersHistory', { UtcFrom: from.toISOString(), UtcTo: to.toISOString() });
+    return asrList(orders ?? [], readTradeRecord, 'orders');
+  }
+
+  async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {
+    await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
+  }
+
+  async placeOrder(accountId: string, { type, symbol, volume, price, stopLoss, takeProfit }: NewOrder): Promise<number> {
+    const isAtMarket = type === 'buy' || type === 'sell';
+    check(symbol !== '' && volume.gt(0) && (isAtMarket || (price?.gt(0) ?? false)), 'PlaceOrder');
+    const reply = await this.#order(accountId, 'PlaceOrder', {
+      OrderType: orderTypes[type],
+      Symbol: symbol,
+      Volume: volume,
+      Price: isAtMarket ? 0 : price,
+      StopLoss: stopLoss ?? 0,
+      TakeProfit: takeProfit ?? 0,
+      Comment: '',
+    });
+    return asrT(reply.orderId, 'int', 'orderId');
+  }
+
+  async modifyOrder(accountId: string, { orderId, price, stopLoss, takeProfit }: OrderChange): Promise<void> {
+    check(orderId > 0 && price.gt(0), 'ModifyOrder');
+    await this.#order(accountId, 'ModifyOrder', { OrderId: orderId, Price: price, StopLoss: stopLoss ?? 0, TakeProfit: takeProfit ?? 0 });
+  }
+
+  async deleteOrder(accountId: string, orderId: number): Promise<void> {
+    check(orderId > 0, 'DeleteOrder');
+    await this.#order(accountId, 'DeleteOrder', { OrderId: orderId });
+  }
+
+  async closeOrder(accountId: string, orderId: number, volume: Decimal): Promise<void> {
+    check(orderId > 0 && volume.gt(0), 'CloseOrder');
+    await this.#order(accountId, 'CloseOrder', { OrderId: orderId, Volume: volume });
+  }
+
+  subscribeQuotes(reason: string, symbols: readonly string[]): () => void {
+    return symbols.length > 0 ? this.#subscriptions.holdQuotes(reason, symbols) : () => undefined;
+  }
+
+  subscribeRates(symbol: string, period: number): () => void {
+    return period >= 1 ? this.#subscriptions.holdRates(symbol, period) : () => undefined;
+  }
+
+  dispose(): void {
+    this.#following.unsubscribe();
+    for (const link of this.#links.values()) this.#close(link);
+    this.connection.complete();
+    this.#events.complete();
+  }
+
+  /** Exactly the listed accounts stay connected. */
+  #keep(accounts: readonly TradingAccount[]): void {
+    for (const link of [...this.#links.values()]) {
+      if (!accounts.some(({ id, serverId }) => id === link.account.id && serverId === link.account.serverId)) this.#close(link);
+    }
+    for (const account of accounts) {
+      if (!this.#links.has(account.id)) this.#links.set(account.id, this.#open(account));
+    }
+    this.#activate(this.#activeId);
+  }
+
+  #activate(id: string | undefined): void {
+    this.#activeId = id;
+    const link = id === undefined ? undefined : this.#links.get(id);
+    this.#subscriptions.moveTo(link);
+    if (link) this.#tell(link);
+    else this.connection.next({ accountId: id, state: 'connecting' });
+  }
+
+  #open(account: TradingAccount): AccountLink {
+    const { connector, settings, defaultQuotePeriod, wakeUps, log } = this.#sources;
+    const hub = new HubLink({
+      connect: connector(account),
+      events: this.#listeners(account.id),
+      login: (call) => this.#login(account, call),
+      wakeUps,
+      log,
+      tag: `SocketHandler [${account.number}]`,
+    });
+    const states = new Subscription();
+    const link: AccountLink = {
+      account,
+      hub,
+      states,
+      get isConnected() {
+        return hub.isConnected;
+      },
+      send: async (method, argument) => checkReply(method, await hub.call(method, textOf(argument))),
+      quotePeriod: defaultQuotePeriod,
+    };
+    settings.read(account).then(
+      ({ quotePeriod }) => {
+        if (quotePeriod !== undefined) link.quotePeriod = quotePeriod;
+      },
+      () => undefined,
+    );
+    states.add(hub.state.subscribe(() => this.#tell(link)));
+    return link;
+  }
+
+  #close({ account, hub, states }: AccountLink): void {
+    states.unsubscribe();
+    hub.dispose();
+    this.#links.delete(account.id);
+  }
+
+  async #login(account: TradingAccount, call: HubSocket['invoke']): Promise<void> {
+    const login = /^\d{1,15}$/.test(account.number) ? Number(account.number) : -1;
+    checkLogin(await call('Login', textOf({ UserId: account.id, UserMt4Login: login })));
+    checkReply('ChangeUpdateBalancePeriod', await call('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod })));
+  }
+
+  #tell({ account, hub }: AccountLink): void {
+    if (account.id !== this.#activeId) return;
+    const { name, failure } = hub.state.value;
+    const { accountId, state } = this.connection.value;
+    if (accountId === account.id && state === name) return;
+    if (name === 'connected') this.#subscriptions.restore();
+    this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
+  }
+
+  #listeners(accountId: string): HubListeners['events'] {
+    const { log, quotes } = this.#sources;
+    /** One unreadable record spoils its message, never the connection. */
+    const listen =
+      (take: (records: readonly unknown[]) => void) =>
+      (records: readonly unknown[]): void => {
+        try {
+          take(records);
+        } catch (error) {
+          log.exception('A message of the trading server cannot be read', error, 'AccountSockets');
+        }
+      };
+    const tell = (event: HubEvent): void => this.#events.next(event);
+    const last = (records: readonly unknown[], take: (record: unknown) => void): void => {
+      if (records.length > 0) take(records.at(-1));
+    };
+    return {
+      SendQuotes: listen((records) => {
+        if (accountId !== this.#activeId) return;
+        const read = records.map((record) => readQuote(record, quotes.read));
+        for (const quote of read) quotes.write(quote);
+      }),
+      SendRates: listen((records) => {
+        for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });
+      }),
+      SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: records.map(readTradeRecord) })),
+      TradeOrderAdded: listen((records) => {
+        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderAdded', order });
+      }),
+      TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: records.map(readTradeRecord) })),
+      TradeOrderDeleted: listen((records) => {
+        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderDeleted', order });
+      }),
+      BalanceUpdated: listen((records) => {
+        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'balance', order });
+      }),
+      SendMarginUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'figures', figures: readFigures(record) }))),
+      SendAccountUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'account', ...readAccountFlags(record) }))),
+      SendGroupUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'group', ...readGroup(record) }))),
+    };
+  }
+
+  async #call(accountId: string, method: string, argument: object): Promise<JsonObject> {
+    const link = this.#links.get(accountId);
+    if (!link) throw new HubUnavailableFailure();
+    return checkReply(method, await link.hub.call(method, textOf(argument)));
+  }
+
+  async #order(accountId: string, method: string, argument: object): Promise<JsonObject> {
+    // A socket outlives its network for a while. It would keep the order and send it later, at another price.
+    if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
+    try {
+      return await this.#call(accountId, method, argument);
+    } catch (error) {
+      throw error instanceof AnswerLostFailure ? new OrderUnknownFailure({ cause: error }) : error;
+    }
+  }
+}

@@ -1,0 +1,42 @@
+import { type Decimal, zero } from '../../core/decimal';
+import type { TradeRecord } from './tradingHub';
+import { groupBy } from './groupBy';
+import { isTrade } from './portfolio';
+
+/** The trades that were closed on one calendar day where the person is, newest first. */
+export interface HistoryDay {
+  /** Noon of the day: no clock change can move it to another one. */
+  readonly date: Date;
+  readonly records: readonly ClosedTrade[];
+  readonly profit: Decimal;
+  /** Without a sign. */
+  readonly loss: Decimal;
+  readonly total: Decimal;
+}
+
+export interface ClosedTrade extends TradeRecord {
+  readonly closeTime: Date;
+}
+
+const closedStates: readonly TradeRecord['state'][] = ['closedNormal', 'closedPart', 'closedBy'];
+
+export const isClosedTrade = (record: TradeRecord): boolean => isTrade(record) && closedStates.includes(record.state);
+export const hasCloseTime = (record: TradeRecord): record is ClosedTrade => record.closeTime !== undefined;
+
+function dayOf(records: readonly ClosedTrade[], { closeTime }: ClosedTrade): HistoryDay {
+  let profit = zero;
+  let loss = zero;
+  for (const record of records) {
+    if (record.profit.lt(0)) loss = loss.minus(record.profit);
+    else profit = profit.plus(record.profit);
+  }
+  const date = new Date(closeTime.getFullYear(), closeTime.getMonth(), closeTime.getDate(), 12);
+  return { date, records, profit, loss, total: profit.minus(loss) };
+}
+
+/** Newest day first. */
+export function historyDays(trades: readonly ClosedTrade[]): readonly HistoryDay[] {
+  const newestFirst = trades.toSorted((a, b) => b.closeTime.getTime() - a.closeTime.getTime() || b.id - a.id);
+  const days = groupBy(newestFirst, ({ closeTime }) => closeTime.toDateString());
+  return [...days.values()].flatMap((records) => (records[0] ? [dayOf(records, records[0])] : []));
+}

@@ -1,0 +1,95 @@
+import { BehaviorSubject, Subscription } from 'rxjs';
+import { CustomState } from '../../core/customState';
+import { mapErrorToFailure } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
+import { type ClosedTrade, type HistoryDay, hasCloseTime, historyDays, isClosedTrade } from './historyDays';
+
+export interface History {
+  readonly accountId: string;
+  readonly trades: readonly ClosedTrade[];
+  readonly days: readonly HistoryDay[];
+}
+
+const reach = 90 * 86_400_000;
+
+/** The selected account's closed trades of the last 90 days, carried on while the client is signed in. */
+export class HistoryStore {
+  readonly states = new BehaviorSubject(CustomState.initial<History>({ isLoading: true }));
+
+  readonly #hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>;
+  readonly #log: Logger;
+  readonly #now: () => number;
+  readonly #subscriptions = new Subscription();
+  /** Closed while the history was being loaded: the answer may not hold them. */
+  #closedMeanwhile: readonly TradeRecord[] = [];
+  #accountId: string | undefined;
+  #isConnected = false;
+
+  constructor(hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>, log: Logger, now: () => number = Date.now) {
+    this.#hub = hub;
+    this.#log = log;
+    this.#now = now;
+    this.#subscriptions.add(hub.connection.subscribe(this.#onConnection));
+    this.#subscriptions.add(hub.events.subscribe(this.#onEvent));
+  }
+
+  find = (orderId: number): ClosedTrade | undefined => this.states.value.data?.trades.find(({ id }) => id === orderId);
+
+  refresh = async (): Promise<void> => {
+    const accountId = this.#accountId;
+    if (accountId === undefined) return;
+    if (!this.states.value.data) this.#change({ isLoading: true });
+    this.#closedMeanwhile = [];
+    try {
+      const now = this.#now();
+      // A day ahead: a clock that goes slow must not hide the newest trades.
+      const records = await this.#hub.ordersHistory(accountId, new Date(now - reach), new Date(now + 86_400_000));
+      if (accountId === this.#accountId) this.#show(accountId, [...records, ...this.#closedMeanwhile]);
+    } catch (error) {
+      this.#log.exception('The history cannot be loaded', error, 'HistoryStore');
+      if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
+    }
+  };
+
+  dispose(): void {
+    this.#subscriptions.unsubscribe();
+    this.#accountId = undefined;
+    this.states.complete();
+  }
+
+  #onConnection = ({ accountId, state }: HubConnection): void => {
+    if (accountId !== this.#accountId) {
+      this.#accountId = accountId;
+      this.#isConnected = false;
+      this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
+    }
+    const wasConnected = this.#isConnected;
+    this.#isConnected = state === 'connected';
+    if (this.#isConnected && !wasConnected) void this.refresh();
+  };
+
+  #onEvent = (event: HubEvent): void => {
+    if (event.accountId !== this.#accountId) return;
+    if (event.type !== 'ordersUpdated' && event.type !== 'orderDeleted') return;
+    const closed = (event.type === 'ordersUpdated' ? event.orders : [event.order]).filter(isClosedTrade);
+    if (closed.length === 0) return;
+    this.#closedMeanwhile = [...this.#closedMeanwhile, ...closed];
+    const { data } = this.states.value;
+    if (data) this.#show(data.accountId, [...data.trades, ...closed]);
+  };
+
+  #show(accountId: string, records: readonly TradeRecord[]): void {
+    const byId = new Map(records.filter(isClosedTrade).map((record) => [record.id, record]));
+    const trades = [...byId.values()].filter((record): record is ClosedTrade => {
+      if (hasCloseTime(record)) return true;
+      this.#log.warning(() => `trade ${record.id} is closed but has no time`, 'HistoryStore');
+      return false;
+    });
+    this.#change({ isLoading: false, data: { accountId, trades, days: historyDays(trades) } });
+  }
+
+  #change(change: Parameters<CustomState<History>['copyWith']>[0]): void {
+    if (!this.#subscriptions.closed) this.states.next(this.states.value.copyWith(change));
+  }
+}

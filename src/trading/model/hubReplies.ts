@@ -1,0 +1,127 @@
+import type { L10NMessage } from '../../core/failures';
+import { isObject, type JsonObject } from '../../core/json';
+import { HubFailure, LoginFailure, StatusFailure } from './hubFailures';
+
+const statuses = {
+  GetOpenedOrders: ['errorInvalidData', 'errorUnknown'],
+  GetOrdersHistory: ['errorInvalidData', 'errorUnknown'],
+  PlaceOrder: [
+    'errorNoMoney',
+    'errorBadVolume',
+    'errorBadStops',
+    'errorSymbolPriceNotExist',
+    'errorTradeCheckStopsFail',
+    'errorConSymbolNotFound',
+    'errorConGroupNotFound',
+    'errorConGroupSecNotFound',
+    'errorConGroupSecTradeDisabled',
+    'errorInvalidData',
+    'errorTradeSessionIsNotActive',
+    'errorHoliday',
+    'errorGetTradeRecords',
+    'errorLimitPositions',
+    'errorServerRightsConfiguration',
+    'errorSymbolTradeDisabled',
+    'errorSymbolTradeCloseOnly',
+    'errorUnknown',
+  ],
+  ModifyOrder: [
+    'errorInvalidData',
+    'errorGetOrder',
+    'errorIncorrectCantModifyInState',
+    'errorTradeCheckStopsFail',
+    'errorTradeRecordLoginMismatch',
+    'errorTradeSessionIsNotActive',
+    'errorHoliday',
+    'errorConGroupSecNotFound',
+    'errorConGroupSecTradeDisabled',
+    'errorSymbolPriceNotExist',
+    'errorConSymbolNotFound',
+    'errorOrderFreeze',
+    'errorServerRightsConfiguration',
+    'errorSymbolTradeDisabled',
+    'errorUnknown',
+  ],
+  DeleteOrder: [
+    'errorTradeRecordNotFound',
+    'errorGetTradeRecordException',
+    'errorInvalidData',
+    'errorTradeRecordLoginMismatch',
+    'errorTradeSessionIsNotActive',
+    'errorSymbolPriceNotExist',
+    'errorHoliday',
+    'errorConSymbolNotFound',
+    'errorConGroupSecNotFound',
+    'errorConGroupSecTradeDisabled',
+    'errorCantDeleteNotPendingOrders',
+    'errorIncorrectOrderState',
+    'errorOrderFreeze',
+    'errorServerRightsConfiguration',
+    'errorUnknown',
+  ],
+  CloseOrder: [
+    'errorOrderNotFound',
+    'errorInvalidData',
+    'errorSymbolPriceNotExist',
+    'errorGetTradeRecord',
+    'errorTradeRecordLoginMismatch',
+    'errorTradeSessionIsNotActive',
+    'errorHoliday',
+    'errorConSymbolNotFound',
+    'errorConGroupSecNotFound',
+    'errorConGroupSecTradeDisabled',
+    'errorOrderFreeze',
+    'errorBadVolume',
+    'errorServerRightsConfiguration',
+    'errorSymbolTradeDisabled',
+    'errorUnknown',
+  ],
+} as const;
+
+type StatusMethod = keyof typeof statuses;
+
+const success = 1;
+const refused = 2;
+const firstError = 2;
+const userDisabled = 2;
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+function messageOf(reply: JsonObject): L10NMessage | undefined {
+  const message = { l10NKey: text(reply.localizationKey), defaultValue: text(reply.localizationDefault) };
+  return message.l10NKey || message.defaultValue ? message : undefined;
+}
+
+function checkAccess(reply: unknown): JsonObject {
+  if (!isObject(reply)) throw new HubFailure();
+  if (reply.accessFailed === refused || (reply.exception !== null && reply.exception !== undefined)) {
+    const message = messageOf(reply);
+    throw new HubFailure({ ...(message && { message }), cause: reply.exception });
+  }
+  return reply;
+}
+
+/** The reply of a successful call; throws the failure that any other reply stands for. */
+export function checkReply(method: string, reply: unknown): JsonObject {
+  const checked = checkAccess(reply);
+  const { status } = checked;
+  if (status === undefined || status === null || status === success) return checked;
+  const members: readonly string[] = Object.hasOwn(statuses, method) ? statuses[method as StatusMethod] : [];
+  throw new StatusFailure((typeof status === 'number' && members[status - firstError]) || 'errorUnknown', messageOf(checked));
+}
+
+export function checkLogin(reply: unknown): void {
+  if (!isObject(reply)) throw new LoginFailure();
+  if (reply.status === userDisabled) {
+    const message = {
+      l10NKey: 'TradeApi_EUserLoginResponseStatus_ErrorUserDisabled',
+      defaultValue: 'Trade account authentication error: User disabled',
+    };
+    throw new LoginFailure({ message });
+  }
+  if (reply.status !== success || reply.accessFailed === refused || (reply.exception ?? null) !== null) {
+    throw new LoginFailure({
+      message: { l10NKey: 'socket_not_authorised', defaultValue: 'Service currently unavailable. \nPlease try again later.' },
+    });
+  }
+}

@@ -1,0 +1,123 @@
+import { type Decimal, decimal, sum, zero } from '../../core/decimal';
+import type { TradeRecord } from './tradingHub';
+import type { QuoteBook } from './quoteBook';
+import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
+import { groupBy } from './groupBy';
+import { isTrade } from './portfolio';
+
+/** A trade by its id, or all trades of an instrument by its name. */
+export type ProfitKey = number | string;
+
+interface Valuation {
+  readonly contract: Decimal;
+  readonly accountCurrency: string;
+}
+
+interface Group {
+  trades: readonly TradeRecord[];
+  stopReading?: () => void;
+}
+
+/**
+ * What the open trades have won or lost: the broker's figures, carried on with every new price until his next ones.
+ * Only instruments that somebody looks at are valued, and only who reads a changed figure is told.
+ */
+export class LiveProfits {
+  readonly #profits = new Map<ProfitKey, Decimal>();
+  readonly #groups = new Map<string, Group>();
+  readonly #readers = new Map<ProfitKey, Set<() => void>>();
+  readonly #symbolOf = new Map<number, string>();
+  readonly #quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
+  readonly #valuation: (symbol: string) => Valuation | undefined;
+
+  constructor(quotes: Pick<QuoteBook, 'read' | 'subscribe'>, valuation: (symbol: string) => Valuation | undefined) {
+    this.#quotes = quotes;
+    this.#valuation = valuation;
+  }
+
+  read = (key: ProfitKey): Decimal | undefined => this.#profits.get(key);
+
+  /** Takes over what is open now; other trades are gone. Figures are taken from the records that the broker has just sent. */
+  take(records: readonly TradeRecord[], sent: readonly TradeRecord[] = records): void {
+    const isSent = new Set(sent);
+    const groups = groupBy(records.filter(isTrade), ({ symbol }) => symbol);
+    for (const [symbol, group] of this.#groups) {
+      if (groups.has(symbol)) continue;
+      group.stopReading?.();
+      this.#groups.delete(symbol);
+    }
+    const ids = new Set(records.map(({ id }) => id));
+    for (const key of [...this.#profits.keys()]) {
+      if (typeof key === 'string' ? !groups.has(key) : !ids.has(key)) {
+        this.#profits.delete(key);
+        if (typeof key === 'number') this.#symbolOf.delete(key);
+      }
+    }
+    for (const [symbol, trades] of groups) {
+      const group = this.#groups.get(symbol);
+      if (group) group.trades = trades;
+      else this.#groups.set(symbol, { trades });
+      for (const { id } of trades) this.#symbolOf.set(id, symbol);
+      this.#write(symbol, trades, (trade) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit)));
+      this.#watch(symbol);
+    }
+  }
+
+  subscribe(key: ProfitKey, onChange: () => void): () => void {
+    const readers = this.#readers.get(key) ?? new Set();
+    this.#readers.set(key, readers.add(onChange));
+    this.#watch(this.#symbol(key));
+    return () => {
+      readers.delete(onChange);
+      if (readers.size === 0 && this.#readers.get(key) === readers) this.#readers.delete(key);
+      this.#watch(this.#symbol(key));
+    };
+  }
+
+  dispose(): void {
+    for (const { stopReading } of this.#groups.values()) stopReading?.();
+    this.#groups.clear();
+  }
+
+  #symbol = (key: ProfitKey): string | undefined => (typeof key === 'string' ? key : this.#symbolOf.get(key));
+
+  /** Follows an instrument's price exactly while one of its figures is read. */
+  #watch(symbol: string | undefined): void {
+    const group = symbol === undefined ? undefined : this.#groups.get(symbol);
+    if (!group || symbol === undefined) return;
+    const isRead = this.#readers.has(symbol) || group.trades.some(({ id }) => this.#readers.has(id));
+    if (isRead) group.stopReading ??= this.#quotes.subscribe(symbol, () => this.#revalue(symbol, group));
+    else {
+      group.stopReading?.();
+      delete group.stopReading;
+    }
+  }
+
+  #revalue(symbol: string, { trades }: Group): void {
+    const quote = this.#quotes.read(symbol);
+    const valuation = this.#valuation(symbol);
+    // Prices out of the list of instruments may be old; the broker's figure is newer.
+    if (!quote?.time || !valuation) return;
+    const rate = rateOf(symbol, valuation.accountCurrency, (name) => {
+      const bid = this.#quotes.read(name)?.bid;
+      return bid === undefined ? undefined : decimal(bid);
+    });
+    if (!rate) return;
+    const prices = { bid: decimal(quote.bid), ask: decimal(quote.ask) };
+    this.#write(symbol, trades, ({ type, price, volume, profit }) => {
+      const side = sideOf(type);
+      return side ? profitOf(side, price, closingPrice(side, prices), volume, valuation.contract, rate) : profit;
+    });
+  }
+
+  #write(symbol: string, trades: readonly TradeRecord[], profitOfTrade: (trade: TradeRecord) => Decimal): void {
+    for (const trade of trades) this.#set(trade.id, profitOfTrade(trade));
+    this.#set(symbol, sum(trades.map(({ id }) => this.#profits.get(id) ?? zero)));
+  }
+
+  #set(key: ProfitKey, profit: Decimal): void {
+    if (this.#profits.get(key)?.eq(profit)) return;
+    this.#profits.set(key, profit);
+    for (const reader of this.#readers.get(key) ?? []) reader();
+  }
+}

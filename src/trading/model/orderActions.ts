@@ -1,0 +1,223 @@
+import { BehaviorSubject } from 'rxjs';
+import type { Decimal } from '../../core/decimal';
+import { AppException, type L10NMessage } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import { OrderUnknownFailure } from './hubFailures';
+import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
+import type { QuoteBook } from './quoteBook';
+import type { HistoryStore } from './historyStore';
+import type { OrdersStore } from './ordersStore';
+import { sideOf } from './orderRules';
+
+/** The connection broke before the broker answered, and a later look at the account shows that nothing has happened. */
+export class NotCarriedOutFailure extends AppException {
+  override readonly name = 'NotCarriedOutFailure';
+  constructor(cause: unknown) {
+    const defaultValue = 'The connection broke before your request reached the broker. Nothing was changed.';
+    super({ message: { l10NKey: 'order_not_carried_out', defaultValue }, cause });
+  }
+}
+
+export const outcomeUnknown: L10NMessage = {
+  l10NKey: 'order_outcome_unknown',
+  defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',
+};
+
+interface Placement {
+  readonly orderId: number;
+  /** Undefined when the broker has taken the order but does not list it yet. */
+  readonly order: TradeRecord | undefined;
+}
+
+interface OrderActionsSources {
+  readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory'>;
+  readonly orders: Pick<OrdersStore, 'states' | 'whenListed'>;
+  readonly history: Pick<HistoryStore, 'states'>;
+  readonly quotes: Pick<QuoteBook, 'read'>;
+  readonly log: Logger;
+  readonly wait?: (milliseconds: number) => Promise<void>;
+}
+
+/** Finds out from the account's records what became of a request; undefined = nothing. */
+type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
+
+/** How long after the broker has taken an order it may be missing in the account's list. */
+const listingTime = 15_000;
+const betweenLooks = 3_000;
+const minute = 60_000;
+const day = 86_400_000;
+const isDone = (): true => true;
+
+/** Everything that changes an order. Nothing is ever sent twice: when an answer is lost, the account's records tell the outcome. */
+export class OrderActions {
+  /** Orders with a request under way; another one for them is not taken. */
+  readonly busy = new BehaviorSubject<ReadonlySet<number>>(new Set());
+  /** How far a new order is. The next one is taken when its outcome is known, whichever sheet it comes from. */
+  readonly placing = new BehaviorSubject<'none' | 'sending' | 'unsure'>('none');
+  readonly #sources: OrderActionsSources;
+  readonly #wait: (milliseconds: number) => Promise<void>;
+  #isDisposed = false;
+
+  constructor(sources: OrderActionsSources) {
+    this.#sources = sources;
+    this.#wait = sources.wait ?? ((milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds)));
+  }
+
+  /** Undefined when another order is on its way: then nothing was sent. */
+  async place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<Placement | undefined> {
+    if (this.placing.value !== 'none') return undefined;
+    this.placing.next('sending');
+    try {
+      const doubt = (): void => {
+        this.placing.next('unsure');
+        onUnsure();
+      };
+      const orderId = await this.#once(
+        accountId,
+        () => this.#sources.hub.placeOrder(accountId, order),
+        doubt,
+        this.#searchFor(accountId, order),
+        listingTime,
+      );
+      return { orderId, order: await this.#find(accountId, orderId) };
+    } finally {
+      this.placing.next('none');
+    }
+  }
+
+  /** Resolves with false when another request for the trade is under way: then nothing was sent. */
+  close(accountId: string, { id, volume: whole }: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<boolean> {
+    const { hub } = this.#sources;
+    return this.#alone(id, () =>
+      this.#once(
+        accountId,
+        () => hub.closeOrder(accountId, id, volume).then(isDone),
+        onUnsure,
+        (open) => {
+          const rest = open.find((record) => record.id === id)?.volume;
+          return !rest || rest.lt(whole) || undefined;
+        },
+      ),
+    );
+  }
+
+  remove(accountId: string, { id }: TradeRecord, onUnsure: () => void): Promise<boolean> {
+    const { hub } = this.#sources;
+    return this.#alone(id, () =>
+      this.#once(
+        accountId,
+        () => hub.deleteOrder(accountId, id).then(isDone),
+        onUnsure,
+        (open) => !open.some((record) => record.id === id) || undefined,
+      ),
+    );
+  }
+
+  modify(accountId: string, change: OrderChange, onUnsure: () => void): Promise<boolean> {
+    const { hub } = this.#sources;
+    const isSame = (wanted: Decimal | undefined, level: Decimal | undefined): boolean =>
+      wanted === undefined ? level === undefined || level.eq(0) : (level?.eq(wanted) ?? false);
+    return this.#alone(change.orderId, () =>
+      this.#once(
+        accountId,
+        () => hub.modifyOrder(accountId, change).then(isDone),
+        onUnsure,
+        (open) => {
+          const order = open.find(({ id }) => id === change.orderId);
+          if (!order?.price.eq(change.price)) return undefined;
+          return (isSame(change.stopLoss, order.stopLoss) && isSame(change.takeProfit, order.takeProfit)) || undefined;
+        },
+      ),
+    );
+  }
+
+  dispose(): void {
+    this.#isDisposed = true;
+    this.busy.complete();
+    this.placing.complete();
+  }
+
+  async #find(accountId: string, orderId: number): Promise<TradeRecord | undefined> {
+    const { hub, orders } = this.#sources;
+    const listed = await orders.whenListed(accountId, orderId, listingTime);
+    if (listed) return listed;
+    // Lists come for the selected account only, and the person may have moved on to another.
+    const open = await hub.openedOrders(accountId).catch(() => []);
+    return open.find(({ id }) => id === orderId);
+  }
+
+  /** A new order is one that the account did not have before: still open, or ended already. */
+  #searchFor(accountId: string, order: NewOrder): Search<number> {
+    const known = this.#knownIds(accountId);
+    // Until the history is loaded, an equal trade of this morning is unknown, too. The broker's own clock tells it apart.
+    const earliest = (this.#sources.quotes.read(order.symbol)?.time ?? 0) - minute;
+    const isIt = (record: TradeRecord): boolean =>
+      !known.has(record.id) &&
+      !(record.closeTime && record.closeTime.getTime() < earliest) &&
+      record.state !== 'closedPart' &&
+      record.symbol === order.symbol &&
+      record.volume.eq(order.volume) &&
+      sideOf(record.type) === sideOf(order.type);
+    return async (open) => {
+      const now = Date.now();
+      const found =
+        open.find(isIt) ?? (await this.#sources.hub.ordersHistory(accountId, new Date(now - day), new Date(now + day))).find(isIt);
+      return found?.id;
+    };
+  }
+
+  #knownIds(accountId: string): ReadonlySet<number> {
+    const open = this.#sources.orders.states.value.data;
+    const closed = this.#sources.history.states.value.data;
+    const own = [...(open?.accountId === accountId ? open.records : []), ...(closed?.accountId === accountId ? closed.trades : [])];
+    return new Set(own.map(({ id }) => id));
+  }
+
+  async #alone(orderId: number, act: () => Promise<unknown>): Promise<boolean> {
+    if (this.busy.value.has(orderId)) return false;
+    this.busy.next(new Set([...this.busy.value, orderId]));
+    try {
+      await act();
+      return true;
+    } finally {
+      this.busy.next(new Set([...this.busy.value].filter((id) => id !== orderId)));
+    }
+  }
+
+  /** A request on its way when the connection broke may still be carried out: only after `patience` nothing found means nothing done. */
+  async #once<Result>(
+    accountId: string,
+    send: () => Promise<Result>,
+    onUnsure: () => void,
+    search: Search<Result>,
+    patience = betweenLooks,
+  ): Promise<Result> {
+    try {
+      return await send();
+    } catch (error) {
+      if (!(error instanceof OrderUnknownFailure)) throw error;
+      this.#sources.log.warning('The answer to an order was lost', 'OrderActions');
+      onUnsure();
+      for (let waited = 0; ; waited += betweenLooks) {
+        const found = await this.#look(accountId, search);
+        if (found !== undefined) return found;
+        if (waited >= patience) throw new NotCarriedOutFailure(error);
+        await this.#wait(betweenLooks);
+      }
+    }
+  }
+
+  /** Reading is safe to repeat: it goes on until the account answers. */
+  async #look<Result>(accountId: string, search: Search<Result>): Promise<Result | undefined> {
+    while (!this.#isDisposed) {
+      try {
+        return await search(await this.#sources.hub.openedOrders(accountId));
+      } catch (error) {
+        this.#sources.log.exception('The outcome of an order is still unknown', error, 'OrderActions');
+        await this.#wait(betweenLooks);
+      }
+    }
+    // Signed out: nobody is left to be told.
+    return new Promise(() => undefined);
+  }
+}

@@ -1,0 +1,205 @@
+import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
+import type { TradeType } from './tradingHub';
+import type { TradingSymbol } from './symbol';
+
+export type TradeCondition = 'buy' | 'sell';
+export type TradeOrderType = Exclude<TradeType, 'balance' | 'credit'>;
+
+export interface Prices {
+  readonly bid: Decimal;
+  readonly ask: Decimal;
+}
+
+/** What an order on an instrument must keep to. */
+export interface OrderTerms {
+  readonly symbol: string;
+  readonly digits: number;
+  readonly tick: Decimal;
+  /** Least distance of stops and pending prices from the market. */
+  readonly distance: Decimal;
+  /** Units of one lot. */
+  readonly contract: Decimal;
+  readonly lotMin: Decimal;
+  readonly lotMax: Decimal;
+  readonly lotStep: Decimal;
+}
+
+type Specification = Pick<
+  TradingSymbol,
+  'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep'
+>;
+
+/** For an instrument whose bounds are not known. */
+export const defaultLots: Pick<OrderTerms, 'lotMin' | 'lotStep'> = { lotMin: decimal('0.01'), lotStep: decimal('0.01') };
+
+/** Undefined when the broker left out what no order can be checked without. */
+export function termsOf(symbol: Specification): OrderTerms | undefined {
+  const { name, digits, contractSize, lotMin, lotMax, lotStep, minimumStopDistance } = symbol;
+  if (!contractSize?.gt(0) || !lotMin || !lotMax) return undefined;
+  const tick = symbol.tickSize?.gt(0) ? symbol.tickSize : decimal(`1e-${digits}`);
+  return {
+    symbol: name,
+    digits,
+    tick,
+    distance: (minimumStopDistance ?? zero).times(tick),
+    contract: contractSize,
+    lotMin,
+    lotMax,
+    lotStep: lotStep?.gt(0) ? lotStep : defaultLots.lotStep,
+  };
+}
+
+export const isPendingType = (type: TradeType): boolean => /Limit$|Stop$/.test(type);
+export const sideOf = (type: TradeType): TradeCondition | undefined =>
+  /^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined;
+
+/** Sales count negative; what is neither bought nor sold has no volume. */
+export const signedVolume = ({ type, volume }: { readonly type: TradeType; readonly volume: Decimal }): Decimal =>
+  sideOf(type) === 'buy' ? volume : sideOf(type) === 'sell' ? volume.neg() : zero;
+
+export const openingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? ask : bid);
+export const closingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? bid : ask);
+
+/** A pending price that equals the market counts as the better one: a limit. */
+export function pendingType(side: TradeCondition, price: Decimal, prices: Prices): TradeOrderType {
+  if (side === 'buy') return price.lte(prices.ask) ? 'buyLimit' : 'buyStop';
+  return price.gte(prices.bid) ? 'sellLimit' : 'sellStop';
+}
+
+/** What is left of a text that a person types into a number field. */
+export function typedNumber(text: string, digits: number): string {
+  const plain = (/^\d*[.,]?\d*/.exec(text)?.[0] ?? '').replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
+  const separator = plain.search(/[.,]/);
+  if (separator < 0) return plain;
+  return digits === 0 ? plain.slice(0, separator) : plain.slice(0, separator + 1 + digits);
+}
+
+/** The next value of a stepper: never below zero. An unreadable text counts as zero. */
+export const stepped = (text: string, step: Decimal): Decimal => max(zero, (parseDecimal(text) ?? zero).plus(step));
+
+/** Held buttons take ten times the step after ten repeats, and so on. */
+export const leap = (step: Decimal, isUp: boolean, count: number): Decimal => step.times(10 ** Math.floor(count / 10)).times(isUp ? 1 : -1);
+
+export const volumeDigits = ({ lotStep }: OrderTerms): number => digitsOf(lotStep);
+export const fitsStep = (volume: Decimal, { lotStep }: Pick<OrderTerms, 'lotStep'>): boolean => volume.mod(lotStep).eq(0);
+
+/** An exchange rate as a fraction, so that nothing is rounded before the end. */
+export interface Rate {
+  readonly times: Decimal;
+  readonly by: Decimal;
+}
+
+const one = decimal(1);
+const currencies = new Set(Intl.supportedValuesOf('currency'));
+
+/** The second currency of a pair; everything else is priced in dollars. */
+export function quotedCurrency(symbol: string): string {
+  const second = symbol.slice(3);
+  return symbol.length === 6 && currencies.has(second) ? second : 'USD';
+}
+
+/** The pairs that may tell the rate from an instrument's currency to the account's, the direct one first. */
+export function ratePairs(symbol: string, accountCurrency: string): readonly string[] {
+  const quoted = quotedCurrency(symbol);
+  const own = accountCurrency === '$' ? 'USD' : accountCurrency;
+  return quoted === own ? [] : [`${quoted}${own}`, `${own}${quoted}`];
+}
+
+/** Undefined while no price tells it. */
+export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: string) => Decimal | undefined): Rate | undefined {
+  const [direct, inverse] = ratePairs(symbol, accountCurrency);
+  if (direct === undefined || inverse === undefined) return { times: one, by: one };
+  const times = bidOf(direct);
+  if (times) return { times, by: one };
+  const by = bidOf(inverse);
+  return by?.gt(0) ? { times: one, by } : undefined;
+}
+
+/** The difference of two prices as the broker books it: in the account's unit, to the cent. */
+export function profitOf(side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {
+  const difference = side === 'buy' ? to.minus(from) : from.minus(to);
+  return round(difference.times(lots).times(contract).times(rate.times).div(rate.by), 2);
+}
+
+export function marginOf(price: Decimal, lots: Decimal, contract: Decimal, rate: Rate, leverage: number): Decimal {
+  return round(price.times(lots).times(contract).times(rate.times).div(rate.by.times(leverage)), 2);
+}
+
+/** The broker lends less on some instruments than on the account. */
+export const leverageOf = (
+  accountLeverage: number | undefined,
+  { maximumLeverage }: Pick<TradingSymbol, 'maximumLeverage'>,
+): number | undefined =>
+  accountLeverage && maximumLeverage?.gt(0) ? Math.min(accountLeverage, maximumLeverage.toNumber()) : accountLeverage;
+
+/** The price at which a trade has won or lost an amount of money. It is never zero: the broker takes that for no level at all. */
+export function priceAt(
+  side: TradeCondition,
+  from: Decimal,
+  profit: Decimal,
+  lots: Decimal,
+  { contract, digits, tick }: OrderTerms,
+  rate: Rate,
+): Decimal | undefined {
+  const perPoint = lots.times(contract).times(rate.times);
+  if (perPoint.eq(0)) return undefined;
+  const difference = profit.times(rate.by).div(perPoint);
+  const price = round(side === 'buy' ? from.plus(difference) : from.minus(difference), digits);
+  return price.eq(0) ? tick : price;
+}
+
+export interface Bounds {
+  readonly min?: Decimal;
+  readonly max?: Decimal;
+}
+
+/** Where a pending order may wait, seen from the present market. */
+export function pendingBounds(type: TradeOrderType, prices: Prices, { distance }: OrderTerms): Bounds {
+  switch (type) {
+    case 'buyLimit':
+      return { max: prices.ask.minus(distance) };
+    case 'buyStop':
+      return { min: prices.ask.plus(distance) };
+    case 'sellLimit':
+      return { min: prices.bid.plus(distance) };
+    case 'sellStop':
+      return { max: prices.bid.minus(distance) };
+    default:
+      return {};
+  }
+}
+
+/** The price that stops are measured from. A pending price too near to the market counts as the nearest allowed one. */
+export function referencePrice(type: TradeOrderType, price: Decimal, prices: Prices, terms: OrderTerms): Decimal {
+  const bounds = pendingBounds(type, prices, terms);
+  const near = bounds.min ? max(price, bounds.min) : price;
+  return bounds.max ? min(near, bounds.max) : near;
+}
+
+export type Level = 'takeProfit' | 'stopLoss';
+
+/** Whether the level lies above the price that the order opens at. */
+export const isAbove = (side: TradeCondition, level: Level): boolean => (side === 'buy') === (level === 'takeProfit');
+
+/** The nearest allowed stop loss or take profit. */
+export const nearestLevel = (side: TradeCondition, level: Level, reference: Decimal, { distance }: OrderTerms): Decimal =>
+  isAbove(side, level) ? reference.plus(distance) : reference.minus(distance);
+
+/** What a level would bring, not rounded: the amount a person may type is rounded to the safe side. */
+const amountAt = (side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, { contract }: OrderTerms, rate: Rate): Decimal =>
+  (side === 'buy' ? to.minus(from) : from.minus(to)).times(lots).times(contract).times(rate.times).div(rate.by);
+
+/** The same bounds as amounts: what the nearest allowed level brings, and what a price of zero would. */
+export function moneyBounds(
+  side: TradeCondition,
+  level: Level,
+  from: Decimal,
+  nearest: Decimal,
+  lots: Decimal,
+  terms: OrderTerms,
+  rate: Rate,
+): Bounds {
+  const least = round(amountAt(side, from, nearest, lots, terms, rate).abs(), 2, 'up');
+  const fallsToZero = !isAbove(side, level);
+  return fallsToZero ? { min: least, max: round(amountAt(side, from, zero, lots, terms, rate).abs(), 2, 'down') } : { min: least };
+}

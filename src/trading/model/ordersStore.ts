@@ -1,0 +1,175 @@
+import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
+import { CustomState } from '../../core/customState';
+import { AppException, mapErrorToFailure } from '../../core/failures';
+import type { Logger } from '../../core/logging/logger';
+import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
+import type { LiveProfits } from './liveProfits';
+import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
+
+interface OrdersStoreSources {
+  readonly hub: Pick<TradingHub, 'connection' | 'events' | 'openedOrders' | 'changeOrdersPeriod' | 'subscribeQuotes'>;
+  readonly profits: Pick<LiveProfits, 'take'>;
+  /** Milliseconds between two complete lists of an account's orders. */
+  readonly ordersPeriod: (accountId: string) => Promise<number>;
+  /** The instruments whose prices value these ones. */
+  readonly pricedBy: (symbols: readonly string[]) => readonly string[];
+  readonly log: Logger;
+}
+
+const noNames: ReadonlySet<string> = new Set();
+
+/**
+ * Open trades and pending orders of the selected account, fed as long as the client is signed in, whatever page is open.
+ * While the link is down it keeps what it last knew.
+ */
+export class OrdersStore {
+  readonly states = new BehaviorSubject(CustomState.initial<Portfolio>({ isLoading: true }));
+  /** Whether the portfolio is as the broker has it now. */
+  readonly isLive = new BehaviorSubject(false);
+
+  /** Instruments whose groups are unfolded, by list. It outlives the page. */
+  readonly expanded = { trades: new BehaviorSubject(noNames), orders: new BehaviorSubject(noNames) } as const;
+
+  readonly #sources: OrdersStoreSources;
+  readonly #subscriptions = new Subscription();
+  #accountId: string | undefined;
+  #isConnected = false;
+  #quotes: { readonly symbols: string; readonly stop: () => void } | undefined;
+
+  constructor(sources: OrdersStoreSources) {
+    this.#sources = sources;
+    this.#subscriptions.add(sources.hub.connection.subscribe(this.#onConnection));
+    this.#subscriptions.add(sources.hub.events.subscribe(this.#onEvent));
+  }
+
+  get accountId(): string | undefined {
+    return this.#accountId;
+  }
+
+  find = (orderId: number): TradeRecord | undefined => this.states.value.data?.records.find(({ id }) => id === orderId);
+
+  /** Asks the broker anew. A failure ends in the state, beside what was known before. */
+  refresh = async (): Promise<void> => {
+    const accountId = this.#accountId;
+    if (accountId === undefined) return;
+    const { hub, log } = this.#sources;
+    if (!this.states.value.data) this.#change({ isLoading: true });
+    try {
+      const records = await hub.openedOrders(accountId);
+      if (accountId !== this.#accountId) return;
+      this.#take(records);
+      this.#change({ isLoading: false });
+      this.isLive.next(this.#isConnected);
+    } catch (error) {
+      log.exception('Open orders cannot be loaded', error, 'OrdersStore');
+      if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
+    }
+    // The lists that the broker sends by himself make good for a load that failed.
+    if (this.#isConnected) await this.#requestLists(accountId);
+  };
+
+  /** The order once the account's list shows it; undefined when that takes too long or another account is selected. */
+  whenListed(accountId: string, orderId: number, wait: number): Promise<TradeRecord | undefined> {
+    const found: Observable<TradeRecord | undefined> = this.states.pipe(
+      map(() => ({ isOver: accountId !== this.#accountId, order: this.find(orderId) })),
+      filter(({ isOver, order }) => isOver || order !== undefined),
+      map(({ isOver, order }) => (isOver ? undefined : order)),
+      timeout({ first: wait }),
+    );
+    return firstValueFrom(found, { defaultValue: undefined }).catch(() => undefined);
+  }
+
+  dispose(): void {
+    this.#subscriptions.unsubscribe();
+    this.#quotes?.stop();
+    this.#accountId = undefined;
+    this.states.complete();
+    this.isLive.complete();
+  }
+
+  #onConnection = ({ accountId, state, message }: HubConnection): void => {
+    if (accountId !== this.#accountId) this.#select(accountId);
+    const isConnected = state === 'connected';
+    if (isConnected === this.#isConnected) {
+      if (state === 'failed' && !this.states.value.data) this.#fail(message);
+      return;
+    }
+    this.#isConnected = isConnected;
+    if (isConnected) void this.refresh();
+    else this.isLive.next(false);
+  };
+
+  #fail(message: HubConnection['message']): void {
+    this.#change({ isLoading: false, error: new AppException(message ? { message } : {}) });
+  }
+
+  #select(accountId: string | undefined): void {
+    const { hub, profits, log } = this.#sources;
+    const last = this.#accountId;
+    this.#quotes?.stop();
+    this.#quotes = undefined;
+    if (last !== undefined && this.#isConnected) {
+      hub.changeOrdersPeriod(last, 0).catch((error: unknown) => log.exception('Lists of orders go on', error, 'OrdersStore'));
+    }
+    this.#accountId = accountId;
+    this.#isConnected = false;
+    profits.take([]);
+    this.expanded.trades.next(noNames);
+    this.expanded.orders.next(noNames);
+    this.isLive.next(false);
+    this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
+  }
+
+  #onEvent = (event: HubEvent): void => {
+    if (event.accountId !== this.#accountId) return;
+    if (event.type === 'orders') {
+      this.#take(event.orders);
+      this.isLive.next(this.#isConnected);
+    }
+    if (!this.states.value.data) return;
+    if (event.type === 'orderAdded') this.#merge([event.order]);
+    if (event.type === 'ordersUpdated') this.#merge(event.orders);
+    if (event.type === 'orderDeleted') this.#merge([event.order]);
+  };
+
+  /** Changed records take the place of the old ones, new ones come last. What has ended is left out by the portfolio itself. */
+  #merge(changed: readonly TradeRecord[]): void {
+    const byId = new Map((this.states.value.data?.records ?? []).map((record) => [record.id, record]));
+    for (const record of changed) byId.set(record.id, record);
+    this.#take([...byId.values()].filter(isOpen), changed);
+  }
+
+  #take(records: readonly TradeRecord[], sent = records): void {
+    if (this.#accountId === undefined) return;
+    const last = this.states.value;
+    const data = updatePortfolio(last.data, this.#accountId, records);
+    this.#sources.profits.take(records, sent);
+    if (data === last.data && !last.isLoading && last.error === undefined) return;
+    this.#followPrices(data);
+    this.#change({ isLoading: false, data });
+  }
+
+  #followPrices({ trades, orders }: Portfolio): void {
+    const { hub, pricedBy } = this.#sources;
+    const held = [...new Set([...trades, ...orders].map(({ symbol }) => symbol))];
+    const names = [...new Set([...held, ...pricedBy(held)])].sort();
+    const symbols = names.join(' ');
+    if (symbols === (this.#quotes?.symbols ?? '')) return;
+    this.#quotes?.stop();
+    this.#quotes = names.length > 0 ? { symbols, stop: hub.subscribeQuotes('portfolio', names) } : undefined;
+  }
+
+  async #requestLists(accountId: string): Promise<void> {
+    const { hub, ordersPeriod, log } = this.#sources;
+    try {
+      const period = await ordersPeriod(accountId);
+      if (accountId === this.#accountId) await hub.changeOrdersPeriod(accountId, period);
+    } catch (error) {
+      log.exception('Lists of orders do not come', error, 'OrdersStore');
+    }
+  }
+
+  #change(change: Parameters<CustomState<Portfolio>['copyWith']>[0]): void {
+    if (!this.#subscriptions.closed) this.states.next(this.states.value.copyWith(change));
+  }
+}

@@ -1,0 +1,134 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { HistoryStore } from './historyStore';
+import { LiveProfits } from './liveProfits';
+import { OrdersStore } from './ordersStore';
+
+const settled = () => new Promise((resolve) => setImmediate(resolve));
+
+let hub: FakeHub;
+beforeEach(() => {
+  hub = new FakeHub();
+});
+
+describe('OrdersStore', () => {
+  const quotes = { read: () => undefined, subscribe: () => () => undefined };
+  const start = () => {
+    const profits = new LiveProfits(quotes, () => undefined);
+    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, pricedBy: () => [], log: silent });
+    return { store, profits };
+  };
+  const symbols = (store: OrdersStore) =>
+    store.states.value.data?.trades.map(({ symbol, records }) => `${symbol} ${records.map((each) => each.volume)}`);
+
+  it('groups what the account holds and asks for prices and lists', async () => {
+    hub.open.A = [
+      trade({ id: 1 }),
+      trade({ id: 2, symbol: 'XAUUSD' }),
+      trade({ id: 3, type: 'buyLimit' }),
+      trade({ id: 4, volume: '0.2' }),
+    ];
+    const { store } = start();
+    await settled();
+    expect(symbols(store)).toEqual(['EURUSD 0.1,0.2', 'XAUUSD 0.1']);
+    expect(store.states.value.data?.orders.map(({ records }) => records.map(({ id }) => id))).toEqual([[3]]);
+    expect(store.isLive.value).toBe(true);
+    expect(hub.calls).toEqual(['open A', 'quotes portfolio EURUSD XAUUSD', 'period A 500']);
+  });
+
+  it('never shows account A under B, however late its answer comes', async () => {
+    let answerA = (): void => undefined;
+    hub.open = { A: [trade({ id: 1 })], B: [trade({ id: 2, symbol: 'US500' })] };
+    hub.answer = (call) =>
+      call === 'open A'
+        ? new Promise((resolve) => {
+            answerA = () => resolve(undefined);
+          })
+        : Promise.resolve();
+    const { store } = start();
+    hub.connection.next({ accountId: 'B', state: 'connected' });
+    await settled();
+    answerA();
+    hub.events.next({ accountId: 'A', type: 'orders', orders: hub.open.A ?? [] });
+    await settled();
+    expect(symbols(store)).toEqual(['US500 0.1']);
+    expect(hub.calls).toContain('period A 0');
+  });
+
+  it('keeps what it last knew while the link is down, and loads anew afterwards', async () => {
+    hub.open.A = [trade()];
+    const { store } = start();
+    await settled();
+    hub.connection.next({ accountId: 'A', state: 'reconnecting' });
+    expect([symbols(store), store.isLive.value]).toEqual([['EURUSD 0.1'], false]);
+    hub.open.A = [];
+    hub.connection.next({ accountId: 'A', state: 'connected' });
+    await settled();
+    expect([symbols(store), store.isLive.value]).toEqual([[], true]);
+  });
+
+  it('follows fills, partial closes and the last trade closed', async () => {
+    hub.open.A = [trade({ id: 1, volume: '0.3' }), trade({ id: 2, type: 'sellStop', symbol: 'US500' })];
+    const { store } = start();
+    await settled();
+    const rest = trade({ id: 1, volume: '0.2' });
+    hub.events.next({ accountId: 'A', type: 'ordersUpdated', orders: [trade({ id: 9, state: 'closedPart' }), rest] });
+    hub.events.next({ accountId: 'A', type: 'ordersUpdated', orders: [trade({ id: 2, type: 'sell', symbol: 'US500' })] });
+    expect(symbols(store)).toEqual(['EURUSD 0.2', 'US500 0.1']);
+    expect(store.states.value.data?.orders).toEqual([]);
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
+    expect(symbols(store)).toEqual([]);
+  });
+
+  it('changes nothing on screen when only profits moved', async () => {
+    hub.open.A = [trade({ id: 1 }), trade({ id: 2, symbol: 'US500' })];
+    const { store, profits } = start();
+    await settled();
+    const before = store.states.value;
+    const [onFirst, onSecond, onGroup] = [vi.fn(), vi.fn(), vi.fn()];
+    profits.subscribe(1, onFirst);
+    profits.subscribe(2, onSecond);
+    profits.subscribe('EURUSD', onGroup);
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [trade({ id: 1, profit: '4.2' }), trade({ id: 2, symbol: 'US500' })] });
+    expect(store.states.value).toBe(before);
+    expect([onFirst, onSecond, onGroup].map((reader) => reader.mock.calls.length)).toEqual([1, 0, 1]);
+    expect(profits.read('EURUSD')?.toString()).toBe('4.2');
+    hub.events.next({ accountId: 'A', type: 'orderAdded', order: trade({ id: 3, profit: '-1' }) });
+    expect(profits.read('EURUSD')?.toString()).toBe('3.2');
+    expect(store.states.value.data?.trades[1]).toBe(before.data?.trades[1]);
+  });
+});
+
+describe('HistoryStore', () => {
+  const closed = (id: number, closeTime: string | undefined, profit: string) =>
+    trade({ id, state: 'closedNormal', profit, closeTime: closeTime === undefined ? undefined : new Date(closeTime) });
+
+  it('puts closed trades into days with their totals', async () => {
+    // Local times: what counts is the calendar where the person is.
+    hub.history = [
+      closed(1, '2026-03-01T23:59:00', '100'),
+      closed(2, '2026-03-02T00:01:00', '-30.5'),
+      closed(3, '2026-03-02T18:00:00', '0.1'),
+      closed(4, undefined, '7'),
+      trade({ id: 5, type: 'balance', state: 'closedNormal', profit: '500', closeTime: new Date() }),
+      trade({ id: 6, type: 'buyLimit', state: 'deleted', closeTime: new Date() }),
+    ];
+    const store = new HistoryStore(hub, silent);
+    await settled();
+    const days = () =>
+      store.states.value.data?.days.map(({ date, records, profit, loss, total }) => [
+        date.getDate(),
+        records.map(({ id }) => id),
+        `${profit} ${loss} ${total}`,
+      ]);
+    expect(days()).toEqual([
+      [2, [3, 2], '0.1 30.5 -30.4'],
+      [1, [1], '100 0 100'],
+    ]);
+    hub.events.next({ accountId: 'A', type: 'orderDeleted', order: closed(1, '2026-03-01T23:59:00', '100') });
+    hub.events.next({ accountId: 'B', type: 'orderDeleted', order: closed(8, '2026-03-03T10:00:00', '1') });
+    expect(days()).toHaveLength(2);
+    hub.events.next({ accountId: 'A', type: 'orderDeleted', order: closed(7, '2026-03-03T10:00:00', '-2') });
+    expect(days()?.[0]).toEqual([3, [7], '0 2 -2']);
+  });
+});

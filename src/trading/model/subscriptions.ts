@@ -1,0 +1,147 @@
+import type { Logger } from '../../core/logging/logger';
+
+export interface SubscriptionLink {
+  readonly isConnected: boolean;
+  /** Sends one call to the trading server. */
+  send(method: string, argument: object): Promise<unknown>;
+  /** Milliseconds between two pushes of quotes. */
+  readonly quotePeriod: number;
+}
+
+interface QuoteHolding {
+  readonly reason: string;
+  readonly symbols: ReadonlySet<string>;
+}
+
+interface RateHolding {
+  readonly symbol: string;
+  readonly period: number;
+}
+
+const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period}`;
+
+/**
+ * What screens hold of quotes and candles, and what the trading server sends because of it.
+ * Several screens may hold one instrument: only the first makes a call, and only the last one's end makes another.
+ */
+export class Subscriptions {
+  readonly #quotes = new Set<QuoteHolding>();
+  readonly #rates = new Set<RateHolding>();
+  readonly #log: Logger;
+  #link: SubscriptionLink | undefined;
+  #sentQuotes = new Set<string>();
+  #sentRates = new Map<string, RateHolding>();
+  #isScheduled = false;
+  #isSeen = true;
+
+  constructor(log: Logger) {
+    this.#log = log;
+  }
+
+  holdQuotes(reason: string, symbols: readonly string[]): () => void {
+    return this.#hold(this.#quotes, { reason, symbols: new Set(symbols) });
+  }
+
+  holdRates(symbol: string, period: number): () => void {
+    return this.#hold(this.#rates, { symbol, period });
+  }
+
+  /** While nobody looks, no quotes are sent at all. */
+  setSeen(isSeen: boolean): void {
+    if (this.#isSeen === isSeen) return;
+    this.#isSeen = isSeen;
+    this.#schedule();
+  }
+
+  /** Releases everything at the link before. `restore` holds it at the new one. */
+  moveTo(link: SubscriptionLink | undefined): void {
+    const before = this.#link;
+    if (before === link) return;
+    const quotes = [...this.#sentQuotes];
+    const rates = [...this.#sentRates.values()];
+    this.#link = link;
+    this.#forget();
+    if (!before?.isConnected) return;
+    if (quotes.length > 0) this.#send(before, 'TryUnsubscribeQuotes', { symbols: quotes });
+    for (const { symbol, period } of rates) this.#send(before, 'TryUnsubscribeRates', { symbol, period });
+  }
+
+  /** For a connection that holds nothing yet: one call for each screen, one for each chart. */
+  restore(): void {
+    this.#forget();
+    const link = this.#link;
+    if (!link?.isConnected) return;
+    const reasons = new Map<string, Set<string>>();
+    for (const { reason, symbols } of this.#isSeen ? this.#quotes : [])
+      reasons.set(reason, new Set([...(reasons.get(reason) ?? []), ...symbols]));
+    for (const symbols of reasons.values()) this.#subscribe(link, [...symbols]);
+    this.#settleRates(link);
+  }
+
+  #forget(): void {
+    this.#sentQuotes = new Set();
+    this.#sentRates = new Map();
+  }
+
+  #hold<Holding>(holdings: Set<Holding>, holding: Holding): () => void {
+    holdings.add(holding);
+    this.#schedule();
+    return () => {
+      if (holdings.delete(holding)) this.#schedule();
+    };
+  }
+
+  /** A screen that replaces its list releases and holds in one go: only the difference is sent. */
+  #schedule(): void {
+    if (this.#isScheduled) return;
+    this.#isScheduled = true;
+    queueMicrotask(() => {
+      this.#isScheduled = false;
+      this.#settle();
+    });
+  }
+
+  #settle(): void {
+    const link = this.#link;
+    if (!link?.isConnected) return;
+    const wanted = new Set((this.#isSeen ? [...this.#quotes] : []).flatMap(({ symbols }) => [...symbols]));
+    const added = [...wanted].filter((symbol) => !this.#sentQuotes.has(symbol));
+    const gone = [...this.#sentQuotes].filter((symbol) => !wanted.has(symbol));
+    if (gone.length > 0) {
+      for (const symbol of gone) this.#sentQuotes.delete(symbol);
+      this.#send(link, 'TryUnsubscribeQuotes', { symbols: gone });
+    }
+    this.#subscribe(link, added);
+    this.#settleRates(link);
+  }
+
+  #subscribe(link: SubscriptionLink, symbols: readonly string[]): void {
+    if (symbols.length === 0) return;
+    for (const symbol of symbols) this.#sentQuotes.add(symbol);
+    // Names that were not taken are sent again with the next change.
+    this.#send(link, 'TrySubscribeQuotes', { symbols, frequency: link.quotePeriod }, () => {
+      for (const symbol of symbols) this.#sentQuotes.delete(symbol);
+    });
+  }
+
+  #settleRates(link: SubscriptionLink): void {
+    const wanted = new Map([...this.#rates].map((each) => [rateKey(each), each]));
+    for (const [key, { symbol, period }] of [...this.#sentRates]) {
+      if (wanted.has(key)) continue;
+      this.#sentRates.delete(key);
+      this.#send(link, 'TryUnsubscribeRates', { symbol, period });
+    }
+    for (const [key, holding] of wanted) {
+      if (this.#sentRates.has(key)) continue;
+      this.#sentRates.set(key, holding);
+      this.#send(link, 'TrySubscribeRates', { symbol: holding.symbol, period: holding.period }, () => this.#sentRates.delete(key));
+    }
+  }
+
+  #send(link: SubscriptionLink, method: string, argument: object, onFailure?: () => void): void {
+    link.send(method, argument).catch((error: unknown) => {
+      this.#log.exception(`${method} failed`, error, 'Subscriptions');
+      if (this.#link === link) onFailure?.();
+    });
+  }
+}

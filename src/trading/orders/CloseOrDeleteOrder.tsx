@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { useValue } from '../../core/useHolder';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { toasts } from '../../design/feedback/toasts';
+import { useTexts } from '../../l10n/useTexts';
+import type { TradeRecord } from '../model/tradingHub';
+import type { MarketStatus } from '../model/marketStatus';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import type { OrdersStore } from '../model/ordersStore';
+import { CloseTradeSheet } from './CloseTradeSheet';
+import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import { isPendingType, type OrderTerms } from '../model/orderRules';
+
+interface EndOrderServices {
+  readonly accountId: string;
+  readonly orders: OrdersStore;
+  readonly actions: OrderActions;
+  readonly look: ProfitLook;
+  readonly termsOf: (symbol: string) => OrderTerms | undefined;
+}
+
+interface Props extends EndOrderServices {
+  readonly orderId: number | undefined;
+  /** Names the order whose question is over: by then it may be about another one. */
+  readonly onClose: (orderId: number | undefined) => void;
+  readonly onDone?: (() => void) | undefined;
+}
+
+/** Asks how much of a trade to close, or whether to delete an order, and does it. */
+export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions, look, termsOf }: Props) {
+  const { t, message } = useTexts();
+  useValue(orders.states);
+  const order = orderId === undefined ? undefined : orders.find(orderId);
+  const isBusy = useValue(actions.busy).has(orderId ?? 0);
+  const isPending = order && isPendingType(order.type);
+  // The sheet of a trade that is gone still has to leave the screen.
+  const [lastTrade, setLastTrade] = useState<TradeRecord>();
+  const trade = order && !isPending ? order : lastTrade;
+  if (trade !== lastTrade) setLastTrade(trade);
+
+  const close = (): void => onClose(orderId);
+
+  const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string): Promise<void> => {
+    try {
+      if (!(await act(() => toasts.show({ text: message(outcomeUnknown) })))) return;
+      toasts.show({ text: done, tone: 'success' });
+      close();
+      onDone?.();
+    } catch (error) {
+      toasts.fail(error);
+      close();
+    }
+  };
+
+  return (
+    <>
+      <ConfirmSheet
+        isOpen={order !== undefined && isPending === true}
+        onClose={close}
+        isDanger
+        isBusy={isBusy}
+        label={t('cancel_order_button')}
+        onConfirm={() => order && run((onUnsure) => actions.remove(accountId, order, onUnsure), t('order_canceled_successfully'))}
+      >
+        <TaggedText text={t('portfolio_delete_order_question')} />
+      </ConfirmSheet>
+      {trade && (
+        <CloseTradeSheet
+          key={trade.id}
+          trade={trade}
+          terms={termsOf(trade.symbol)}
+          look={look}
+          isOpen={order === trade}
+          isBusy={isBusy}
+          onClose={close}
+          onConfirm={(volume) => void run((onUnsure) => actions.close(accountId, trade, volume, onUnsure), t('trade_close_successfully'))}
+        />
+      )}
+    </>
+  );
+}
+
+/** The question for one order at a time; outside market hours it says why not instead. */
+export function useEndOrder(marketStatus: MarketStatus): {
+  orderId: number | undefined;
+  ask: (order: TradeRecord) => void;
+  close: (orderId: number | undefined) => void;
+} {
+  const { t } = useTexts();
+  const [orderId, setOrderId] = useState<number>();
+  const ask = ({ id, symbol, type }: TradeRecord): void => {
+    // While the hours are not known the broker decides.
+    if (marketStatus.of(symbol).value?.isOpen ?? true) setOrderId(id);
+    else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
+    else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
+  };
+  return { orderId, ask, close: (ended) => setOrderId((asked) => (asked === ended ? undefined : asked)) };
+}

@@ -1,0 +1,209 @@
+import { BehaviorSubject } from 'rxjs';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { TradingAccount } from '../../accounts/model/account';
+import { decimal } from '../../core/decimal';
+import { OrderUnknownFailure, StatusFailure } from '../model/hubFailures';
+import type { AccountFigures, TradeRecord } from '../model/tradingHub';
+import type { MarketState } from '../model/marketStatus';
+import type { Quote } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
+import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { NotCarriedOutFailure } from '../model/orderActions';
+import { orderForm } from './orderForm';
+import { OrderSetup } from './newOrderHolder';
+import { termsOf } from '../model/orderRules';
+import { testOrders } from '../../testing/testOrders';
+
+const symbol = {
+  name: 'EURUSD',
+  digits: 5,
+  tickSize: decimal('0.00001'),
+  minimumStopDistance: decimal(24),
+  contractSize: decimal(100000),
+  lotMin: decimal('0.01'),
+  lotMax: decimal(50),
+  lotStep: decimal('0.01'),
+  maximumLeverage: decimal(500),
+} as TradingSymbol;
+const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leverage: 200, freeMargin: decimal(2500) } as TradingAccount;
+
+let hub: FakeHub;
+let quote: Quote;
+let onQuote: () => void;
+const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
+const settled = () => new Promise((resolve) => setImmediate(resolve));
+
+function price(bid: string, ask: string): void {
+  quote = { symbol: 'EURUSD', bid, ask, time: Date.parse('2026-03-02T12:00:00Z'), bidMove: 0, askMove: 0 };
+  onQuote();
+}
+
+async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
+  const terms = termsOf(symbol);
+  if (!terms) throw new Error('no terms');
+  const quotes = {
+    read: () => quote,
+    subscribe: (_: string, onChange: () => void) => {
+      onQuote = onChange;
+      return () => undefined;
+    },
+  };
+  const { actions } = testOrders(hub, quotes);
+  const setup = new OrderSetup({
+    ...{ account, symbol, terms, tradeCondition, hub, quotes, actions, reports, log: silent },
+    accounts: {
+      active: new BehaviorSubject<TradingAccount | undefined>(account),
+      figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined),
+    },
+    marketStatus: { of: () => new BehaviorSubject<MarketState | undefined>({ isOpen: true, nextChange: undefined }) },
+  });
+  await settled();
+  const form = () => {
+    const { data } = setup.state;
+    if (!data) throw new Error('no data');
+    return { ...data, ...orderForm(data) };
+  };
+  return { setup, form, push: () => setup.add({ type: 'TradeButtonPushedTradingOrderSetupEvent' }), actions };
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  hub = new FakeHub();
+  onQuote = () => undefined;
+  price('1.08410', '1.08422');
+});
+
+const list = (orders: readonly TradeRecord[]) => {
+  hub.open.A = orders;
+  hub.events.next({ accountId: 'A', type: 'orders', orders });
+};
+const closed = (id: number, closeTime: string) => trade({ id, volume: '0.01', state: 'closedNormal', closeTime: new Date(closeTime) });
+const placed = () => hub.calls.filter((call) => call.startsWith('place'));
+
+describe('placing an order', () => {
+  it('sends one order for a double tap and reports the deal that the account lists', async () => {
+    const { push } = await open();
+    hub.answer = async () => 7;
+    void push();
+    void push();
+    await settled();
+    list([trade({ id: 7, volume: '0.01' })]);
+    await settled();
+    expect(placed()).toEqual(['place A buy 0.01 EURUSD']);
+    expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+  });
+
+  it('reports the deal also when another account is selected by then', async () => {
+    const { push } = await open();
+    hub.answer = async (call) => {
+      if (!call.startsWith('place')) return undefined;
+      hub.connection.next({ accountId: 'B', state: 'connected' });
+      return 7;
+    };
+    hub.open.A = [trade({ id: 7, volume: '0.01' })];
+    await push();
+    expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+  });
+
+  it('says when an accepted order is not listed in time', async () => {
+    const { push } = await open();
+    hub.answer = async () => 7;
+    vi.useFakeTimers();
+    const done = push();
+    await vi.advanceTimersByTimeAsync(15_000);
+    await done;
+    vi.useRealTimers();
+    expect([reports.onLate, reports.onFailure].map((report) => report.mock.calls.length)).toEqual([1, 0]);
+  });
+
+  it.each([
+    ['was carried out', [trade({ id: 7, volume: '0.01' })], []],
+    ['was carried out and has ended already', [], [closed(7, '2026-03-02T12:00:03Z')]],
+    ['never arrived', [], []],
+    ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
+  ])('finds out after a lost answer that the order %s, without sending it again', async (outcome, opened, ended) => {
+    hub.open.A = [trade({ id: 3, volume: '0.01' })];
+    const { push, form } = await open();
+    hub.answer = async (call) => {
+      if (call.startsWith('place')) throw new OrderUnknownFailure();
+    };
+    vi.useFakeTimers();
+    hub.open.A = [trade({ id: 3, volume: '0.01' }), ...opened];
+    hub.history = ended;
+    const done = push();
+    expect(form().canTrade).toBe(false);
+    await vi.advanceTimersByTimeAsync(20);
+    list(hub.open.A);
+    await vi.advanceTimersByTimeAsync(15_000);
+    await done;
+    vi.useRealTimers();
+    expect(placed()).toHaveLength(1);
+    expect(reports.onUnsure).toHaveBeenCalledOnce();
+    if (outcome.startsWith('never arrived')) expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+    else if (opened.length > 0) expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+    else expect(reports.onFailure).not.toHaveBeenCalled();
+    expect(form().canTrade).toBe(true);
+  });
+
+  it('keeps a refusal for money or volume in the sheet', async () => {
+    const { push, form, setup } = await open();
+    const refuse = (status: string) => {
+      hub.answer = async () => {
+        throw new StatusFailure(status, { l10NKey: 'why', defaultValue: '' });
+      };
+    };
+    refuse('errorNoMoney');
+    await push();
+    expect(form().isShortOfMoney).toBe(true);
+    refuse('errorBadVolume');
+    await push();
+    expect([form().isShortOfMoney, form().errors.quantity?.l10NKey]).toEqual([false, 'why']);
+    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.05' });
+    expect(form().errors).toEqual({});
+    expect(reports.onFailure).not.toHaveBeenCalled();
+  });
+
+  it('sends nothing while a field is wrong', async () => {
+    const { push, setup, form } = await open();
+    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: ',' });
+    await push();
+    expect([placed(), Object.keys(form().errors)]).toEqual([[], ['stopLoss']]);
+  });
+});
+
+describe('filling in the sheet', () => {
+  it('shows the margin that the broker will book', async () => {
+    const { form, setup } = await open();
+    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
+    expect([form().margin?.toFixed(2), form().freeMargin?.toString()]).toEqual(['54.21', '2500']);
+  });
+
+  it('keeps a pending price at its distance until the person sets it', async () => {
+    const { form, setup } = await open('sell');
+    await setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: true });
+    price('1.09000', '1.09012');
+    expect([form().tradingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
+    await setup.add({ type: 'TradingPriceChangedTradingOrderSetupEvent', text: '1.08' });
+    price('1.08800', '1.08812');
+    expect([form().tradingPriceText, form().orderType]).toEqual(['1.08', 'sellStop']);
+  });
+
+  it('turns a stop loss between price and money', async () => {
+    const { form, setup } = await open();
+    const stopLoss = (mode: 'price' | 'usd') => setup.add({ type: 'StopLossModeChangedTradingOrderSetupEvent', mode });
+    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
+    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: '1.08200' });
+    await stopLoss('usd');
+    expect(form().stopLoss.text).toBe('22.20');
+    await setup.add({ type: 'StopLossAdjustTradingOrderSetupEvent', isUp: true, count: 1 });
+    expect(form().order?.stopLoss?.toString()).toBe('1.0819');
+    await stopLoss('price');
+    expect(form().stopLoss.text).toBe('1.08190');
+  });
+
+  it('starts an empty stop loss at a level that the broker takes', async () => {
+    const { form, setup } = await open();
+    await setup.add({ type: 'StopLossAdjustTradingOrderSetupEvent', isUp: true, count: 1 });
+    expect([form().stopLoss.text, form().errors]).toEqual(['1.08374', {}]);
+  });
+});

@@ -1,0 +1,139 @@
+import { BehaviorSubject } from 'rxjs';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { TradingAccount } from '../../accounts/model/account';
+import { decimal } from '../../core/decimal';
+import { OrderUnknownFailure } from '../model/hubFailures';
+import type { TradeRecord } from '../model/tradingHub';
+import type { MarketState } from '../model/marketStatus';
+import type { Quote } from '../model/quoteBook';
+import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { NotCarriedOutFailure } from '../model/orderActions';
+import { OrderEdit, orderEditForm } from './orderChangeHolder';
+import { defaultLots } from '../model/orderRules';
+import { testOrders } from '../../testing/testOrders';
+
+const terms = {
+  ...defaultLots,
+  symbol: 'EURUSD',
+  digits: 5,
+  tick: decimal('0.00001'),
+  distance: decimal('0.00024'),
+  contract: decimal(100000),
+  lotMax: decimal(50),
+};
+const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMove: 0, askMove: 0 } as const;
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+let hub: FakeHub;
+const reports = { onModified: vi.fn(), onGone: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
+
+async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
+  hub.open.A = [order];
+  const quotes = { read: price, subscribe: () => () => undefined };
+  const { orders, actions } = testOrders(hub, quotes);
+  await settled();
+  const edit = new OrderEdit({
+    ...{ order, terms, orders, actions, quotes, reports, log: silent },
+    account: { id: 'A', currency: 'USD' } as TradingAccount,
+    marketStatus: { of: () => new BehaviorSubject<MarketState | undefined>({ isOpen: true, nextChange: undefined }) },
+  });
+  const form = () => {
+    if (!edit.state.data) throw new Error('no data');
+    return orderEditForm(edit.state.data, terms);
+  };
+  return { edit, form, actions };
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  hub = new FakeHub();
+});
+
+const now = (...orders: TradeRecord[]) => hub.events.next({ accountId: 'A', type: 'orders', orders });
+
+describe('editing an order', () => {
+  const pending = trade({ id: 5, type: 'buyLimit', price: '1.08' });
+
+  it.each([
+    ['filled', [trade({ id: 5, type: 'buy', price: '1.08' })], 1],
+    ['deleted', [], 1],
+    ['changed elsewhere', [trade({ id: 5, type: 'buyLimit', price: '1.08', stopLoss: '1.07' })], 0],
+  ])('ends when the order is %s meanwhile: %i', async (_, orders, times) => {
+    await open(pending);
+    now(...orders);
+    now(...orders);
+    await settled();
+    expect(reports.onGone).toHaveBeenCalledTimes(times);
+  });
+
+  it('does not take a lost connection for a lost order, nor its own deletion for a foreign one', async () => {
+    const { edit, actions } = await open(pending);
+    hub.connection.next({ accountId: 'A', state: 'reconnecting' });
+    await settled();
+    hub.connection.next({ accountId: 'A', state: 'connected' });
+    await settled();
+    hub.answer = async () => now();
+    await actions.remove('A', pending, () => undefined);
+    edit.finish();
+    await settled();
+    expect(reports.onGone).not.toHaveBeenCalled();
+  });
+
+  it('offers a change only when there is one, and sends it once', async () => {
+    const order = trade({ id: 5, stopLoss: '1.08' });
+    const { edit, form } = await open(order);
+    const stopLoss = (isOn: boolean) => edit.add({ type: 'LevelActiveChangedOrderEditEvent', level: 'stopLoss', isOn });
+    expect(form().isChanged).toBe(false);
+    await stopLoss(false);
+    expect(form().isChanged).toBe(true);
+    await stopLoss(true);
+    expect(form().isChanged).toBe(false);
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0841' });
+    expect(form().errors.stopLoss?.args).toEqual(['1.08409']);
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0835' });
+    expect(form().levels.stopLoss.profit?.toString()).toBe('-7.2');
+    await Promise.all([edit.add({ type: 'EditButtonOrderEditEvent' }), edit.add({ type: 'EditButtonOrderEditEvent' })]);
+    expect([hub.calls.filter((call) => call.startsWith('modify')), reports.onModified.mock.calls.length]).toEqual([['modify A 5'], 1]);
+  });
+
+  it.each([
+    ['known', quote],
+    ['not known', undefined],
+  ])('does not take an emptied stop loss for none while the price is %s', async (_, price) => {
+    const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }), () => price);
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '' });
+    await edit.add({ type: 'EditButtonOrderEditEvent' });
+    expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
+  });
+
+  it('takes over what is changed elsewhere, but for what the person has changed himself', async () => {
+    const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'takeProfit', text: '1.1' });
+    now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
+    const { wanted, levels } = form();
+    expect([wanted.stopLoss, wanted.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
+  });
+
+  it.each([
+    ['took the change', '1.0835', 1],
+    ['never got it', '1.08', 0],
+  ])('finds out after a lost answer that the broker %s', async (_, stopLoss, modified) => {
+    const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
+    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0835' });
+    hub.open.A = [trade({ id: 5, stopLoss })];
+    hub.answer = async (call) => {
+      if (call.startsWith('modify')) throw new OrderUnknownFailure();
+    };
+    await edit.add({ type: 'EditButtonOrderEditEvent' });
+    expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, modified]);
+    if (!modified) expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+  });
+
+  it('closes a part once for a double tap', async () => {
+    const order = trade({ id: 5 });
+    const { actions } = await open(order);
+    const close = () => actions.close('A', order, decimal('0.05'), () => undefined);
+    expect(await Promise.all([close(), close()])).toEqual([true, false]);
+    expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
+  });
+});

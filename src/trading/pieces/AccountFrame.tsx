@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { AccountHeader } from '../../accounts/list/ActiveAccountHeader';
+import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import type { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { useValue } from '../../core/useHolder';
+import { SpokenText } from '../../design/controls/SpokenText';
+import styles from './AccountFrame.module.css';
+import { ConnectionBanner } from './ConnectionBanner';
+import type { TradingHub } from '../model/tradingHub';
+
+interface Props {
+  readonly title: string;
+  readonly accounts: AccountsService;
+  readonly amounts: AmountVisibility;
+  readonly hub: Pick<TradingHub, 'connection'>;
+  readonly tabs?: ReactNode;
+  readonly children?: ReactNode;
+}
+
+/** A page of the selected account: whose it is, its tabs, and why prices stand still or nothing can be traded. */
+export function AccountFrame({ title, accounts, amounts, hub, tabs, children }: Props) {
+  const account = useValue(accounts.active);
+  return (
+    <div className={styles.page}>
+      <AccountHeader accounts={accounts} amounts={amounts} />
+      <main className={styles.main}>
+        <SpokenText as="h1">{title}</SpokenText>
+        {tabs}
+        {/* A disabled account is refused the connection: one strip says so. */}
+        {account?.enabled && <ConnectionBanner hub={hub} />}
+        <AccountStatusBanner accounts={accounts} />
+        {children}
+      </main>
+    </div>
+  );
+}
