@@ -6,7 +6,7 @@ interface Graph {
 }
 
 const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
-const firstSeen = ['main.tsx', 'app/StartPage.tsx'].map((path) => source + path);
+const firstSeen = ['main.tsx', 'app/entrance/StartPage.tsx'].map((path) => source + path);
 
 /** What several pages share comes in two parts in place of many small files: each file is a wait on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import './design/theme/theme.css';
-import { LastResort } from './app/LastResort';
 import { takeNewVersion } from './app/cachedVersion';
+import { LastResort } from './app/LastResort';
 import { Root } from './app/Root';
 import { StartFailure } from './app/StartFailure';
 import { start } from './app/start';

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { Container } from '../../src/core/container';
-import { Loggers } from '../../src/core/logging/loggers';
+import { Loggers } from '../../src/core/loggers';
 import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';

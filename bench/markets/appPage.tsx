@@ -1,19 +1,19 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, NEVER } from 'rxjs';
 import { readAccount } from '../../src/accounts/model/account';
+import type { HubListeners } from '../../src/backend/hub/hubSocket';
 import { zero } from '../../src/core/decimal';
-import { Logger } from '../../src/core/logging/logger';
+import { Logger } from '../../src/core/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
-import frame from '../../src/trading/pieces/AccountFrame.module.css';
-import { AccountSockets } from '../../src/trading/model/accountSockets';
-import type { HubListeners } from '../../src/backend/hub/hubSocket';
 import styles from '../../src/trading/markets/MarketsPage.module.css';
-import { MarketStatus } from '../../src/trading/model/marketStatus';
 import { QuoteList } from '../../src/trading/markets/QuoteList';
+import { AccountSockets } from '../../src/trading/model/accountSockets';
+import { MarketStatus } from '../../src/trading/model/marketStatus';
 import { QuoteBook } from '../../src/trading/model/quoteBook';
 import type { TradingSymbol } from '../../src/trading/model/symbol';
+import frame from '../../src/trading/pieces/AccountFrame.module.css';
 import { names, type TakeQuotes } from './feed';
 
 const account = readAccount({

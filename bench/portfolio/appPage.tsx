@@ -1,16 +1,16 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { decimal } from '../../src/core/decimal';
-import { Logger } from '../../src/core/logging/logger';
+import { Logger } from '../../src/core/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
-import type { HubConnection, HubEvent, TradeRecord } from '../../src/trading/model/tradingHub';
+import { LiveProfits } from '../../src/trading/model/liveProfits';
+import { OrdersStore } from '../../src/trading/model/ordersStore';
 import { QuoteBook } from '../../src/trading/model/quoteBook';
 import type { SymbolCategory } from '../../src/trading/model/symbol';
-import { LiveProfits } from '../../src/trading/model/liveProfits';
+import type { HubConnection, HubEvent, TradeRecord } from '../../src/trading/model/tradingHub';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
-import { OrdersStore } from '../../src/trading/model/ordersStore';
 import { openPrice } from '../common/quoteMessages';
 import { type Feed, names, tradesOfEach } from './feed';
 

@@ -2,11 +2,11 @@ import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { readAccount } from '../accounts/model/account';
 import { readSettings } from '../accounts/model/accountSettings';
+import { isDecimal } from '../core/decimal';
+import { AppException } from '../core/failures';
 import { readUser, readWallet } from '../session/model/user';
 import { readAccountFlags, readFigures, readGroup, readRates, readTradeRecord } from '../trading/model/hubRecords';
 import { readCategory } from '../trading/model/symbol';
-import { isDecimal } from '../core/decimal';
-import { AppException } from '../core/failures';
 import { readUpdateInfo } from './update/requiredUpdate';
 
 const localization = { key: 'forex', defaultValue: 'FOREX', translations: { en: 'FOREX' } };

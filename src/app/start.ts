@@ -1,51 +1,34 @@
 import appConfiguration from '../../assets/config/app_config.json';
 import logLevels from '../../assets/config/log_config.json';
-import { registerBase as registerAccounts } from '../accounts/feature';
-import { HttpClient } from '../backend/http/client';
-import { registerBase as registerBackend } from '../backend/feature';
 import { Database } from '../backend/storage/database';
 import { DiagnosticLog } from '../backend/storage/diagnosticLog';
-import { NamedStores } from '../backend/storage/namedStores';
-import { registerBase as registerTexts } from '../l10n/feature';
-import { registerBase as registerProfile } from '../session/model/registerUser';
-import { AuthService } from '../session/model/authService';
-import { registerBase as registerSession } from '../session/feature';
+import { ConsoleOutput } from '../core/consoleOutput';
+import { Container } from '../core/container';
+import { logCastsTo } from '../core/json';
+import { Loggers, readLogConfiguration } from '../core/loggers';
+import { NavigationKey } from '../core/navigation';
+import { routes } from '../core/routes';
+import { SignOutHooks } from '../core/signOutHooks';
 import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
-import { Container } from '../core/container';
-import { logCastsTo } from '../core/json';
-import { ConsoleOutput } from '../core/logging/consoleOutput';
-import { Loggers, readLogConfiguration } from '../core/logging/loggers';
-import { NavigationKey } from '../core/navigation';
-import { routes } from '../core/routes';
 import { createErrorReports } from '../platform/errorReports/createErrorReports';
 import { ErrorReports } from '../platform/errorReports/errorReports';
-import { configure } from './modules';
-import { registerBase as registerApp } from './register';
-import { AppNavigation } from './router/history';
-import { openArrivals, PendingLink } from './router/pendingLink';
-import { buildAppRouter } from './router/router';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
-import { registerBase as registerTheme } from '../platform/settings/register';
-import { UpdateCheck } from './update/requiredUpdate';
+import { AuthService } from '../session/model/authService';
+import { UserService } from '../session/model/userService';
+import { configure } from './configure';
+import { features } from './features';
+import { AppNavigation } from './navigation/history';
+import { openArrivals, PendingLink } from './navigation/pendingLink';
+import { buildAppRouter } from './router/router';
+import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 
-const baseModules = [
-  { name: 'Backend', register: registerBackend },
-  { name: 'App', register: registerApp },
-  { name: 'Theme', register: registerTheme },
-  { name: 'Texts', register: registerTexts },
-  { name: 'Profile', register: registerProfile },
-  { name: 'Session', register: registerSession },
-  { name: 'Accounts', register: registerAccounts },
-];
-
 /** What fails here is asked for again when it is needed. */
-const prepare = (container: Container): void =>
-  void import('./warmUp').then(({ headStart }) => headStart(container)).catch(() => undefined);
+const prepare = (container: Container): void => void import('./warmUp').then(({ warmUp }) => warmUp(container)).catch(() => undefined);
 
-const loadUserModules = () => import('./userModules').then(({ userModules }) => userModules);
+const loadClientFeatures = () => import('./clientFeatures').then(({ clientFeatures }) => clientFeatures);
 
 /** Else the browser may clear the session when space gets short. A refusal changes nothing. */
 const askForLastingStorage = (): void => void navigator.storage?.persist?.().catch(() => undefined);
@@ -65,7 +48,9 @@ export async function start() {
   logCastsTo(loggers.get('core'));
 
   const container = new Container();
+  const signOutHooks = new SignOutHooks();
   container.singleton(Loggers, () => loggers);
+  container.singleton(SignOutHooks, () => signOutHooks);
   container.singleton(AppConfiguration, () => build);
   container.singleton(ErrorReports, () => reports);
   container.singleton(Database, () => database);
@@ -76,11 +61,11 @@ export async function start() {
   container.singleton(NavigationKey, () => navigation);
   const pendingLink = new PendingLink();
   container.singleton(PendingLink, () => pendingLink);
-  await configure(container, 'base', baseModules);
+  await configure(container, 'base', features);
 
   const session = container.get(AuthService);
-  const userScope = new UserScope(container, session, loadUserModules, log);
-  const updates = container.get(UpdateCheck);
+  const userScope = new UserScope(container, session, loadClientFeatures, log);
+  const updates = container.get(RequiredUpdate);
   const configuration = container.get(RemoteConfiguration);
 
   const router = buildAppRouter({
@@ -98,10 +83,8 @@ export async function start() {
     },
   });
 
-  session.onSignedOut(() => navigation.forget());
-  session.onSignedOut(() => pendingLink.forget());
-  session.onSignedOut(() => container.get(HttpClient).forgetUser());
-  session.onSignedOut(() => container.get(NamedStores).clearForSignOut());
+  signOutHooks.add(() => navigation.forget());
+  signOutHooks.add(() => pendingLink.forget());
 
   // Guards decide anew whenever somebody signs in or out.
   void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));
@@ -111,7 +94,7 @@ export async function start() {
     if (status === 'authorized') askForLastingStorage();
   });
 
-  container.get(Analytics);
+  container.get(Analytics).follow(container.get(UserService).user);
   void updates.ask();
   void container.get(DeviceSettings).sync();
   log.info('Show App', 'MainPresenter');

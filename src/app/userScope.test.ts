@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
-import type { SessionStatus } from '../session/model/authService';
 import { Container, ServiceKey } from '../core/container';
-import { Loggers } from '../core/logging/loggers';
+import { Loggers } from '../core/loggers';
+import type { SessionStatus } from '../session/model/authService';
 import { UserScope } from './userScope';
 
 it('gives each client services of their own, also after some that did not end well', async () => {

@@ -1,5 +1,6 @@
-import type { Container } from '../core/container';
-import { Loggers } from '../core/logging/loggers';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { SignOutHooks } from '../core/signOutHooks';
 import { ApiModelKey } from './http/apiModel';
 import { HttpClient } from './http/client';
 import { Connectivity } from './http/connectivity';
@@ -7,39 +8,46 @@ import { Domains } from './http/domains';
 import { Endpoints } from './http/endpoints';
 import { AcceptLanguageKey } from './http/headers';
 import { createPing } from './http/ping';
+import { TokenProviderKey } from './http/tokenProvider';
+import { createTransport } from './http/transport';
 import { Database } from './storage/database';
 import { NamedStores } from './storage/namedStores';
 import { SecureStore } from './storage/secureStore';
-import { TokenProviderKey } from './http/tokenProvider';
-import { createTransport } from './http/transport';
 
-export function registerBase(container: Container): void {
-  const log = container.get(Loggers);
-  const ping = createPing((...request) => fetch(...request));
+export const backend: Feature = {
+  name: 'Backend',
+  register(container) {
+    const log = container.get(Loggers);
+    const ping = createPing((...request) => fetch(...request));
 
-  container.singleton(NamedStores, () => new NamedStores(container.get(Database), log.get('common')));
-  container.singleton(SecureStore, () => new SecureStore(container.get(Database), log.get('secureStorage')));
+    container.singleton(NamedStores, () => new NamedStores(container.get(Database), log.get('common')));
+    container.singleton(SecureStore, () => new SecureStore(container.get(Database), log.get('secureStorage')));
 
-  container.singleton(Endpoints, () => {
-    const model = container.get(ApiModelKey);
-    return new Endpoints(model, new Domains(model, ping, log.get('serviceHttp')), log.get('serviceHttp'));
-  });
-  container.singleton(Connectivity, () => {
-    const domains = container.get(ApiModelKey).domains.get('web-api') ?? [];
-    const connectivity = new Connectivity(domains, ping, log.get('serviceConnectivity'));
-    connectivity.listen();
-    return connectivity;
-  });
-  container.singleton(
-    HttpClient,
-    () =>
-      new HttpClient({
-        endpoints: container.get(Endpoints),
-        connectivity: container.get(Connectivity),
-        tokenProvider: () => container.get(TokenProviderKey),
-        language: container.get(AcceptLanguageKey),
-        transport: createTransport((...request) => fetch(...request)),
-        log: log.get('serviceHttp'),
-      }),
-  );
-}
+    container.singleton(Endpoints, () => {
+      const model = container.get(ApiModelKey);
+      return new Endpoints(model, new Domains(model, ping, log.get('serviceHttp')), log.get('serviceHttp'));
+    });
+    container.singleton(Connectivity, () => {
+      const domains = container.get(ApiModelKey).domains.get('web-api') ?? [];
+      const connectivity = new Connectivity(domains, ping, log.get('serviceConnectivity'));
+      connectivity.listen();
+      return connectivity;
+    });
+    container.singleton(
+      HttpClient,
+      () =>
+        new HttpClient({
+          endpoints: container.get(Endpoints),
+          connectivity: container.get(Connectivity),
+          tokenProvider: () => container.get(TokenProviderKey),
+          language: container.get(AcceptLanguageKey),
+          transport: createTransport((...request) => fetch(...request)),
+          log: log.get('serviceHttp'),
+        }),
+    );
+
+    const hooks = container.get(SignOutHooks);
+    hooks.add(() => container.get(HttpClient).forgetUser());
+    hooks.add(() => container.get(NamedStores).clearForSignOut());
+  },
+};

@@ -25,6 +25,8 @@ export class AppException extends Error {
   readonly id: string = randomId();
   readonly l10n: L10NMessage;
   readonly data: Readonly<Record<string, unknown>> | undefined;
+  /** Happens to people every day and is nobody's fault: not reported. */
+  readonly isExpected: boolean = false;
 
   constructor({ message = unknownError, cause, data }: FailureOptions = {}) {
     super(message.defaultValue || message.l10NKey, { cause });

@@ -1,6 +1,6 @@
 import { type Decimal, decimal, isDecimal } from './decimal';
 import { AppException } from './failures';
-import type { Logger } from './logging/logger';
+import type { Logger } from './logger';
 
 export type JsonObject = Readonly<Record<string, unknown>>;
 
@@ -47,7 +47,7 @@ function warn(text: string): undefined {
 const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
 
 /** A required value. The failure names the kind that came, not the value: answers may hold personal data. */
-export function asrT<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
+export function required<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
   if (tests[type](value)) return value as JsonTypes[Type];
   const isMissing = value === undefined || value === null;
   const [start, what] = isMissing ? ['as', 'null value'] : ['Cast exception as', kindOf(value)];
@@ -55,37 +55,37 @@ export function asrT<Type extends keyof JsonTypes>(value: unknown, type: Type, m
 }
 
 /** An optional value: absent when missing, absent with a warning when of another kind. */
-export function asT<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asT'): JsonTypes[Type] | undefined {
+export function optional<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asT'): JsonTypes[Type] | undefined {
   if (value === undefined || value === null) return undefined;
   if (tests[type](value)) return value as JsonTypes[Type];
   return warn(`as for method = ${method} - and type = ${type} not applyed for ${kindOf(value)}`);
 }
 
-export function asrMap<Value>(value: unknown, read: (value: unknown, key: string) => Value, method = 'asrMap'): Record<string, Value> {
-  const map = asrT(value, 'map', method);
+export function requiredMap<Value>(value: unknown, read: (value: unknown, key: string) => Value, method = 'asrMap'): Record<string, Value> {
+  const map = required(value, 'map', method);
   return Object.fromEntries(Object.keys(map).map((key) => [key, read(map[key], key)]));
 }
 
-export function asrList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
-  return asrT(value, 'list', method).map((item) => read(item));
+export function requiredList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+  return required(value, 'list', method).map((item) => read(item));
 }
 
-export function asList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): Item[] | undefined {
-  return asT(value, 'list', method)?.map((item) => read(item));
+export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): Item[] | undefined {
+  return optional(value, 'list', method)?.map((item) => read(item));
 }
 
 /** Numbers and truth values also stand for their text; lists and records never do. */
-export function asText(value: unknown, method = 'asText'): string | undefined {
-  return typeof value === 'number' || typeof value === 'boolean' ? String(value) : asT(value, 'string', method);
+export function optionalText(value: unknown, method = 'asText'): string | undefined {
+  return typeof value === 'number' || typeof value === 'boolean' ? String(value) : optional(value, 'string', method);
 }
 
 /** Truth values also come as texts. */
-export function asBool(value: unknown, method = 'asBool'): boolean | undefined {
-  return value === 'true' ? true : value === 'false' ? false : asT(value, 'bool', method);
+export function optionalBool(value: unknown, method = 'asBool'): boolean | undefined {
+  return value === 'true' ? true : value === 'false' ? false : optional(value, 'bool', method);
 }
 
 /** The member with this number; the first one, with a warning, for a number that this version does not know. */
-export function asEnum<Member>(value: unknown, members: readonly [Member, ...Member[]], method = 'asEnum'): Member {
+export function enumOrFirst<Member>(value: unknown, members: readonly [Member, ...Member[]], method = 'asEnum'): Member {
   const index = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value;
   const member = typeof index === 'number' ? members[index] : undefined;
   if (member !== undefined) return member;
@@ -93,8 +93,8 @@ export function asEnum<Member>(value: unknown, members: readonly [Member, ...Mem
   return members[0];
 }
 
-export function asrEnum<Member>(value: unknown, members: readonly Member[], method = 'asrEnum'): Member {
-  const member = members[asrT(value, 'int', method)];
+export function requiredEnum<Member>(value: unknown, members: readonly Member[], method = 'asrEnum'): Member {
+  const member = members[required(value, 'int', method)];
   if (member !== undefined) return member;
   throw new RequiredCastException(
     `The value(${value}) cannot be converted to Enum (method ${method}),\nthe cause can be a new value from a server.`,
@@ -104,7 +104,7 @@ export function asrEnum<Member>(value: unknown, members: readonly Member[], meth
 const noDecimal = new Set(['', 'null', ',', '.']);
 
 /** An exact decimal, sent as text or number; several texts stand for "none". */
-export function asDecimal(value: unknown, method = 'asDecimal'): Decimal | undefined {
+export function optionalDecimal(value: unknown, method = 'asDecimal'): Decimal | undefined {
   if (value === undefined || value === null) return undefined;
   const text = typeof value === 'number' ? String(value) : value;
   if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
@@ -115,22 +115,22 @@ export function asDecimal(value: unknown, method = 'asDecimal'): Decimal | undef
   return warn(`as for method = ${method} - and type = decimal not applyed for text`);
 }
 
-export function asrDecimal(value: unknown, method = 'asrDecimal'): Decimal {
-  const number = asDecimal(value, method);
+export function requiredDecimal(value: unknown, method = 'asrDecimal'): Decimal {
+  const number = optionalDecimal(value, method);
   if (number) return number;
   throw new RequiredCastException(`as required for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
 }
 
 /** A moment; a text without a zone is read as UTC. */
-export function asTime(value: unknown, method = 'asTime'): Date | undefined {
-  const text = asT(value, 'string', method);
+export function optionalTime(value: unknown, method = 'asTime'): Date | undefined {
+  const text = optional(value, 'string', method);
   if (!text) return undefined;
   const time = new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(text) || !text.includes('T') ? text : `${text}Z`);
   return Number.isNaN(time.getTime()) ? warn(`as for method = ${method} - and type = time not applyed for text`) : time;
 }
 
-export function asrTime(value: unknown, method = 'asrTime'): Date {
-  const time = asTime(value, method);
+export function requiredTime(value: unknown, method = 'asrTime'): Date {
+  const time = optionalTime(value, method);
   if (time) return time;
   throw new RequiredCastException(`as required for method = ${method} - and type = time not applyed for ${kindOf(value)}`);
 }

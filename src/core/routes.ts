@@ -1,4 +1,4 @@
-import { logCategories } from './logging/categories';
+import { logCategories } from './logCategories';
 import { inPath, inQuery, integer, oneOf, route, text, truth, withDefault } from './route';
 
 /** The value that stands in an address when no trading account is active. */

@@ -1,7 +1,7 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
 import type { CustomState, StateChange } from './customState';
 import { mapErrorToFailure } from './failures';
-import type { Logger } from './logging/logger';
+import type { Logger } from './logger';
 
 /** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
 interface HolderEvent {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../core/logging/logger';
+import { Logger } from '../core/logger';
 import { Corrections } from './corrections';
 import { Texts } from './texts';
 

@@ -1,9 +1,13 @@
 import type { Subscription } from 'rxjs';
-import { asrMap, asrT } from '../core/json';
-import type { Logger } from '../core/logging/logger';
 import type { NamedStore } from '../backend/storage/namedStores';
+import { ServiceKey } from '../core/container';
+import { required, requiredMap } from '../core/json';
+import type { Logger } from '../core/logger';
 import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
+
+/** Address of the service that has newer texts; empty for none. */
+export const TextServiceKey = new ServiceKey<string>('TextService');
 
 interface CorrectionSources {
   readonly texts: Texts;
@@ -15,7 +19,7 @@ interface CorrectionSources {
 }
 
 const tag = 'LocalizelyDelegate';
-const readTexts = (value: unknown): CatalogueTexts => asrMap(value, (text) => asrT(text, 'string'));
+const readTexts = (value: unknown): CatalogueTexts => requiredMap(value, (text) => required(text, 'string'));
 
 /** Texts that were mended after this build: they come over the air and stand before the app's own. */
 export class Corrections {

@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../core/logging/logger';
 import { NetworkUnavailableFailure } from '../backend/http/failures';
 import type { ApiRequest } from '../backend/http/request';
+import { Logger } from '../core/logger';
+import { readUser, type User } from '../session/model/user';
 import { AccountDeletionHolder } from './deletion/accountDeletionHolder';
 import { ProfileDetailsHolder } from './details/profileDetailsHolder';
-import { readUser, type User } from '../session/model/user';
 
 const log = new Logger('flowProfile', 'debug', []);
 const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });

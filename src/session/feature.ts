@@ -1,38 +1,55 @@
-import type { Container } from '../core/container';
-import { Loggers } from '../core/logging/loggers';
-import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { HttpClient } from '../backend/http/client';
-import { SecureStore } from '../backend/storage/secureStore';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
-import { UserService } from './model/userService';
+import { NamedStores } from '../backend/storage/namedStores';
+import { SecureStore } from '../backend/storage/secureStore';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { SignOutHooks } from '../core/signOutHooks';
+import { ResidenceKey } from '../platform/feature';
+import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { LoginInputCache } from './login/loginInputCache';
 import { AccessLock } from './model/accessLock';
+import { AuthService } from './model/authService';
 import { Biometrics } from './model/biometrics';
 import { CodeStore } from './model/codeStore';
-import { AuthService } from './model/authService';
-import { LoginInputCache } from './login/loginInputCache';
-import { PasswordRequests } from './password/passwordRequests';
 import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
+import { UserService } from './model/userService';
+import { PasswordRequests } from './password/passwordRequests';
 
-export function registerBase(container: Container): void {
-  container.singleton(AuthService, () => {
-    const log = container.get(Loggers).get('flowAuth');
-    const secrets = new SecretStore(container.get(SecureStore));
-    return new AuthService({
-      // The HTTP client asks this service for tokens, so it is looked up at the first call.
-      requests: new SessionRequests(
-        () => container.get(HttpClient),
-        () => container.get(DeviceSettings).serialNumber(),
-      ),
-      secrets,
-      lock: new AccessLock(new CodeStore(secrets), new Biometrics(secrets, log), secrets),
-      tabs: new SessionTabs(),
-      users: () => container.get(UserService),
-      log,
+export const session: Feature = {
+  name: 'Session',
+  register(container) {
+    const loggers = container.get(Loggers);
+
+    /** The user is loaded before the app opens, so the service lives as long as the app; the session clears it. */
+    container.singleton(UserService, () => {
+      const store = container.get(NamedStores).open('UserStorage');
+      return new UserService(container.get(HttpClient), store, loggers.get('serviceUser'));
     });
-  });
-  container.singleton(TokenProviderKey, () => container.get(AuthService));
-  container.singleton(LoginInputCache, () => new LoginInputCache());
-  container.singleton(PasswordRequests, () => new PasswordRequests(container.get(HttpClient)));
-}
+    container.singleton(ResidenceKey, () => () => container.get(UserService).user.value?.countryId);
+
+    container.singleton(AuthService, () => {
+      const log = loggers.get('flowAuth');
+      const secrets = new SecretStore(container.get(SecureStore));
+      return new AuthService({
+        // The HTTP client asks this service for tokens, so it is looked up at the first call.
+        requests: new SessionRequests(
+          () => container.get(HttpClient),
+          () => container.get(DeviceSettings).serialNumber(),
+        ),
+        secrets,
+        lock: new AccessLock(new CodeStore(secrets), new Biometrics(secrets, log), secrets),
+        tabs: new SessionTabs(),
+        users: () => container.get(UserService),
+        signOutHooks: container.get(SignOutHooks),
+        log,
+      });
+    });
+    container.singleton(TokenProviderKey, () => container.get(AuthService));
+
+    container.singleton(LoginInputCache, () => new LoginInputCache());
+    container.singleton(PasswordRequests, () => new PasswordRequests(container.get(HttpClient)));
+  },
+};

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { SessionFacts } from './model/authService';
 import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from './guards';
+import type { SessionFacts } from './model/authService';
 
 const signedOut: SessionFacts = { status: 'signedOut', hasCode: false, isUnlocked: false, permit: undefined };
 const justSignedIn: SessionFacts = { ...signedOut, status: 'locked' };

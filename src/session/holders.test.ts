@@ -1,20 +1,16 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type LogEntry, Logger } from '../core/logging/logger';
-import type { Navigation } from '../core/navigation';
-import {
-  IncorrectPasswordException,
-  UserNotFoundException,
-  WrongPasswordException,
-  WrongVerificationCodeException,
-} from '../backend/http/areaFailures';
 import { NetworkUnavailableFailure } from '../backend/http/failures';
-import { SetupHolder } from './accessCode/accessCodeSetupHolder';
-import { UnlockHolder } from './accessCode/accessCodeHolder';
-import type { SessionStatus } from './model/authService';
+import { type LogEntry, Logger } from '../core/logger';
+import type { Navigation } from '../core/navigation';
+import { AccessCodeHolder } from './accessCode/accessCodeHolder';
+import { AccessCodeSetupHolder } from './accessCode/accessCodeSetupHolder';
 import { LoginHolder } from './login/loginHolder';
 import { LoginInputCache } from './login/loginInputCache';
+import type { SessionStatus } from './model/authService';
+import { UserNotFoundException, WrongPasswordException } from './model/sessionFailures';
 import { NewPasswordHolder } from './password/newPasswordHolder';
+import { IncorrectPasswordException, WrongVerificationCodeException } from './password/passwordFailures';
 import { RequestCodeHolder } from './password/requestCodeHolder';
 
 const entries: LogEntry[] = [];
@@ -75,10 +71,10 @@ const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) =
     lock: { confirm: vi.fn(async () => isRight), endPermit: vi.fn(), canOpenWithBiometrics: async () => false },
     signOut: vi.fn(async () => undefined),
   };
-  return { session, holder: new UnlockHolder({ behavior }, session, navigation, analytics, feedback, log) };
+  return { session, holder: new AccessCodeHolder({ behavior }, session, navigation, analytics, feedback, log) };
 };
 
-const type = async (holder: UnlockHolder, code: string): Promise<void> => {
+const type = async (holder: AccessCodeHolder, code: string): Promise<void> => {
   for (const digit of code) await holder.add({ type: 'DigitPushedAccessCodeEvent', digit: digit as '0' });
 };
 
@@ -138,7 +134,7 @@ const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics') 
     },
   };
   const params = { behavior, requestedBiometricsSetEnable: false };
-  const holder = new SetupHolder(params, session, navigation, analytics, feedback, log);
+  const holder = new AccessCodeSetupHolder(params, session, navigation, analytics, feedback, log);
   const typeCode = async (code: string): Promise<void> => {
     for (const digit of code) await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: digit as '0' });
   };

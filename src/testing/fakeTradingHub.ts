@@ -1,6 +1,6 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { decimal } from '../core/decimal';
-import { Logger } from '../core/logging/logger';
+import { Logger } from '../core/logger';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord } from '../trading/model/tradingHub';
 
 export const silent = new Logger('flowTrading', 'none', []);

@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import { vi } from 'vitest';
-import { type LogEntry, Logger } from '../core/logging/logger';
 import type { ApiDescriptor } from '../backend/http/apiModel';
 import { HttpClient } from '../backend/http/client';
 import { Endpoints } from '../backend/http/endpoints';
 import type { TokenProvider } from '../backend/http/tokenProvider';
 import { createTransport } from '../backend/http/transport';
+import { type LogEntry, Logger } from '../core/logger';
 
 type Answer = (url: string, init: RequestInit & { readonly headers: Headers }) => Response | Promise<Response>;
 

@@ -1,11 +1,11 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
-import { Logger } from '../core/logging/logger';
 import type { ApiRequest } from '../backend/http/request';
-import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
+import { Logger } from '../core/logger';
 import { CandleChartRepository } from '../trading/charts/candleChartRepository';
 import type { ChartCandle } from '../trading/charts/candles';
 import { SymbolCandleChartHolder } from '../trading/charts/chartHolder';
+import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
 
 interface Asked {
   readonly answer: () => void;

@@ -1,24 +1,24 @@
-import { AppConfiguration } from '../../platform/configuration/appConfiguration';
-import { Loggers } from '../../core/logging/loggers';
+import { HttpClient } from '../../backend/http/client';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
-import { HttpClient } from '../../backend/http/client';
 import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
 import { IconButton } from '../../design/controls/IconButton';
 import { ListRow } from '../../design/controls/ListRow';
-import { Screen } from '../../design/controls/Screen';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './AccountDetailsPage.module.css';
-import { AccountDetailsHolder } from './accountDetailsHolder';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { AccountsService } from '../model/accountsService';
 import { useAddressedAccount } from '../model/useAddressedAccount';
+import styles from './AccountDetailsPage.module.css';
+import { AccountDetailsHolder } from './accountDetailsHolder';
 
 const steps = [
   ['download_trading_app', 'download_the_app_from_store'],

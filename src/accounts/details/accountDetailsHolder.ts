@@ -1,9 +1,9 @@
+import type { HttpClient } from '../../backend/http/client';
 import { CustomState } from '../../core/customState';
 import { AppException } from '../../core/failures';
-import { asrT, asT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
+import { optional, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { HttpClient } from '../../backend/http/client';
 import type { TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 
@@ -62,7 +62,7 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
       const { data } = this.state;
       if (!data) return;
       const base = await this.#sources.client.send({ area: 'navigation', path: 'targets/link', bearer: 'device' }, (json) =>
-        asT(asrT(json, 'map', 'link').url, 'string', 'url'),
+        optional(required(json, 'map', 'link').url, 'string', 'url'),
       );
       if (!base) throw new AppException();
       this.#sources.openPage(`${base}reset-mt4-password/${data.serverKind}/${encodeURIComponent(data.login)}`);

@@ -2,9 +2,9 @@ import { routes } from '../../core/routes';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './AccountActions.module.css';
 import type { TradingAccount } from '../model/account';
 import { allows } from '../model/accountsFor';
+import styles from './AccountActions.module.css';
 
 interface Action {
   readonly label: MessageKey & `action_${string}`;

@@ -1,10 +1,10 @@
 import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './AccountCard.module.css';
 import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import styles from './AccountCard.module.css';
 import { cardTone } from './cardTone';
 
 interface Props {

@@ -1,5 +1,5 @@
-import styles from './AccountMark.module.css';
 import type { TradingAccount } from '../model/account';
+import styles from './AccountMark.module.css';
 import { cardTone } from './cardTone';
 
 /** The account as a small card: its kind at a glance. */

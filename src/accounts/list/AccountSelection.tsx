@@ -5,12 +5,12 @@ import { Chip } from '../../design/controls/Chip';
 import { Sheet } from '../../design/feedback/Sheet';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { AccountMark } from './AccountMark';
-import styles from './AccountSelection.module.css';
 import { accountAmounts, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { AccountMark } from './AccountMark';
+import styles from './AccountSelection.module.css';
 
 interface Props {
   readonly isOpen: boolean;

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { PageDots } from '../../design/controls/PageDots';
-import { AccountCard } from './AccountCard';
-import styles from './AccountsCarousel.module.css';
 import type { TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import type { AmountVisibility } from '../model/amountVisibility';
+import { AccountCard } from './AccountCard';
+import styles from './AccountsCarousel.module.css';
 
 interface Props {
   readonly list: readonly TradingAccount[];

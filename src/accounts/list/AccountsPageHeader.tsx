@@ -3,9 +3,9 @@ import { IconButton } from '../../design/controls/IconButton';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { UserService } from '../../session/model/userService';
-import styles from './AccountsPageHeader.module.css';
 import type { AccountsService } from '../model/accountsService';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import styles from './AccountsPageHeader.module.css';
 import { EWallet } from './EWallet';
 
 interface Props {
@@ -17,7 +17,7 @@ interface Props {
 }
 
 /** All live money at a glance, with the eye that hides amounts everywhere. */
-export function AccountsHeader({ accounts, amounts, users, onRefresh, onTransfer }: Props) {
+export function AccountsPageHeader({ accounts, amounts, users, onRefresh, onTransfer }: Props) {
   const { t } = useTexts();
   const { balance, equity } = useValue(accounts.totals);
   const isShown = useValue(amounts.isShown);

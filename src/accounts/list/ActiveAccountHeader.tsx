@@ -4,13 +4,13 @@ import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './ActiveAccountHeader.module.css';
-import { AccountMark } from './AccountMark';
-import { AccountSelection } from './AccountSelection';
 import { accountAmounts, currencySign, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { AccountMark } from './AccountMark';
+import { AccountSelection } from './AccountSelection';
+import styles from './ActiveAccountHeader.module.css';
 
 interface Props {
   readonly accounts: AccountsService;
@@ -18,7 +18,7 @@ interface Props {
 }
 
 /** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
-export function AccountHeader({ accounts, amounts }: Props) {
+export function ActiveAccountHeader({ accounts, amounts }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);

@@ -1,7 +1,6 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { asBool, asDecimal, asList, asrEnum, asrT, asT, asText } from '../../core/json';
-import type { AccountFigures } from '../../trading/model/tradingHub';
+import { optional, optionalBool, optionalDecimal, optionalList, optionalText, required, requiredEnum } from '../../core/json';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
 export type AccountType = (typeof accountTypes)[number];
@@ -41,6 +40,25 @@ export interface TradingAccount {
   readonly freeMargin: Decimal | undefined;
 }
 
+/** The moving amounts, as the trading server tells them. */
+export interface AccountFigures {
+  readonly leverage: number;
+  readonly balance: Decimal;
+  readonly equity: Decimal;
+  readonly volume: Decimal;
+  readonly margin: Decimal;
+  readonly marginFree: Decimal;
+  readonly level: Decimal;
+  readonly marginType: 'percent' | 'currency';
+  readonly levelType: 'ok' | 'marginCall' | 'stopOut';
+}
+
+/** What the trading server tells by itself of an account. */
+export type AccountEvent = { readonly accountId: string } & (
+  | { readonly type: 'figures'; readonly figures: AccountFigures }
+  | { readonly type: 'account'; readonly enabled: boolean; readonly readOnly: boolean }
+);
+
 type AccountAmounts = Pick<TradingAccount, 'leverage' | 'balance' | 'equity' | 'freeMargin'>;
 
 type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
@@ -58,38 +76,38 @@ export const accountAmounts = (account: TradingAccount, figures: AccountFigures 
 
 /** A text that the server names twice: in English and by its message key. */
 export function readMessage(text: unknown, localization: unknown): L10NMessage {
-  const key = asT(localization, 'map', 'localization')?.key;
-  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: asText(text, 'localization') ?? '' };
+  const key = optional(localization, 'map', 'localization')?.key;
+  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: optionalText(text, 'localization') ?? '' };
 }
 
 const readText = (value: unknown, method: string): string =>
-  typeof value === 'number' && Number.isFinite(value) ? String(value) : asrT(value, 'string', method);
+  typeof value === 'number' && Number.isFinite(value) ? String(value) : required(value, 'string', method);
 
 export function readAccount(value: unknown): TradingAccount {
-  const json = asrT(value, 'map', 'account');
-  const actions = asList(json.actions, (action) => asT(action, 'map', 'actions')) ?? [];
+  const json = required(value, 'map', 'account');
+  const actions = optionalList(json.actions, (action) => optional(action, 'map', 'actions')) ?? [];
   return {
     id: readText(json.id, 'id'),
     number: readText(json.tradingAccountNumber, 'tradingAccountNumber'),
-    currency: asrT(json.currency, 'string', 'currency'),
-    group: asrT(json.group, 'string', 'group'),
-    type: asrEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
+    currency: required(json.currency, 'string', 'currency'),
+    group: required(json.group, 'string', 'group'),
+    type: requiredEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
     typeName: readMessage(json.tradingAccountTypeName, json.tradingAccountTypeNameLocalization),
     serverId: readText(json.serverId, 'serverId'),
     serverName: readMessage(json.serverName, json.serverNameLocalization),
-    isDemo: asrEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
-    isPrimary: asBool(json.isPrimary, 'isPrimary') ?? false,
+    isDemo: requiredEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
+    isPrimary: optionalBool(json.isPrimary, 'isPrimary') ?? false,
     actions: actions.flatMap((action) => {
       const name = action?.name;
       const known = typeof name === 'string' && Object.hasOwn(accountActions, name);
-      return known && asBool(action?.enabled, 'enabled') ? [accountActions[name as keyof typeof accountActions]] : [];
+      return known && optionalBool(action?.enabled, 'enabled') ? [accountActions[name as keyof typeof accountActions]] : [];
     }),
-    enabled: asrT(json.enabled, 'bool', 'enabled'),
-    isArchived: asBool(json.isArchived, 'isArchived') ?? false,
-    readOnly: asBool(json.readOnly, 'readOnly') ?? false,
-    leverage: asT(json.leverage, 'int', 'leverage'),
-    freeMargin: asDecimal(json.freeMargin, 'freeMargin'),
-    balance: asDecimal(json.balance, 'balance'),
-    equity: asDecimal(json.equity, 'equity'),
+    enabled: required(json.enabled, 'bool', 'enabled'),
+    isArchived: optionalBool(json.isArchived, 'isArchived') ?? false,
+    readOnly: optionalBool(json.readOnly, 'readOnly') ?? false,
+    leverage: optional(json.leverage, 'int', 'leverage'),
+    freeMargin: optionalDecimal(json.freeMargin, 'freeMargin'),
+    balance: optionalDecimal(json.balance, 'balance'),
+    equity: optionalDecimal(json.equity, 'equity'),
   };
 }

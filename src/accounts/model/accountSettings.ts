@@ -1,6 +1,7 @@
-import { asDecimal, asList, asrList, asrT, asT } from '../../core/json';
 import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { applicationId } from '../../core/application';
+import { optional, optionalDecimal, optionalList, required, requiredList } from '../../core/json';
 import type { TradingAccount } from './account';
 
 interface AccountSettings {
@@ -11,7 +12,6 @@ interface AccountSettings {
   readonly orderPeriod: number | undefined;
 }
 
-const applicationId = 1;
 const path = 'trading-accounts';
 
 /** The list of favourites travels as a text that holds JSON; anything else there means that there are none. */
@@ -26,8 +26,8 @@ function readFavourites(value: unknown): readonly string[] {
 }
 
 function readWatchList(value: unknown): readonly string[] {
-  const { symbols } = asrT(value, 'map', 'favorites');
-  return [...new Set(asList(symbols, (name) => asrT(name, 'string', 'favorites'), 'favorites'))];
+  const { symbols } = required(value, 'map', 'favorites');
+  return [...new Set(optionalList(symbols, (name) => required(name, 'string', 'favorites'), 'favorites'))];
 }
 
 const watchList = (symbols: readonly string[]) => ({
@@ -41,12 +41,12 @@ const watchList = (symbols: readonly string[]) => ({
 });
 
 function readPeriod(value: unknown): number | undefined {
-  const period = asDecimal(value, 'period')?.toNumber();
+  const period = optionalDecimal(value, 'period')?.toNumber();
   return period !== undefined && period >= 1 ? Math.round(period) : undefined;
 }
 
 export function readSettings(json: unknown): AccountSettings {
-  const settings = asT(asrT(json, 'map', 'settings').settings, 'map', 'settings') ?? {};
+  const settings = optional(required(json, 'map', 'settings').settings, 'map', 'settings') ?? {};
   return {
     favourites: readFavourites(settings.favorites),
     quotePeriod: readPeriod(settings.quote_subscribe_period),
@@ -95,7 +95,7 @@ export class AccountSettingsService {
 
   /** The favourites as this device last saw them, for when the broker does not answer. */
   async lastFavourites(account: TradingAccount): Promise<readonly string[]> {
-    const lists = await this.#store.read(account.id, (value) => asrList(value, readWatchList));
+    const lists = await this.#store.read(account.id, (value) => requiredList(value, readWatchList));
     return lists?.[0] ?? [];
   }
 

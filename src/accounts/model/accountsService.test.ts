@@ -1,8 +1,8 @@
 import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logging/logger';
-import type { AccountFigures, HubEvent } from '../../trading/model/tradingHub';
+import { Logger } from '../../core/logger';
+import type { AccountEvent, AccountFigures } from './account';
 import { AccountsService } from './accountsService';
 
 const json = (id: string, serverType: 0 | 1, more: object = {}) => ({
@@ -38,7 +38,7 @@ function setUp(list: readonly unknown[], stored?: string) {
     remove: async () => void written.push(undefined),
   };
   const service = new AccountsService({ send: async (_, read) => read(list) }, store, new Logger('common', 'none', []));
-  const events = new Subject<HubEvent>();
+  const events = new Subject<AccountEvent>();
   service.follow(events);
   return { service, events, written };
 }

@@ -1,11 +1,10 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
-import { type Decimal, zero } from '../../core/decimal';
-import { asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import type { HttpClient } from '../../backend/http/client';
 import type { SecureStore } from '../../backend/storage/secureStore';
-import type { AccountFigures, HubEvent } from '../../trading/model/tradingHub';
-import { accountAmounts, readAccount, type TradingAccount } from './account';
+import { type Decimal, zero } from '../../core/decimal';
+import { required } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 
 const activeKey = 'activeAccountIdKey';
 
@@ -50,7 +49,7 @@ export class AccountsService {
   async refresh(): Promise<void> {
     const accounts = await this.#client.send(
       { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true },
-      (json) => asrT(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)])),
+      (json) => required(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)])),
     );
     const chosen = this.active.value?.id ?? (await this.#stored());
     for (const account of accounts) this.#refreshFigures(account);
@@ -66,7 +65,7 @@ export class AccountsService {
   }
 
   /** Takes over what the trading server tells about amounts and about accounts switched off or made read-only. */
-  follow(events: Observable<HubEvent>): void {
+  follow(events: Observable<AccountEvent>): void {
     this.#sources.add(
       events.subscribe((event) => {
         if (event.type === 'figures' && this.find(event.accountId)) {

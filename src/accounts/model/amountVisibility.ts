@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
-import { asBool, asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { optionalBool, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 
 const key = 'SensitiveInfoViewModel';
 
@@ -18,7 +18,7 @@ export class AmountVisibility {
 
   async load(): Promise<void> {
     try {
-      const isShown = await this.#store.read(key, (value) => asBool(asrT(value, 'map', key).showBalanceRelated, key) ?? false);
+      const isShown = await this.#store.read(key, (value) => optionalBool(required(value, 'map', key).showBalanceRelated, key) ?? false);
       if (isShown !== undefined) this.isShown.next(isShown);
     } catch (error) {
       this.#log.exception('The choice to hide amounts cannot be read', error, 'AmountVisibility');

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
 import type { ApiRequest } from '../../backend/http/request';
+import { Logger } from '../../core/logger';
 import { readUser } from '../../session/model/user';
 import { readAccount } from './account';
 import { DefaultAccounts } from './defaultAccounts';

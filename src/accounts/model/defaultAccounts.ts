@@ -1,7 +1,7 @@
-import type { Analytics } from '../../platform/analytics/analytics';
-import { asrDecimal, asrList, asrT, asT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import type { HttpClient } from '../../backend/http/client';
+import { optional, required, requiredDecimal, requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import type { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
 import { readAccount, type TradingAccount } from './account';
 
@@ -24,12 +24,12 @@ interface Offer {
 }
 
 function readOffer(value: unknown): Offer {
-  const json = asrT(value, 'map', 'offer');
-  const [balance] = asrList(json.allowedBalances ?? [], (item) => asrDecimal(item, 'allowedBalances'), 'allowedBalances');
+  const json = required(value, 'map', 'offer');
+  const [balance] = requiredList(json.allowedBalances ?? [], (item) => requiredDecimal(item, 'allowedBalances'), 'allowedBalances');
   return {
-    type: asrT(json.id ?? json.tradingAccountType, 'int', 'id'),
-    isDefault: asT(json.isDefault, 'bool', 'isDefault') ?? false,
-    leverage: asrT(json.defaultLeverage, 'int', 'defaultLeverage'),
+    type: required(json.id ?? json.tradingAccountType, 'int', 'id'),
+    isDefault: optional(json.isDefault, 'bool', 'isDefault') ?? false,
+    leverage: required(json.defaultLeverage, 'int', 'defaultLeverage'),
     balance: balance?.round(0, 0).toNumber(),
   };
 }
@@ -80,7 +80,7 @@ export class DefaultAccounts {
         query: { defaultReferralCode: referralCode },
         bearer: 'user',
       },
-      (json) => asrList(asrT(json, 'map', 'options').items, readOffer, 'items'),
+      (json) => requiredList(required(json, 'map', 'options').items, readOffer, 'items'),
     );
     const offer = offers.find(({ isDefault }) => isDefault) ?? offers[0];
     if (!offer) throw new Error('Received empty trading account types list');

@@ -1,24 +1,24 @@
 import { useEffect, useMemo } from 'react';
 import { HttpsException } from '../../backend/http/failures';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
-import { Button } from '../../design/controls/Button';
-import { IconButton } from '../../design/controls/IconButton';
-import { Screen } from '../../design/controls/Screen';
-import { toasts } from '../../design/feedback/toasts';
-import { Icon } from '../../design/icons/Icon';
-import { Illustration } from '../../design/icons/Illustration';
-import { useLabels } from '../../design/useLabels';
-import { useTexts } from '../../l10n/useTexts';
 import { type AppException, mapErrorToFailure, UnknownFailure } from '../../core/failures';
-import { logFileTime } from '../../core/logging/csv';
-import { Loggers } from '../../core/logging/loggers';
+import { logFileTime } from '../../core/logCsv';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
+import { Button } from '../../design/controls/Button';
+import { IconButton } from '../../design/controls/IconButton';
+import { toasts } from '../../design/feedback/toasts';
+import { Icon } from '../../design/icons/Icon';
+import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
+import { useLabels } from '../../design/useLabels';
+import { useTexts } from '../../l10n/useTexts';
+import { saveFile } from '../../platform/saveFile';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
-import { saveFile } from '../../platform/saveFile';
 
 /** What the page that opens this one hands over. */
 interface ErrorPageExtra {

@@ -1,14 +1,14 @@
 import { Outlet } from '@tanstack/react-router';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { classes } from '../../design/classes';
-import { Icon } from '../../design/icons/Icon';
-import { useTexts } from '../../l10n/useTexts';
-import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { NavigationKey } from '../../core/navigation';
 import { noAccount, routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
-import { useTemplate } from '../router/template';
+import { classes } from '../../design/classes';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { useTemplate } from '../navigation/template';
 import styles from './HomeFrame.module.css';
 import { type BottomNavBarTab, bottomNavigationTabs, selectedTab } from './tabs';
 

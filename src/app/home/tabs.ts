@@ -1,7 +1,7 @@
-import type { IconName } from '../../design/icons/Icon';
-import type { MessageKey } from '../../l10n/texts';
 import { isObject } from '../../core/json';
 import { routes } from '../../core/routes';
+import type { IconName } from '../../design/icons/Icon';
+import type { MessageKey } from '../../l10n/texts';
 
 /** Its name in the remote configuration. */
 type TabName = 'trading' | 'portfolio' | 'insights' | 'profile';

@@ -1,6 +1,6 @@
+import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
 import { ListRow } from '../../design/controls/ListRow';
 import { useTexts } from '../../l10n/useTexts';
-import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
 import type { User } from '../../session/model/user';
 
 interface Props {

@@ -1,6 +1,12 @@
 import { useState } from 'react';
+import { AccountActions } from '../../accounts/list/AccountActions';
+import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
+import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
+import { NewAccountCard } from '../../accounts/list/NewAccountCard';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { mapErrorToFailure } from '../../core/failures';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
@@ -8,19 +14,13 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
-import { PullToRefresh } from '../../design/controls/PullToRefresh';
 import { SpokenText } from '../../design/controls/SpokenText';
-import { BusyOverlay } from '../../design/feedback/BusyOverlay';
 import { toasts } from '../../design/feedback/toasts';
+import { BusyOverlay } from '../../design/page/BusyOverlay';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
-import { ProfileRow } from './ProfileRow';
 import { UserService } from '../../session/model/userService';
-import { AccountActions } from '../../accounts/list/AccountActions';
-import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
-import { AccountsHeader } from '../../accounts/list/AccountsPageHeader';
-import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { NewAccountCard } from '../../accounts/list/NewAccountCard';
+import { ProfileRow } from './ProfileRow';
 import styles from './TradingAccountsPage.module.css';
 
 /** The client's accounts and money. */
@@ -66,7 +66,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             <ProfileRow user={user} loadAvatar={users.loadAvatar} onPress={() => void navigation.push(routes.profileDetails.location())} />
           )}
         </div>
-        <AccountsHeader
+        <AccountsPageHeader
           accounts={accounts}
           amounts={amounts}
           users={users}

@@ -1,6 +1,6 @@
-import type { SessionFacts } from '../../session/model/authService';
-import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from '../../session/guards';
 import { noAccount, routes } from '../../core/routes';
+import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from '../../session/guards';
+import type { SessionFacts } from '../../session/model/authService';
 
 /** What guards decide by. */
 export interface GuardFacts {

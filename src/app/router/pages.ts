@@ -15,7 +15,7 @@ export interface PageEntry {
   readonly guards?: readonly GuardName[];
 }
 
-const notThere = () => import('../NotAvailablePage').then((module) => module.NotAvailablePage);
+const notThere = () => import('../error/NotAvailablePage').then((module) => module.NotAvailablePage);
 
 const signedIn = ['update', 'signedIn'] as const;
 
@@ -23,22 +23,25 @@ const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guar
 const above = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
 
 export const pages: Readonly<Record<RouteName, PageEntry>> = {
-  splash: { load: () => import('../SplashPage').then((module) => module.SplashPage) },
-  start: { load: () => import('../StartPage').then((module) => module.StartPage), guards: ['signedOut'] },
-  preload: { load: () => import('../PreloadPage').then((module) => module.PreloadPage), guards: signedIn },
+  splash: { load: () => import('../entrance/SplashPage').then((module) => module.SplashPage) },
+  start: { load: () => import('../entrance/StartPage').then((module) => module.StartPage), guards: ['signedOut'] },
+  preload: { load: () => import('../entrance/PreloadPage').then((module) => module.PreloadPage), guards: signedIn },
 
   login: { load: () => import('../../session/login/LoginPage').then((module) => module.LoginPage), guards: ['signedOut'] },
   accessCodeSetup: {
-    load: () => import('../../session/accessCode/AccessCodeSetupPage').then((module) => module.SetupPage),
+    load: () => import('../../session/accessCode/AccessCodeSetupPage').then((module) => module.AccessCodeSetupPage),
     guards: ['accessCodeSetup'],
   },
-  accessCode: { load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.UnlockPage), guards: ['accessCode'] },
+  accessCode: {
+    load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.AccessCodePage),
+    guards: ['accessCode'],
+  },
   accessCodeConfirmation: {
-    load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.ConfirmationPage),
+    load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.AccessCodeConfirmationPage),
     guards: signedIn,
   },
   accessCodeSetupSuccess: {
-    load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.SuccessPage),
+    load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.AccessCodeSuccessPage),
     guards: signedIn,
   },
   resetPassword: {
@@ -57,11 +60,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
   terminal: {
-    load: () => import('../../trading/instrument/InstrumentPage').then((module) => module.TerminalPage),
+    load: () => import('../../trading/instrument/InstrumentPage').then((module) => module.InstrumentPage),
     inHome: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
-  tradeDisabled: area(() => import('../TradeDisabledPage').then((module) => module.TradeDisabledPage)),
+  tradeDisabled: area(() => import('../home/TradeDisabledPage').then((module) => module.TradeDisabledPage)),
   portfolio: {
     load: () => import('../../trading/portfolio/PortfolioPage').then((module) => module.PortfolioPage),
     inHome: true,

@@ -8,11 +8,11 @@ import {
   redirect,
 } from '@tanstack/react-router';
 import { type RouteName, routes } from '../../core/routes';
-import { PageFailure, PageNotFound } from '../PageFailure';
+import { PageFailure, PageNotFound } from '../error/PageFailure';
+import type { AppNavigation } from '../navigation/history';
+import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
-import type { AppNavigation } from './history';
 import { type PageEntry, pages } from './pages';
-import type { PendingLink } from './pendingLink';
 
 interface RouterParts {
   readonly navigation: AppNavigation;
@@ -95,7 +95,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     createRoute({
       getParentRoute: () => root,
       path: '/gallery',
-      component: lazyRouteComponent(() => import('../ControlsPage'), 'ControlsPage'),
+      component: lazyRouteComponent(() => import('../gallery/ControlsPage'), 'ControlsPage'),
     });
 
   const routeTree = root.addChildren([

@@ -1,23 +1,23 @@
-import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
-import { Illustration } from '../../design/icons/Illustration';
-import { useTexts } from '../../l10n/useTexts';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
-import { isInAppLocation } from '../router/pendingLink';
+import { Button } from '../../design/controls/Button';
+import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { isInAppLocation } from '../navigation/pendingLink';
+import { RequiredUpdate } from './requiredUpdate';
 import styles from './UpdatePage.module.css';
-import { UpdateCheck } from './requiredUpdate';
 
 const tag = 'OpenLinkUpdateEvent';
 const isWebAddress = (url: string): boolean => /^https?:\/\//.test(url);
 
 /** Offers the newer version of the app; without a way past it when the broker insists. */
 export function UpdatePage({ params: { from, currentVersion, availableVersion } }: PageProps<typeof routes.update>) {
-  const update = useValue(useService(UpdateCheck).update);
+  const update = useValue(useService(RequiredUpdate).update);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowUpdate');
   const { t } = useTexts();

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logging/logger';
-import { UpdateCheck } from './requiredUpdate';
+import { Logger } from '../../core/logger';
+import { RequiredUpdate } from './requiredUpdate';
 
-const ask = async (version: unknown, force = false): Promise<UpdateCheck> => {
+const ask = async (version: unknown, force = false): Promise<RequiredUpdate> => {
   const info = { os: 'android', version, buildType: 'release', tenant: 'global', force, url: 'https://store.test' };
-  const check = new UpdateCheck({ send: async (_, read) => read(info) }, new Logger('flowUpdate', 'none', []));
+  const check = new RequiredUpdate({ send: async (_, read) => read(info) }, new Logger('flowUpdate', 'none', []));
   await check.ask();
   return check;
 };

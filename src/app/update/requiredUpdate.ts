@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
-import { appVersion } from '../../backend/http/headers';
-import { asBool, asrT, RequiredCastException } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
+import { appVersion } from '../../core/application';
+import { optionalBool, RequiredCastException, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { routes } from '../../core/routes';
 import { isOlder } from './version';
 
@@ -18,15 +18,15 @@ interface AppUpdateInfo {
 }
 
 export function readUpdateInfo(json: unknown): AppUpdateInfo {
-  const source = asrT(json, 'map', 'AppUpdateInfo');
-  const text = (key: string): string => asrT(source[key], 'string', 'AppUpdateInfo');
-  const force = asBool(source.force, 'AppUpdateInfo');
+  const source = required(json, 'map', 'AppUpdateInfo');
+  const text = (key: string): string => required(source[key], 'string', 'AppUpdateInfo');
+  const force = optionalBool(source.force, 'AppUpdateInfo');
   if (force === undefined) throw new RequiredCastException('as required for method = AppUpdateInfo - "force" is missing');
   return { os: text('os'), version: text('version'), buildType: text('buildType'), tenant: text('tenant'), force, url: text('url') };
 }
 
 /** Asks once a run whether there is a newer app, and sends the user to the update page once. */
-export class UpdateCheck {
+export class RequiredUpdate {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
   /** The newer version, if there is one. */

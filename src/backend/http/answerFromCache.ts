@@ -1,4 +1,4 @@
-import { type Interceptor, Trouble } from './chain';
+import { CallFailure, type Interceptor } from './chain';
 import type { HttpCache } from './httpCache';
 
 const neverFromCache = new Set([401, 403, 404]);
@@ -20,10 +20,10 @@ export const answerFromCache = (cache: HttpCache): Interceptor => ({
   },
 
   onFailure(failure, call) {
-    const status = failure instanceof Trouble ? failure.reply?.status : undefined;
+    const status = failure instanceof CallFailure ? failure.reply?.status : undefined;
     const kept = call.method === 'GET' && !neverFromCache.has(status ?? 0) ? cache.find(call.url) : undefined;
     if (!kept) throw failure;
-    if (status === 304 && failure instanceof Trouble && failure.reply) cache.renew(call, failure.reply);
+    if (status === 304 && failure instanceof CallFailure && failure.reply) cache.renew(call, failure.reply);
     return kept.reply;
   },
 });

@@ -1,9 +1,8 @@
-import type { Logger } from '../../core/logging/logger';
-import { RefreshTokenException } from './areaFailures';
-import { type Call, type Interceptor, type Reply, Trouble } from './chain';
-import { BearerFormatException } from './failures';
-import type { ApiRequest } from './request';
+import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
+import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
+import { BearerFormatException, RefreshTokenException } from './failures';
+import type { ApiRequest } from './request';
 import type { TokenProvider } from './tokenProvider';
 
 const tag = 'RestBearerInterceptor';
@@ -27,7 +26,7 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
     const token = await withTimeLimit(
       timeLimit,
       () => tokenFor(bearer, provider()),
-      () => new Trouble('timeout'),
+      () => new CallFailure('timeout'),
     );
     if (!token) throw new BearerFormatException();
     headers.set('Authorization', scheme + token);
@@ -35,7 +34,7 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
   },
 
   async onFailure(failure, call) {
-    const isRefused = failure instanceof Trouble && failure.reply?.status === 401;
+    const isRefused = failure instanceof CallFailure && failure.reply?.status === 401;
     if (!isRefused || call.request.bearer === 'none' || call.isRenewed) throw failure;
     provider().expire((call.headers.get('Authorization') ?? '').slice(scheme.length));
     log.warning(`[${call.url}] Retrying with bearer renew.`, tag);

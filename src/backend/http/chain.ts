@@ -24,15 +24,15 @@ export interface Reply {
   readonly size: number;
 }
 
-type TroubleKind = 'status' | 'timeout' | 'network' | 'unreadable';
+type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable';
 
 /** What went wrong on the way, before it is told as a failure of the app. */
-export class Trouble extends Error {
+export class CallFailure extends Error {
   override readonly name = 'Trouble';
-  readonly kind: TroubleKind;
+  readonly kind: CallFailureKind;
   readonly reply: Reply | undefined;
 
-  constructor(kind: TroubleKind, { reply, cause }: { readonly reply?: Reply; readonly cause?: unknown } = {}) {
+  constructor(kind: CallFailureKind, { reply, cause }: { readonly reply?: Reply; readonly cause?: unknown } = {}) {
     super(reply ? `${kind} ${reply.status}` : kind, { cause });
     this.kind = kind;
     this.reply = reply;

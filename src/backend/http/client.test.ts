@@ -1,9 +1,9 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { asList, asrDecimal, asrT, asTime } from '../../core/json';
+import { optionalList, optionalTime, required, requiredDecimal } from '../../core/json';
+import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
 import type { ApiRequest } from './request';
-import { json, testClient } from '../../testing/testClient';
 
 const asIs = (data: unknown): unknown => data;
 const read: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user' };
@@ -194,12 +194,12 @@ describe('what is kept of answers', () => {
 
 describe('an answer that is not what was agreed', () => {
   const readAccount = (data: unknown) => {
-    const source = asrT(data, 'map');
+    const source = required(data, 'map');
     return {
-      id: asrT(source.id, 'string'),
-      balance: asrDecimal(source.balance),
-      opened: asTime(source.opened),
-      tags: asList(source.tags, String),
+      id: required(source.id, 'string'),
+      balance: requiredDecimal(source.balance),
+      opened: optionalTime(source.opened),
+      tags: optionalList(source.tags, String),
     };
   };
 

@@ -1,19 +1,19 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
+import { answerFromCache } from './answerFromCache';
+import { addBearer } from './bearer';
 import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
 import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
-import { HttpCache } from './httpCache';
-import { addBearer } from './bearer';
-import { answerFromCache } from './answerFromCache';
-import { watchConnectivity } from './watchConnectivity';
-import { mapErrors } from './mapErrors';
 import { addHeaders } from './headers';
+import { HttpCache } from './httpCache';
 import { logCalls, measureTime } from './logCalls';
-import { repeat } from './repeat';
+import { mapErrors } from './mapErrors';
 import { RequestQueue } from './queue';
+import { repeat } from './repeat';
 import { type ApiRequest, bodyOf } from './request';
 import type { TokenProvider } from './tokenProvider';
+import { watchConnectivity } from './watchConnectivity';
 
 interface HttpClientParts {
   readonly endpoints: Endpoints;

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
 import { Connectivity } from './connectivity';
 
 afterEach(() => void vi.useRealTimers());

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Ping } from './domains';
 
 const tag = 'ConnectivityService';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
 import { Domains } from './domains';
 
 const log = new Logger('serviceHttp', 'none', []);

@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { ApiModel } from './apiModel';
 
 /** The known domain groups and the word in their addresses that tells them apart. */

@@ -1,5 +1,5 @@
 import { AppException } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { ApiDescriptor, ApiModel } from './apiModel';
 import type { ApiArea, ApiRequest } from './request';
 

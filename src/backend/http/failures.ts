@@ -1,5 +1,5 @@
 import { AppException, type L10NMessage } from '../../core/failures';
-import { maskText } from '../../core/logging/masking';
+import { maskText } from '../../core/masking';
 import type { ServerError, ServerFieldError } from './serverError';
 
 /** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */
@@ -58,6 +58,7 @@ const reported = 'Unexpected error. Report has been sent to developers.';
 
 export class NetworkUnavailableFailure extends HttpsException {
   override readonly name = 'NetworkUnavailableFailure';
+  override readonly isExpected = true;
   constructor(cause?: unknown) {
     super({ cause, message: { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' } });
   }
@@ -89,7 +90,23 @@ export class BearerFormatException extends HttpsException {
 
 export class RequestCanceledException extends HttpsException {
   override readonly name = 'RequestCanceledException';
+  override readonly isExpected = true;
   constructor(cause?: unknown) {
     super({ cause, message: { l10NKey: 'request_canceled_exception', defaultValue: reported } });
   }
+}
+
+/** Too many of the same call. */
+export class RequestRateLimitException extends HttpsException {
+  override readonly name = 'RequestRateLimitException';
+}
+
+export class UnavailableForLegalReasonsException extends HttpsException {
+  override readonly name = 'UnavailableForLegalReasonsException';
+}
+
+/** The session is over: the user signs in again. */
+export class RefreshTokenException extends HttpsException {
+  override readonly name = 'RefreshTokenException';
+  override readonly isExpected = true;
 }

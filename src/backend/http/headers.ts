@@ -1,9 +1,7 @@
+import { appVersion, buildVersion, tenant } from '../../core/application';
 import { ServiceKey } from '../../core/container';
 import { randomId } from '../../core/randomId';
 import type { Interceptor } from './chain';
-
-export const appVersion = '3.23.0';
-export const buildVersion = '8449';
 
 /** The language in which the broker shall answer: `en`, `es-MX`. */
 export const AcceptLanguageKey = new ServiceKey<() => string>('AcceptLanguage');
@@ -13,7 +11,7 @@ export const addHeaders = (language: () => string): Interceptor => ({
     const id = randomId();
     headers.set('appVersion', appVersion);
     headers.set('buildVersion', buildVersion);
-    headers.set('X-Tenant-Name', 'qrv');
+    headers.set('X-Tenant-Name', tenant);
     headers.set('X-Request-ID', id);
     headers.set('Request-ID', id);
     headers.set('Accept-Language', language());

@@ -1,6 +1,6 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Interceptor } from './chain';
-import { Trouble } from './chain';
+import { CallFailure } from './chain';
 
 const timingTag = 'RestExtraDataCollectorInterceptor';
 const tag = 'RestLogInterceptor';
@@ -27,7 +27,7 @@ export const logCalls = (log: Logger): Interceptor => ({
     log.debug(() => `[${url}] response data: ${log.mask(data)}`, tag);
   },
   onFailure(failure, { url }) {
-    const answer = failure instanceof Trouble && failure.reply ? log.mask(failure.reply.data) : 'null';
+    const answer = failure instanceof CallFailure && failure.reply ? log.mask(failure.reply.data) : 'null';
     log.exception(`[${url}] ${failure}: ${answer}`, failure, tag);
     throw failure;
   },

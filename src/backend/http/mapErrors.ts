@@ -1,8 +1,8 @@
 import { AppException } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
-import { areaFailure } from './areaErrors';
-import { type Call, type Interceptor, Trouble } from './chain';
+import type { Logger } from '../../core/logger';
+import { type Call, CallFailure, type Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
+import { refusalOf } from './refusals';
 import { readServerError } from './serverError';
 import { tokenClaims } from './tokenClaims';
 
@@ -29,11 +29,11 @@ export const mapErrors = (log: Logger): Interceptor => ({
   onFailure(failure, call) {
     if (failure instanceof AppException) throw failure;
     const trace = traceOf(call);
-    if (!(failure instanceof Trouble)) throw new HttpsException({ cause: failure, trace });
+    if (!(failure instanceof CallFailure)) throw new HttpsException({ cause: failure, trace });
     const status = failure.reply?.status;
     if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
     const options: HttpsFailureOptions = { status, cause: failure, trace, serverError: readServerError(failure.reply?.data) };
-    const told = areaFailure(call, options) ?? new HttpsException(options);
+    const told = refusalOf(call.request.refusals, options) ?? new HttpsException(options);
     log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
     throw told;
   },

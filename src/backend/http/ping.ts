@@ -1,5 +1,5 @@
-import type { Ping } from './domains';
 import { withTimeLimit } from '../../core/timeLimit';
+import type { Ping } from './domains';
 import type { Fetch } from './transport';
 
 const timeLimit = 5_000;

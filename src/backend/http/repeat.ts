@@ -1,10 +1,10 @@
-import type { Logger } from '../../core/logging/logger';
-import { type Call, type Interceptor, type Reply, Trouble } from './chain';
+import type { Logger } from '../../core/logger';
+import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 
 const passing = new Set([408, 419, 429, 499, 502, 503, 504]);
 
 const isPassing = (failure: unknown): boolean =>
-  failure instanceof Trouble && (failure.kind === 'timeout' || (failure.kind === 'status' && passing.has(failure.reply?.status ?? 0)));
+  failure instanceof CallFailure && (failure.kind === 'timeout' || (failure.kind === 'status' && passing.has(failure.reply?.status ?? 0)));
 
 const tag = 'RestRetryInterceptor';
 

@@ -1,4 +1,5 @@
 import { jsonEncode } from '../../core/json';
+import type { Refusal } from './refusals';
 
 export type ApiArea =
   | 'news'
@@ -44,6 +45,8 @@ export interface ApiRequest {
   readonly repeats?: number;
   /** Passes by what is kept of an earlier answer. */
   readonly refresh?: boolean;
+  /** What its refusals mean; the first that fits decides. Those that any call may meet are known without. */
+  readonly refusals?: readonly Refusal[];
   /** What the answer is; JSON when missing. */
   readonly answer?: 'json' | 'file';
 }

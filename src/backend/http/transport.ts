@@ -1,5 +1,5 @@
-import { type Call, type Reply, Trouble } from './chain';
 import { withTimeLimit } from '../../core/timeLimit';
+import { type Call, CallFailure, type Reply } from './chain';
 
 export type Fetch = typeof fetch;
 
@@ -17,7 +17,7 @@ async function read(response: Response, call: Call): Promise<Reply> {
   try {
     return { ...reply, data: JSON.parse(text) };
   } catch (cause) {
-    if (response.ok) throw new Trouble('unreadable', { reply: { ...reply, data: undefined }, cause });
+    if (response.ok) throw new CallFailure('unreadable', { reply: { ...reply, data: undefined }, cause });
     return { ...reply, data: undefined };
   }
 }
@@ -32,10 +32,10 @@ export const createTransport =
         // The app keeps answers itself: the browser's own cache would outlive the sign-out.
         return await read(await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' }), call);
       } catch (cause) {
-        throw cause instanceof Trouble ? cause : new Trouble('network', { cause });
+        throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });
       }
     };
-    const reply = await withTimeLimit(timeLimit, work, () => new Trouble('timeout'));
-    if (reply.status < 200 || reply.status > 299) throw new Trouble('status', { reply });
+    const reply = await withTimeLimit(timeLimit, work, () => new CallFailure('timeout'));
+    if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;
   };

@@ -1,6 +1,6 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Interceptor } from './chain';
-import { Trouble } from './chain';
+import { CallFailure } from './chain';
 import type { Connectivity } from './connectivity';
 import { NetworkUnavailableFailure } from './failures';
 
@@ -17,7 +17,7 @@ export const watchConnectivity = (connectivity: Pick<Connectivity, 'isOnline' | 
   },
 
   async onFailure(failure) {
-    if (!(failure instanceof Trouble) || (failure.kind !== 'timeout' && failure.kind !== 'network')) throw failure;
+    if (!(failure instanceof CallFailure) || (failure.kind !== 'timeout' && failure.kind !== 'network')) throw failure;
     log.info('Check internet connection.', tag);
     if (await connectivity.check()) throw failure;
     log.info('No internet connection. Reject with No internet exception.', tag);

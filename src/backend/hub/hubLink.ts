@@ -1,13 +1,14 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, type Observable, Subject, take, timer } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
-import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from '../../trading/model/hubFailures';
+import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
-import type { HubConnection } from '../../trading/model/tradingHub';
+
+export type LinkStatus = 'connecting' | 'reconnecting' | 'authorizing' | 'connected' | 'disconnected' | 'failed';
 
 interface LinkState {
-  readonly name: HubConnection['state'];
+  readonly name: LinkStatus;
   readonly failure?: AppException;
 }
 

@@ -1,4 +1,5 @@
 import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
+import { tenant } from '../../core/application';
 import type { TokenProvider } from '../http/tokenProvider';
 
 /** One open connection to a hub. It never connects again by itself. */
@@ -30,7 +31,7 @@ export function hubConnector(address: () => string, tokens: Pick<TokenProvider, 
       const connection = new HubConnectionBuilder()
         .withUrl(address(), {
           transport: HttpTransportType.WebSockets,
-          headers: { 'X-Tenant-Name': 'qrv' },
+          headers: { 'X-Tenant-Name': tenant },
           withCredentials: false,
           timeout: 30_000,
           accessTokenFactory: () => token,

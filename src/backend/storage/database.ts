@@ -1,5 +1,5 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';

@@ -1,6 +1,6 @@
-import { asrT, asrTime, asT } from '../../core/json';
-import { logCsv } from '../../core/logging/csv';
-import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/logging/logger';
+import { optional, required, requiredTime } from '../../core/json';
+import { logCsv } from '../../core/logCsv';
+import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/logger';
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';
@@ -9,15 +9,15 @@ const pause = 1_000;
 const isLevel = (text: string): text is LogLevel => text in logLevels;
 
 function readEntry(value: unknown): LogEntry {
-  const source = asrT(value, 'map');
-  const level = asrT(source.level, 'string');
-  const error = asT(source.error, 'string');
+  const source = required(value, 'map');
+  const level = required(source.level, 'string');
+  const error = optional(source.error, 'string');
   return {
-    time: source.time instanceof Date ? source.time : asrTime(source.time),
+    time: source.time instanceof Date ? source.time : requiredTime(source.time),
     level: isLevel(level) ? level : 'none',
-    name: asrT(source.name, 'string'),
-    tag: asrT(source.tag, 'string'),
-    message: asrT(source.message, 'string'),
+    name: required(source.name, 'string'),
+    tag: required(source.tag, 'string'),
+    message: required(source.message, 'string'),
     ...(error === undefined ? {} : { error }),
   };
 }

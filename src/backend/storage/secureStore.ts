@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { MemoryTables } from './memoryTables';
 import type { Tables } from './tables';
 

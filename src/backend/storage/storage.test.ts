@@ -2,8 +2,8 @@ import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { openDB } from 'idb';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { asrT } from '../../core/json';
-import { type LogEntry, Logger } from '../../core/logging/logger';
+import { required } from '../../core/json';
+import { type LogEntry, Logger } from '../../core/logger';
 import { Database } from './database';
 import { DiagnosticLog } from './diagnosticLog';
 import { NamedStores } from './namedStores';
@@ -11,7 +11,7 @@ import { SecureStore } from './secureStore';
 import type { Tables } from './tables';
 
 const log = new Logger('common', 'none', []);
-const asText = (value: unknown): string => asrT(value, 'string');
+const optionalText = (value: unknown): string => required(value, 'string');
 const hours = 3_600_000;
 
 /** Another tab has its own objects over the same database. */
@@ -47,16 +47,16 @@ describe('named stores', () => {
     await stores.open('NewsPersistent').write('post-1', 'kept');
     await stores.open('Settings').write('theme', 'Brightness.dark');
     vi.setSystemTime(Date.now() + age);
-    expect(await stores.open('NewsPersistent').read('post-1', asText)).toBe(expected);
-    expect(await stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+    expect(await stores.open('NewsPersistent').read('post-1', optionalText)).toBe(expected);
+    expect(await stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
   it('count an entry of the wrong form as absent, and delete it alone', async () => {
     const store = openTab().stores.open('Settings');
     await store.writeAll({ language: 7, theme: 'Brightness.dark' });
-    expect(await store.read('language', asText)).toBeUndefined();
+    expect(await store.read('language', optionalText)).toBeUndefined();
     expect(await store.read('language', (value) => value)).toBeUndefined();
-    expect(await store.read('theme', asText)).toBe('Brightness.dark');
+    expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
   });
 
   it('are shared by tabs: what is made once is the same in both, sign-out clears what is the user’s', async () => {
@@ -65,8 +65,8 @@ describe('named stores', () => {
     expect(made[0]).toBe(made[1]);
     await first.open('Chat').write('chat_user', 'Alex');
     await second.clearForSignOut();
-    expect(await first.open('Chat').read('chat_user', asText)).toBeUndefined();
-    expect(await first.open('Settings').read('id', asText)).toBe(made[0]);
+    expect(await first.open('Chat').read('chat_user', optionalText)).toBeUndefined();
+    expect(await first.open('Settings').read('id', optionalText)).toBe(made[0]);
   });
 });
 
@@ -112,7 +112,7 @@ describe('the database', () => {
     other.addEventListener('versionchange', () => other.close());
     const { stores } = openTab();
     await stores.open('Settings').write('theme', 'Brightness.dark');
-    expect(await openTab().stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+    expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
   it('keeps everything when a newer version of the app has added to it', async () => {
@@ -120,7 +120,7 @@ describe('the database', () => {
     await stores.open('Settings').write('theme', 'Brightness.dark');
     const newer = await openDB('qrv', 2, { upgrade: (present) => void present.createObjectStore('new') });
     newer.addEventListener('versionchange', () => newer.close());
-    expect(await stores.open('Settings').read('theme', asText)).toBe('Brightness.dark');
+    expect(await stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
   it('is replaced by memory where there is none', async () => {
@@ -130,7 +130,7 @@ describe('the database', () => {
     const { stores, secrets } = openTab();
     await stores.open('Settings').write('theme', 'Brightness.dark');
     await secrets.write('tokens', 'pair');
-    expect([await stores.open('Settings').read('theme', asText), await secrets.read('tokens')]).toEqual(['Brightness.dark', 'pair']);
+    expect([await stores.open('Settings').read('theme', optionalText), await secrets.read('tokens')]).toEqual(['Brightness.dark', 'pair']);
   });
 });
 

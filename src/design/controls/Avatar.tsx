@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { LoadedImage } from './LoadedImage';
 import { Icon } from '../icons/Icon';
 import styles from './Avatar.module.css';
+import { LoadedImage } from './LoadedImage';
 
 export type LoadAvatar = (id: string) => Promise<Blob>;
 

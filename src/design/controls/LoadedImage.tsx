@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Skeleton } from '../feedback/Skeleton';
+import { Skeleton } from './Skeleton';
 
 interface Props {
   /** Fetches the picture, once for each function: keep it the same between renders. */

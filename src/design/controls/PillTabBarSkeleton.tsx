@@ -1,5 +1,5 @@
-import { Skeleton } from '../feedback/Skeleton';
 import styles from './PillTabBar.module.css';
+import { Skeleton } from './Skeleton';
 
 const widths = [112, 78, 80, 118];
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { CustomState } from '../../core/customState';
+import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
-import { Loader } from './Loader';
 import { toasts } from './toasts';
 
 interface Props<Data> {

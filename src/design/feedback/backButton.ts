@@ -19,7 +19,7 @@ function comeBack(then: Close): void {
   history.forward();
 }
 
-/** The router never hears of a step back that only closed a layer: this listener comes first and keeps it. */
+/** The router never hears of a step back that only closed a layer: this listener hears of it first and keeps it. */
 function onPop(event: PopStateEvent): void {
   const close = layers.at(-1);
   if (afterReturn) {
@@ -35,8 +35,8 @@ function onPop(event: PopStateEvent): void {
   isBackByCode = false;
 }
 
-// Listeners of the window are called in the order in which they came: this one has to be there before the router's.
-globalThis.addEventListener?.('popstate', onPop);
+// Before the router's own listener, whichever came first.
+globalThis.addEventListener?.('popstate', onPop, { capture: true });
 
 /** Whether a step back stays in this document, where it can be caught. */
 function canComeBack(): boolean {

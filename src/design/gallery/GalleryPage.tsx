@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { IconButton } from '../controls/IconButton';
-import { PullToRefresh } from '../controls/PullToRefresh';
-import { Screen } from '../controls/Screen';
 import { Icon, type IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
 import { Logo } from '../icons/Logo';
 import { shapes } from '../icons/shapes';
+import { PullToRefresh } from '../page/PullToRefresh';
+import { Screen } from '../page/Screen';
 import { ButtonSpecimens } from './ButtonSpecimens';
 import { ChoiceSpecimens } from './ChoiceSpecimens';
 import { FeedbackSpecimens } from './FeedbackSpecimens';

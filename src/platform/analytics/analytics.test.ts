@@ -4,11 +4,11 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
+import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
-import { Logger } from '../../core/logging/logger';
 import { Analytics } from './analytics';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
-import { StandIn } from './collectorAdapter';
+import { CollectorAdapter } from './collectorAdapter';
 
 const log = new Logger('serviceAnalytics', 'none', []);
 
@@ -77,7 +77,7 @@ it('sends events together, a lost batch once more with the next', async () => {
     sent.push(JSON.parse(String(init.body)).events.map(({ name }: AnalyticsEvent) => name));
     return new Response('{}', { status: sent.length < 3 ? 500 : 200 });
   });
-  const standIn = new StandIn('/outside/analytics', fetch as unknown as typeof globalThis.fetch, log);
+  const standIn = new CollectorAdapter('/outside/analytics', fetch as unknown as typeof globalThis.fetch, log);
   const tell = (name: string) => standIn.event({ name, time: new Date(), parameters: {} });
   for (const names of [['a', 'b'], ['c'], ['d']]) {
     names.forEach(tell);

@@ -1,8 +1,7 @@
 import { distinctUntilChanged, type Observable } from 'rxjs';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import type { User } from '../../session/model/user';
-import { asrMap, asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
+import { required, requiredMap } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { randomId } from '../../core/randomId';
 import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdapter';
 
@@ -17,10 +16,20 @@ interface Parts {
   readonly log: Logger;
 }
 
+/** What the outside services are told of the signed-in client. */
+interface Client {
+  readonly id: string;
+  readonly email?: string | undefined;
+  readonly accountModeId?: string | number | undefined;
+  readonly fullName?: string | undefined;
+  readonly phone?: string | undefined;
+  readonly countryId?: number | undefined;
+}
+
 type Attribution = Readonly<Record<string, string>>;
 
 const tag = 'AnalyticService';
-const readAttribution = (value: unknown): Attribution => asrMap(value, (item) => asrT(item, 'string'));
+const readAttribution = (value: unknown): Attribution => requiredMap(value, (item) => required(item, 'string'));
 
 const isGiven = (entry: [string, string | number | null | undefined]): entry is [string, string | number] =>
   entry[1] !== undefined && entry[1] !== null && entry[1] !== '';
@@ -45,7 +54,7 @@ export class Analytics {
     const installation = await this.#installation;
     await this.#tell((adapter) => adapter.start?.(installation));
     try {
-      if ((await store.read('firstStart', (value) => asrT(value, 'bool'))) !== false) {
+      if ((await store.read('firstStart', (value) => required(value, 'bool'))) !== false) {
         this.logEvent('first_start');
         await store.write('firstStart', false);
       }
@@ -73,11 +82,11 @@ export class Analytics {
   }
 
   /** Tells who the client is whenever another one signs in, and forgets them at the end. */
-  follow(user: Observable<User | undefined>): void {
+  follow(user: Observable<Client | undefined>): void {
     user.pipe(distinctUntilChanged((a, b) => a?.id === b?.id)).subscribe((each) => (each ? this.identify(each) : this.forget()));
   }
 
-  identify({ id, email, accountModeId, fullName, phone, countryId }: User): void {
+  identify({ id, email, accountModeId, fullName, phone, countryId }: Client): void {
     this.#userId = id;
     const traits = { ...given({ email, accountModeId, fullName, phone, countryId }), id };
     void this.#tell((adapter) => adapter.identify(traits));

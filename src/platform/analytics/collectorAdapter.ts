@@ -1,5 +1,5 @@
 import type { Fetch } from '../../backend/http/transport';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 
 const pause = 1_000;
@@ -11,7 +11,7 @@ interface Waiting {
 }
 
 /** The collector that takes the place of all outside services: events go out together, a lost batch once more. */
-export class StandIn implements AnalyticsAdapter {
+export class CollectorAdapter implements AnalyticsAdapter {
   readonly name = 'StandIn';
   readonly #address: string;
   readonly #fetch: Fetch;

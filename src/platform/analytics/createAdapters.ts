@@ -1,7 +1,7 @@
 import { fetchOutside } from '../../backend/http/fetchOutside';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { AnalyticsAdapter } from './analyticsAdapter';
-import { StandIn } from './collectorAdapter';
+import { CollectorAdapter } from './collectorAdapter';
 
 /** The services that this build tells: the collector of its configuration, and those whose keys it was built with. */
 export function createAdapters(
@@ -13,12 +13,10 @@ export function createAdapters(
   const segmentKey: unknown = import.meta.env.VITE_SEGMENT_KEY;
   const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
   const outside = [
-    ...(address ? [new StandIn(address, fetchOutside, log)] : []),
-    ...(typeof segmentKey === 'string' && segmentKey
-      ? [import('./vendors/segment').then(({ createSegment }) => createSegment(segmentKey))]
-      : []),
+    ...(address ? [new CollectorAdapter(address, fetchOutside, log)] : []),
+    ...(typeof segmentKey === 'string' && segmentKey ? [import('./segment').then(({ createSegment }) => createSegment(segmentKey))] : []),
     ...(typeof amplitudeKey === 'string' && amplitudeKey
-      ? [import('./vendors/amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
+      ? [import('./amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
       : []),
   ];
   return outside.length > 0 ? [...outside, errorReports] : [];

@@ -1,5 +1,5 @@
 import type { ApiModel } from '../../backend/http/apiModel';
-import { asrMap, asT } from '../../core/json';
+import { optional, requiredMap } from '../../core/json';
 import { readApiModel } from './apiModelReader';
 
 const services = [
@@ -27,11 +27,11 @@ export class AppConfiguration {
   readonly #services: Readonly<Record<string, string>>;
 
   constructor(json: unknown) {
-    const source = asT(json, 'map', 'AppConfiguration') ?? {};
-    this.quotePeriod = asT(source.default_quote_subscribe_period, 'int') ?? 500;
-    this.orderPeriod = asT(source.default_order_subscribe_period, 'int') ?? 500;
+    const source = optional(json, 'map', 'AppConfiguration') ?? {};
+    this.quotePeriod = optional(source.default_quote_subscribe_period, 'int') ?? 500;
+    this.orderPeriod = optional(source.default_order_subscribe_period, 'int') ?? 500;
     this.apiModel = readApiModel(source.apiModel);
-    this.#services = asrMap(source.services ?? {}, (value) => asT(value, 'string') ?? '');
+    this.#services = requiredMap(source.services ?? {}, (value) => optional(value, 'string') ?? '');
   }
 
   /** The address (or licence) of an outside service; `''` when this build has none. */

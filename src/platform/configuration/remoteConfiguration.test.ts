@@ -1,6 +1,6 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
-import { type LogEntry, Logger } from '../../core/logging/logger';
+import { type LogEntry, Logger } from '../../core/logger';
 import { RemoteConfiguration } from './remoteConfiguration';
 import { type StructureKey, structures } from './remoteDefaults';
 

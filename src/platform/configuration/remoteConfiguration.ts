@@ -1,7 +1,7 @@
 import type { HttpClient } from '../../backend/http/client';
+import { isObject, type JsonObject, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
-import { asrT, isObject, type JsonObject } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
@@ -70,7 +70,7 @@ export class RemoteConfiguration {
     const { client, log } = this.#parts;
     const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', repeats: 1 } as const;
     try {
-      this.#entries = await client.send(request, (json) => asrT(asrT(json, 'map').value, 'map', tag));
+      this.#entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
     } catch (error) {
       log.exception('The defaults stay', error, tag);
     }

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
 import { Countries } from './countries';
 import { readCountries, writeCountries } from './country';
 

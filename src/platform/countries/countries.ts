@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
 import { parseLocaleTag } from '../../l10n/locale';
 import { digitsIn } from '../../l10n/phone';
-import { asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import { type Country, readCountries, writeCountries } from './country';
 
 interface Parts {
@@ -122,7 +122,7 @@ export class Countries {
 
   async #load(): Promise<void> {
     const { store, shipped } = this.#parts;
-    const kept = await store.read('countries', (text) => readCountries(JSON.parse(asrT(text, 'string'))));
+    const kept = await store.read('countries', (text) => readCountries(JSON.parse(required(text, 'string'))));
     if (kept?.length && kept.every(({ localName }) => localName !== undefined)) {
       this.#publish(kept);
       // For the next start. A failure leaves the kept list as it is.
@@ -164,7 +164,7 @@ export class Countries {
   #place(): Promise<string | undefined> {
     const { client, log } = this.#parts;
     this.#location ??= client
-      .send({ area: 'geolocation', path: 'geolocation/current', bearer: 'device' }, (code) => asrT(code, 'string'))
+      .send({ area: 'geolocation', path: 'geolocation/current', bearer: 'device' }, (code) => required(code, 'string'))
       .catch((error: unknown) => {
         log.exception('The place is unknown', error, tag);
         return undefined;

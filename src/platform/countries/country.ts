@@ -1,4 +1,4 @@
-import { asBool, asrList, asrT, asT } from '../../core/json';
+import { optional, optionalBool, required, requiredList } from '../../core/json';
 
 export interface Country {
   readonly id: number;
@@ -16,19 +16,19 @@ export interface Country {
 }
 
 function readCountry(value: unknown): Country {
-  const map = asrT(value, 'map', 'Country');
+  const map = required(value, 'map', 'Country');
   return {
-    id: asrT(map.id, 'int', 'Country.id'),
-    name: asrT(map.name, 'string', 'Country.name'),
-    localName: asT(map.localName, 'string'),
-    shortCode: asT(map.shortCode ?? map.isoCode, 'string') ?? '',
-    longCode: asT(map.longCode ?? map.iso3Code, 'string') ?? '',
-    phoneCode: asT(map.phoneCode, 'string') ?? '',
-    blocked: asBool(map.isBlocked ?? map.blocked) ?? false,
+    id: required(map.id, 'int', 'Country.id'),
+    name: required(map.name, 'string', 'Country.name'),
+    localName: optional(map.localName, 'string'),
+    shortCode: optional(map.shortCode ?? map.isoCode, 'string') ?? '',
+    longCode: optional(map.longCode ?? map.iso3Code, 'string') ?? '',
+    phoneCode: optional(map.phoneCode, 'string') ?? '',
+    blocked: optionalBool(map.isBlocked ?? map.blocked) ?? false,
   };
 }
 
-export const readCountries = (value: unknown): Country[] => asrList(value, readCountry);
+export const readCountries = (value: unknown): Country[] => requiredList(value, readCountry);
 
 /** As lists are kept on the device. */
 export const writeCountries = (countries: readonly Country[]): string =>

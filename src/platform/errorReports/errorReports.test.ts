@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { WrongPasswordException } from '../../backend/http/areaFailures';
 import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
 import { UnknownFailure } from '../../core/failures';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
+import { WrongPasswordException } from '../../session/model/sessionFailures';
 import { type ErrorReport, ErrorReports } from './errorReports';
 
 it('reports what nobody foresaw, without secrets, and one of four where that is enough', () => {

@@ -1,14 +1,11 @@
-import * as refusals from '../../backend/http/areaFailures';
-import { Trouble } from '../../backend/http/chain';
-import { HttpsException, NetworkUnavailableFailure, RequestCanceledException } from '../../backend/http/failures';
-import { appVersion, buildVersion } from '../../backend/http/headers';
-import { SessionEndedFailure } from '../../session/model/sessionFailures';
-import { HubUnavailableFailure } from '../../trading/model/hubFailures';
-import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
+import { CallFailure } from '../../backend/http/chain';
+import { HttpsException } from '../../backend/http/failures';
+import { appVersion, buildVersion } from '../../core/application';
 import { AppException, unwrapped } from '../../core/failures';
-import type { LogEntry, LogOutput } from '../../core/logging/logger';
-import { maskText } from '../../core/logging/masking';
+import type { LogEntry, LogOutput } from '../../core/logger';
+import { maskText } from '../../core/masking';
 import { randomId } from '../../core/randomId';
+import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
 
 export interface ErrorReport {
   readonly errorId: string;
@@ -22,21 +19,8 @@ export interface ErrorReport {
   readonly userId?: string;
 }
 
-/** What happens to people every day and is nobody's fault. */
-const expected = [
-  NetworkUnavailableFailure,
-  HubUnavailableFailure,
-  RequestCanceledException,
-  SessionEndedFailure,
-  refusals.RefreshTokenException,
-  refusals.WrongPasswordException,
-  refusals.UserNotFoundException,
-  refusals.IncorrectPasswordException,
-  refusals.WrongVerificationCodeException,
-  refusals.WrongValidationSmsCodeException,
-  // Told again as a failure of the app, by whoever asked.
-  Trouble,
-];
+/** Told again as a failure of the app, by whoever asked; or nobody's fault. */
+const isExpected = (error: unknown): boolean => error instanceof CallFailure || (error instanceof AppException && error.isExpected);
 
 interface Parts {
   readonly send: (report: ErrorReport) => unknown;
@@ -82,7 +66,7 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
   report(reported: unknown, tag: string, message = ''): void {
     const error = unwrapped(reported);
     const { random = Math.random, share, send } = this.#parts;
-    if (expected.some((Type) => error instanceof Type)) return;
+    if (isExpected(error)) return;
     if (error instanceof Error) {
       if (this.#told.has(error)) return;
       this.#told.add(error);

@@ -1,4 +1,4 @@
-import { appVersion, buildVersion } from '../../backend/http/headers';
+import { appVersion, buildVersion } from '../../core/application';
 
 /** Where the browser tells it: not in every one, and not in the standard types yet. */
 interface UserAgentData {

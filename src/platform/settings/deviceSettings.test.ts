@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
 import { DeviceSettings } from './deviceSettings';
 
 const log = new Logger('core', 'none', []);

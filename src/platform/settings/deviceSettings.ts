@@ -1,13 +1,13 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
-import { buildVersion } from '../../backend/http/headers';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { applicationId, buildVersion } from '../../core/application';
+import { isEqual } from '../../core/equality';
+import { type JsonObject, optional, required, requiredMap } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import { randomId } from '../../core/randomId';
 import { localeToJson, parseLocaleTag } from '../../l10n/locale';
 import type { AppConfiguration } from '../configuration/appConfiguration';
-import { isEqual } from '../../core/equality';
-import { asrMap, asrT, asT, type JsonObject } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
-import { randomId } from '../../core/randomId';
 import { deviceFacts } from './deviceFacts';
 
 export type ThemeChoice = 'dark' | 'light';
@@ -26,10 +26,9 @@ interface Parts {
 }
 
 const tag = 'SettingsService';
-const applicationId = 1;
 const periodKeys = { quote: 'default_quote_subscribe_period', order: 'default_order_subscribe_period' } as const;
 
-const asText = (value: unknown): string => asrT(value, 'string');
+const readString = (value: unknown): string => required(value, 'string');
 const readPeriod = (value: unknown): number | undefined => {
   const period = Number(value);
   return Number.isSafeInteger(period) && period > 0 ? period : undefined;
@@ -71,7 +70,7 @@ export class DeviceSettings {
     const { store, log } = this.#parts;
     this.#serialNumber ??= store
       .readOrMake('deviceSerialNumber', randomId())
-      .then(asText)
+      .then(readString)
       .catch((error: unknown) => {
         log.exception('No serial number can be kept', error, tag);
         return 'fallbackUdid';
@@ -110,10 +109,10 @@ export class DeviceSettings {
   async #load(): Promise<void> {
     const { store } = this.#parts;
     const [language, theme, push, unsent, quote, order, apiVersion] = await Promise.all([
-      store.read('language', asText),
-      store.read('theme', asText),
-      store.read('enable_push', (value) => asrT(value, 'bool')),
-      store.read('unsent', (value) => asrT(value, 'list')),
+      store.read('language', readString),
+      store.read('theme', readString),
+      store.read('enable_push', (value) => required(value, 'bool')),
+      store.read('unsent', (value) => required(value, 'list')),
       store.read(periodKeys.quote, readPeriod),
       store.read(periodKeys.order, readPeriod),
       store.read('apiVersion', String),
@@ -160,7 +159,7 @@ export class DeviceSettings {
   async #sendFacts(): Promise<void> {
     const { store } = this.#parts;
     const facts = deviceFacts(navigator, this.#locale());
-    const sent = await store.read('deviceInfoAsMap', (value) => asrMap(value, asText));
+    const sent = await store.read('deviceInfoAsMap', (value) => requiredMap(value, readString));
     if (isEqual(facts, sent)) return;
     await this.#post('devices', { properties: facts });
     await store.write('deviceInfoAsMap', facts);
@@ -169,14 +168,14 @@ export class DeviceSettings {
   async #fetch(): Promise<void> {
     const { client, store } = this.#parts;
     const path = `settings/${encodeURIComponent(await this.serialNumber())}/${applicationId}`;
-    const kept = await client().send({ area: 'settings', path, bearer: 'device', repeats: 1 }, (json) => asrT(json ?? {}, 'map'));
+    const kept = await client().send({ area: 'settings', path, bearer: 'device', repeats: 1 }, (json) => required(json ?? {}, 'map'));
     await store.writeAll(this.#adopt(kept));
   }
 
   /** Takes over what the broker has; what the user changed here and the broker does not know yet stays. */
   #adopt(kept: JsonObject): JsonObject {
     const changes: Record<string, unknown> = {};
-    const language = asT(kept.language, 'string');
+    const language = optional(kept.language, 'string');
     // Takes effect with the next start: texts do not change under the reader's eyes.
     if (language && !this.#unsent.has('language')) changes.language = language;
     if (kept.theme !== undefined && !this.#unsent.has('theme')) {

@@ -1,7 +1,7 @@
-import { Button } from '../../design/controls/Button';
-import { Skeleton } from '../../design/feedback/Skeleton';
-import { useTexts } from '../../l10n/useTexts';
 import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
+import { Button } from '../../design/controls/Button';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { useTexts } from '../../l10n/useTexts';
 import type { User, UserStatus } from '../../session/model/user';
 import styles from './ProfileSummary.module.css';
 import type { ProfileDetailsData } from './profileDetailsHolder';

@@ -1,12 +1,12 @@
+import type { HttpClient } from '../../backend/http/client';
 import { CustomState } from '../../core/customState';
 import { MessageFailure } from '../../core/failures';
-import { asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
+import { required } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { HttpClient } from '../../backend/http/client';
-import { busy } from '../../design/feedback/busy';
+import { busy } from '../../design/page/busy';
 import { brand } from '../../l10n/brand';
 import type { AuthService } from '../../session/model/authService';
 import type { User } from '../../session/model/user';
@@ -39,7 +39,7 @@ const portal = `targets/link/customer-portal-${brand === 'vorlen' ? 'vorlen' : '
 
 /** The broker's answer decides where the browser goes: only the web is a place to go to. */
 function readWebAddress(json: unknown): string {
-  const url = new URL(asrT(asrT(json, 'map', 'link').url, 'string', 'url'));
+  const url = new URL(required(required(json, 'map', 'link').url, 'string', 'url'));
   if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error(`No web address: ${url.protocol}`);
   return url.href;
 }

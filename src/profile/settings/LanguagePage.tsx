@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
-import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { OptionList } from '../../design/fields/OptionList';
 import { Flag } from '../../design/icons/Flag';
 import { languageFlag, languageName } from '../../l10n/languages';
 import { type AppLocale, isSameLocale, localeLanguageTag, selectableLocales } from '../../l10n/locale';
-import { LocaleHolder } from '../../l10n/localeHolder';
+import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
 
 /** The offered languages in a sheet over the page below. It closes at once; the language follows when its texts are there. */
 export function LanguagePage() {
   const navigation = useService(NavigationKey);
-  const locales = useService(LocaleHolder);
+  const locales = useService(LocaleChoice);
   const settings = useService(DeviceSettings);
   const { t, locale } = useTexts();
   const [isOpen, setOpen] = useState(true);

@@ -1,17 +1,17 @@
 import { routes } from '../../core/routes';
 import { useValue } from '../../core/useHolder';
-import type { ThemeHolder } from '../../platform/settings/themeChoice';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
+import type { ThemeSetting } from '../../platform/settings/themeSetting';
 import type { AuthService } from '../../session/model/authService';
 import styles from './SettingsCard.module.css';
 
 interface Props {
-  readonly themes: Pick<ThemeHolder, 'theme' | 'choose'>;
+  readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
   readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed'>;
   readonly onOpen: (location: string) => void;
 }

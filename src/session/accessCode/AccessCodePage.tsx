@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { Analytics } from '../../platform/analytics/analytics';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
@@ -8,25 +7,32 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
 import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
 import { AuthService } from '../model/authService';
+import styles from './AccessCodePage.module.css';
+import {
+  type AccessCodeAuthModel,
+  type AccessCodeBehavior,
+  type AccessCodeEvent,
+  AccessCodeHolder,
+  type AccessCodeParams,
+} from './accessCodeHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
 import { DigitKeyboard } from './DigitKeyboard';
 import { feedback } from './feedback';
-import styles from './AccessCodePage.module.css';
-import { type AccessCodeAuthModel, type AccessCodeBehavior, type AccessCodeParams, type UnlockEvent, UnlockHolder } from './accessCodeHolder';
 
 /** Opens the app again for whoever knows the code or is the device's owner. */
-export function UnlockPage({ params }: PageProps<typeof routes.accessCode>) {
+export function AccessCodePage({ params }: PageProps<typeof routes.accessCode>) {
   return <Unlock behavior={params.behavior} />;
 }
 
 /** Asks for the present code before it is changed. */
-export function ConfirmationPage({ params }: PageProps<typeof routes.accessCodeConfirmation>) {
+export function AccessCodeConfirmationPage({ params }: PageProps<typeof routes.accessCodeConfirmation>) {
   return <Unlock {...params} />;
 }
 
@@ -36,7 +42,7 @@ function Unlock(params: AccessCodeParams) {
   const analytics = useService(Analytics);
   const loggers = useService(Loggers);
   const { t } = useTexts();
-  const holder = useHolder(() => new UnlockHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const holder = useHolder(() => new AccessCodeHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
   const state = useHolderState(holder);
   const { add } = holder;
   useEffect(() => void add({ type: 'LoadAccessCodeAuthEvent' }), [add]);
@@ -60,7 +66,7 @@ function Unlock(params: AccessCodeParams) {
 
 interface PanelProps {
   readonly model: AccessCodeAuthModel;
-  readonly add: (event: UnlockEvent) => unknown;
+  readonly add: (event: AccessCodeEvent) => unknown;
 }
 
 const prompts = {

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { Analytics } from '../../platform/analytics/analytics';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
@@ -8,29 +7,30 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { StateView } from '../../design/feedback/StateView';
 import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
 import { AuthService } from '../model/authService';
+import styles from './AccessCodeSetupPage.module.css';
+import { type AccessCodeSetupEvent, AccessCodeSetupHolder, type AccessCodeSetupModel } from './accessCodeSetupHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
 import { DigitKeyboard } from './DigitKeyboard';
 import { feedback } from './feedback';
-import styles from './AccessCodeSetupPage.module.css';
-import { type AccessCodeSetupModel, type SetupEvent, SetupHolder } from './accessCodeSetupHolder';
 
 const titles = { standard: 'access_code_title', 'change-pin-code': 'access_code_change_page_title' } as const;
 
 /** A new access code, and touch or face in its place where the device has it. */
-export function SetupPage({ params }: PageProps<typeof routes.accessCodeSetup>) {
+export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCodeSetup>) {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const loggers = useService(Loggers);
   const { t } = useTexts();
-  const holder = useHolder(() => new SetupHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const holder = useHolder(() => new AccessCodeSetupHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
   const state = useHolderState(holder);
   const { add } = holder;
   useEffect(() => void add({ type: 'LoadAccessCodeSetupEvent' }), [add]);
@@ -54,7 +54,7 @@ export function SetupPage({ params }: PageProps<typeof routes.accessCodeSetup>) 
 
 interface PanelProps {
   readonly model: AccessCodeSetupModel;
-  readonly add: (event: SetupEvent) => unknown;
+  readonly add: (event: AccessCodeSetupEvent) => unknown;
 }
 
 function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch, isBusy }, add }: PanelProps) {

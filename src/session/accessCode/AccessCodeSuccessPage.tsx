@@ -3,13 +3,13 @@ import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './AccessCodeSuccessPage.module.css';
 
-export function SuccessPage({ params }: PageProps<typeof routes.accessCodeSetupSuccess>) {
+export function AccessCodeSuccessPage({ params }: PageProps<typeof routes.accessCodeSetupSuccess>) {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
   return (

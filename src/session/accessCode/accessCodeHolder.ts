@@ -1,11 +1,11 @@
-import type { Analytics } from '../../platform/analytics/analytics';
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { AuthService } from '../model/authService';
+import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock, Permit } from '../model/accessLock';
+import type { AuthService } from '../model/authService';
 import { codeLength } from './codeLength';
 import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
@@ -17,7 +17,7 @@ export interface AccessCodeParams {
   readonly requestedBiometricsSetEnable?: boolean | undefined;
 }
 
-export type UnlockEvent =
+export type AccessCodeEvent =
   | { readonly type: 'LoadAccessCodeAuthEvent' }
   | { readonly type: 'DigitPushedAccessCodeEvent'; readonly digit: Key }
   | { readonly type: 'ClearCodeAccessCodeEvent' }
@@ -52,7 +52,7 @@ const start: AccessCodeAuthModel = {
 };
 
 /** Opens the app with the access code or by touch, or asks for the code before it is changed. */
-export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> {
+export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel> {
   protected readonly name = 'AccessCodeAuthBloc';
   readonly #params: AccessCodeParams;
   readonly #session: Session;
@@ -82,7 +82,7 @@ export class UnlockHolder extends StateHolder<UnlockEvent, AccessCodeAuthModel> 
     super.dispose();
   }
 
-  protected readonly handlers: Handlers<UnlockEvent> = {
+  protected readonly handlers: Handlers<AccessCodeEvent> = {
     LoadAccessCodeAuthEvent: async () => {
       if (this.#params.behavior !== 'standard') return;
       if (!(await this.#session.lock.canOpenWithBiometrics())) return;

@@ -1,17 +1,17 @@
-import type { Analytics } from '../../platform/analytics/analytics';
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { AuthService } from '../model/authService';
+import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock } from '../model/accessLock';
+import type { AuthService } from '../model/authService';
+import type { AccessCodeBehavior, AccessCodeParams } from './accessCodeHolder';
 import { codeLength } from './codeLength';
 import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
-import type { AccessCodeBehavior, AccessCodeParams } from './accessCodeHolder';
 
-export type SetupEvent =
+export type AccessCodeSetupEvent =
   | { readonly type: 'LoadAccessCodeSetupEvent' }
   | { readonly type: 'DigitPushedAccessCodeSetupEvent'; readonly digit: Key }
   | { readonly type: 'CorrectCodeEnteredAccessCodeSetupEvent'; readonly code: string }
@@ -39,7 +39,7 @@ type Session = Pick<AuthService, 'setCode' | 'open'> & {
 };
 
 /** Sets the access code after a sign-in, changes it, or switches unlocking by touch or face. */
-export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
+export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, AccessCodeSetupModel> {
   protected readonly name = 'AccessCodeSetupBloc';
   readonly #params: AccessCodeParams;
   readonly #session: Session;
@@ -82,7 +82,7 @@ export class SetupHolder extends StateHolder<SetupEvent, AccessCodeSetupModel> {
     super.dispose();
   }
 
-  protected readonly handlers: Handlers<SetupEvent> = {
+  protected readonly handlers: Handlers<AccessCodeSetupEvent> = {
     LoadAccessCodeSetupEvent: async () => {
       if (this.#params.behavior === 'set-biometrics') await this.#switchBiometrics();
     },

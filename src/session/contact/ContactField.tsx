@@ -1,8 +1,8 @@
 import { useValue } from '../../core/useHolder';
-import type { Countries } from '../../platform/countries/countries';
 import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
 import { useTexts } from '../../l10n/useTexts';
+import type { Countries } from '../../platform/countries/countries';
 import type { CheckedContact } from './useContact';
 
 interface Props {

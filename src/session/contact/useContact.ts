@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useValue } from '../../core/useHolder';
-import type { Countries } from '../../platform/countries/countries';
-import type { Country } from '../../platform/countries/country';
 import { useValidation, type Validation } from '../../design/fields/useValidation';
 import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
+import type { Countries } from '../../platform/countries/countries';
+import type { Country } from '../../platform/countries/country';
 import { isEmail, normalizeEmail } from './email';
 
 /** The phone number or the e-mail address by which the broker knows a client. */

@@ -1,11 +1,11 @@
-import type { Analytics } from '../../platform/analytics/analytics';
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import { UserNotFoundException, WrongPasswordException } from '../../backend/http/areaFailures';
+import type { Analytics } from '../../platform/analytics/analytics';
 import type { AuthService } from '../model/authService';
+import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import type { LoginInputCache } from './loginInputCache';
 
 type LoginProvider = 'phone' | 'email';

@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
-import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
-import type { SecretStore } from './secretStore';
 import { type Biometrics, biometricCredentialKey } from './biometrics';
 import type { CodeStore } from './codeStore';
+import type { SecretStore } from './secretStore';
+import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 
 /** What the access code was confirmed for, once. */
 export type Permit = 'change-pin-code' | 'set-biometrics';

@@ -1,16 +1,16 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
-import { RefreshTokenException, UserNotFoundException, WrongPasswordException } from '../../backend/http/areaFailures';
-import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
-import type { User } from './user';
+import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from '../../backend/http/failures';
+import { Logger } from '../../core/logger';
+import { SignOutHooks } from '../../core/signOutHooks';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
-import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 import { SecretStore } from './secretStore';
+import { NotConfirmedFailure, SessionEndedFailure, UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import type { SessionMessage } from './sessionTabs';
 import { tokensKey } from './tokenKeeper';
 import type { DeviceToken, TokenPair } from './tokens';
+import type { User } from './user';
 
 const minute = 60_000;
 const token = (name: string, owner = 'alex'): string => `${name}.${btoa(JSON.stringify({ sub: owner }))}.x`;
@@ -44,6 +44,7 @@ class Browser {
     });
     const codeKey = 'code';
     return new AuthService({
+      signOutHooks: new SignOutHooks(),
       requests: {
         signInDevice: () => this.signInDevice(),
         signIn: (login) => this.signIn(login),
@@ -268,13 +269,15 @@ describe('sign-out', () => {
     const fail = (): never => {
       throw new Error('broken');
     };
+    const signOutHooks = new SignOutHooks();
     const tab = await browser.signedInTab({
       users: () => ({ refresh: async () => ({ id: 'alex' }) as User, forget: fail }),
+      signOutHooks,
     });
     browser.disk.set(activeAccountKey, '1001');
     const after = vi.fn();
-    tab.onSignedOut(fail);
-    tab.onSignedOut(after);
+    signOutHooks.add(fail);
+    signOutHooks.add(after);
     await Promise.all([tab.signOut(), tab.signOut()]);
     expect(after).toHaveBeenCalledOnce();
     expect(browser.calls).toEqual(['link', 'unlink']);

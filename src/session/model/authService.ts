@@ -1,15 +1,16 @@
 import { BehaviorSubject } from 'rxjs';
-import type { Logger } from '../../core/logging/logger';
 import { HttpsException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
-import type { User } from './user';
+import type { Logger } from '../../core/logger';
+import type { SignOutHooks } from '../../core/signOutHooks';
 import type { AccessLock, Permit } from './accessLock';
-import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 import type { SecretStore } from './secretStore';
+import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionMessage, SessionTabs } from './sessionTabs';
 import { type Loss, TokenKeeper, tokensKey } from './tokenKeeper';
 import { ownerOf, type TokenPair } from './tokens';
+import type { User } from './user';
 
 /**
  * `unknown` until the device's store was read · `signedOut` · `locked`: tokens are there, the access code is not typed or
@@ -37,6 +38,7 @@ export interface SessionParts {
   readonly lock: AccessLock;
   readonly tabs: Pick<SessionTabs, 'messages' | 'tell' | 'exclusively'>;
   readonly users: () => Users;
+  readonly signOutHooks: SignOutHooks;
   readonly log: Logger;
 }
 
@@ -61,7 +63,6 @@ export class AuthService implements TokenProvider {
 
   readonly #parts: SessionParts;
   readonly #tokens: TokenKeeper;
-  readonly #signedOutHooks: (() => unknown)[] = [];
   #userId: string | undefined;
   #signOut: Promise<void> | undefined;
 
@@ -90,11 +91,6 @@ export class AuthService implements TokenProvider {
 
   expire(token: string): void {
     this.#tokens.expire(token);
-  }
-
-  /** Runs at each end of a session, whatever ended it; for everything that knows something of the client. */
-  onSignedOut(hook: () => unknown): void {
-    this.#signedOutHooks.push(hook);
   }
 
   /** `repeats`: how often it is tried again, for a sign-in right after a registration. */
@@ -158,7 +154,7 @@ export class AuthService implements TokenProvider {
   }
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
-    const { requests, tabs, users } = this.#parts;
+    const { requests, tabs, users, signOutHooks } = this.#parts;
     if (extent === 'everywhere' && this.#tokens.pair) {
       await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
     }
@@ -168,7 +164,7 @@ export class AuthService implements TokenProvider {
     const isCleared = extent === 'here' ? undefined : this.#clearSecrets();
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
-    for (const hook of this.#signedOutHooks) await this.#step(hook);
+    await signOutHooks.run((error) => this.#parts.log.exception('Sign out error', error, tag));
     await isCleared;
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out' }));
   }

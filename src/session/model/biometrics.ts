@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { SecretStore } from './secretStore';
 import { CodeStore, codeKey } from './codeStore';
+import { SecretStore } from './secretStore';
 
 it('keeps a salted slow hash that only the right code matches', async () => {
   const disk = new Map<string, string>();

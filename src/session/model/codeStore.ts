@@ -1,4 +1,4 @@
-import { asrT } from '../../core/json';
+import { required } from '../../core/json';
 import type { SecretStore } from './secretStore';
 
 export const codeKey = 'secureStorageAccessCodeKey';
@@ -23,12 +23,12 @@ async function derive(code: string, salt: Uint8Array<ArrayBuffer>, rounds: numbe
 }
 
 function readRecord(text: string): CodeRecord {
-  const map = asrT(JSON.parse(text), 'map', 'readCode');
+  const map = required(JSON.parse(text), 'map', 'readCode');
   return {
     v: 1,
-    iterations: asrT(map.iterations, 'int', 'iterations'),
-    salt: asrT(map.salt, 'string', 'salt'),
-    hash: asrT(map.hash, 'string', 'hash'),
+    iterations: required(map.iterations, 'int', 'iterations'),
+    salt: required(map.salt, 'string', 'salt'),
+    hash: required(map.hash, 'string', 'hash'),
   };
 }
 

@@ -1,8 +1,10 @@
+import { HttpsException } from '../../backend/http/failures';
 import { AppException } from '../../core/failures';
 
 /** The session ended while this was under way; its result belongs to nobody. */
 export class SessionEndedFailure extends AppException {
   override readonly name = 'SessionEndedFailure';
+  override readonly isExpected = true;
   constructor() {
     super({
       message: { l10NKey: 'refresh_token_exception', defaultValue: "There was a problem in the user's session. Please log in again." },
@@ -13,4 +15,22 @@ export class SessionEndedFailure extends AppException {
 /** The access code or the biometric switch was to be changed without the confirmation that it needs. */
 export class NotConfirmedFailure extends AppException {
   override readonly name = 'NotConfirmedFailure';
+}
+
+export class WrongPasswordException extends HttpsException {
+  override readonly name = 'WrongPasswordException';
+  override readonly isExpected = true;
+}
+
+export class UserNotFoundException extends HttpsException {
+  override readonly name = 'UserNotFoundException';
+  override readonly isExpected = true;
+}
+
+export class WalletNotFoundException extends HttpsException {
+  override readonly name = 'WalletNotFoundException';
+}
+
+export class DeleteAccountRequestException extends HttpsException {
+  override readonly name = 'DeleteAccountRequestException';
 }

@@ -1,8 +1,19 @@
 import type { HttpClient } from '../../backend/http/client';
-import { appVersion } from '../../backend/http/headers';
+import { RefreshTokenException } from '../../backend/http/failures';
+import { as, type Refusal } from '../../backend/http/refusals';
+import { applicationId, appVersion } from '../../core/application';
+import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import { type DeviceToken, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
-const applicationId = 1;
+const wrongLogin = ['login_password_validation_incorrect_hint', 'User name or password is incorrect. Please try again.'] as const;
+const wrongLogins: readonly Refusal[] = [
+  { status: 401, failure: as(WrongPasswordException, ...wrongLogin) },
+  { status: 404, failure: as(UserNotFoundException, ...wrongLogin) },
+];
+const endedSession: Refusal = {
+  status: 401,
+  failure: as(RefreshTokenException, 'refresh_token_exception', "There was a problem in the user's session. Please log in again."),
+};
 
 const nothing = (): void => undefined;
 
@@ -26,7 +37,7 @@ export class SessionRequests {
   async signIn(login: string, password: string): Promise<TokenPair> {
     const body = { login, password, deviceSerialNumber: await this.#serialNumber(), appVersion, rememberMe: true };
     return this.#client().send(
-      { area: 'auth', path: 'signin/mobile-user', method: 'POST', body, bearer: 'none', isBlocking: true },
+      { area: 'auth', path: 'signin/mobile-user', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: wrongLogins },
       readTokenPair,
     );
   }
@@ -34,7 +45,7 @@ export class SessionRequests {
   refresh({ accessToken, refreshToken }: TokenPair): Promise<TokenPair> {
     const body = { accessToken, refreshToken };
     return this.#client().send(
-      { area: 'auth', path: 'token/refresh', method: 'POST', body, bearer: 'none', isBlocking: true },
+      { area: 'auth', path: 'token/refresh', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: [endedSession] },
       readTokenPair,
     );
   }

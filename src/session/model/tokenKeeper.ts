@@ -1,5 +1,5 @@
-import type { Logger } from '../../core/logging/logger';
 import { HttpsException } from '../../backend/http/failures';
+import type { Logger } from '../../core/logger';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionTabs } from './sessionTabs';

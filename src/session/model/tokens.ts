@@ -1,5 +1,5 @@
-import { asrT, asTime } from '../../core/json';
 import { tokenClaims } from '../../backend/http/tokenClaims';
+import { optionalTime, required } from '../../core/json';
 
 export interface DeviceToken {
   readonly accessToken: string;
@@ -12,23 +12,23 @@ export interface TokenPair extends DeviceToken {
 }
 
 /** An expiry that is missing or cannot be read counts as "now": the token is renewed before its first use. */
-const readExpiry = (value: unknown): Date => asTime(value, 'accessTokenExpiry') ?? new Date();
+const readExpiry = (value: unknown): Date => optionalTime(value, 'accessTokenExpiry') ?? new Date();
 
 export function readTokenPair(json: unknown): TokenPair {
-  const map = asrT(json, 'map', 'readTokenPair');
+  const map = required(json, 'map', 'readTokenPair');
   return {
-    accessToken: asrT(map.accessToken, 'string', 'accessToken'),
+    accessToken: required(map.accessToken, 'string', 'accessToken'),
     accessTokenExpiry: readExpiry(map.accessTokenExpiry),
-    refreshToken: asrT(map.refreshToken, 'string', 'refreshToken'),
+    refreshToken: required(map.refreshToken, 'string', 'refreshToken'),
     refreshTokenExpiry: readExpiry(map.refreshTokenExpiry),
   };
 }
 
 export function readDeviceToken(json: unknown): DeviceToken {
-  const map = asrT(json, 'map', 'readDeviceToken');
+  const map = required(json, 'map', 'readDeviceToken');
   return {
-    accessToken: asrT(map.accessToken, 'string', 'accessToken'),
-    accessTokenExpiry: readExpiry(asrT(map.accessTokenExpiry, 'string', 'accessTokenExpiry')),
+    accessToken: required(map.accessToken, 'string', 'accessToken'),
+    accessTokenExpiry: readExpiry(required(map.accessTokenExpiry, 'string', 'accessTokenExpiry')),
   };
 }
 

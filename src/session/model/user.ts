@@ -1,6 +1,17 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { asBool, asDecimal, asEnum, asrT, asT, asText, asTime, isObject, type JsonObject, RequiredCastException } from '../../core/json';
+import {
+  enumOrFirst,
+  isObject,
+  type JsonObject,
+  optional,
+  optionalBool,
+  optionalDecimal,
+  optionalText,
+  optionalTime,
+  RequiredCastException,
+  required,
+} from '../../core/json';
 
 export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
@@ -45,14 +56,14 @@ const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] a
 const cardStatuses = ['absent', 'processing', 'approved', 'rejected'] as const;
 const inspections = ['manual', 'auto'] as const;
 
-const text = (value: unknown): string | undefined => asText(value, 'readUser');
+const text = (value: unknown): string | undefined => optionalText(value, 'readUser');
 
 /** The first member where the broker names none. */
-const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => asEnum(value ?? 0, members, 'readUser');
+const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => enumOrFirst(value ?? 0, members, 'readUser');
 
-const truth = (value: unknown): boolean | undefined => asBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
+const truth = (value: unknown): boolean | undefined => optionalBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
 
-function required<Value>(value: Value | undefined, key: string): Value {
+function given<Value>(value: Value | undefined, key: string): Value {
   if (value === undefined) throw new RequiredCastException(`as required for method = readUser - "${key}" is missing`);
   return value;
 }
@@ -64,12 +75,12 @@ function readStatus(map: JsonObject): L10NMessage {
 }
 
 export function readUser(json: unknown): User {
-  const map = asrT(json, 'map', 'readUser');
+  const map = required(json, 'map', 'readUser');
   return {
-    id: required(text(map.id), 'id'),
-    isSigned: required(truth(map.isSigned), 'isSigned'),
-    countryId: asrT(map.countryId, 'int', 'readUser'),
-    residenceCountryId: asT(map.residenceCountryId, 'int', 'readUser'),
+    id: given(text(map.id), 'id'),
+    isSigned: given(truth(map.isSigned), 'isSigned'),
+    countryId: required(map.countryId, 'int', 'readUser'),
+    residenceCountryId: optional(map.residenceCountryId, 'int', 'readUser'),
     countryCode: text(map.countryCode),
     status: readStatus(map),
     statusNumber: member(map.statusNumber, statuses),
@@ -77,7 +88,7 @@ export function readUser(json: unknown): User {
     inspectionType: member(map.inspectionType, inspections),
     hasLiveAccount: truth(map.hasLiveAccount) ?? false,
     defaultReferralCode: text(map.defaultReferralCode),
-    accountModeId: asT(map.accountModeId, 'int', 'readUser'),
+    accountModeId: optional(map.accountModeId, 'int', 'readUser'),
     fullName: text(map.fullName),
     phoneCode: text(map.phoneCode),
     phone: text(map.phone),
@@ -85,17 +96,17 @@ export function readUser(json: unknown): User {
     email: text(map.email),
     maskedEmail: text(map.maskedEmail),
     avatarId: text(map.avatarId),
-    registrationDate: asTime(map.registrationDate, 'readUser'),
+    registrationDate: optionalTime(map.registrationDate, 'readUser'),
   };
 }
 
 /** No wallet when the answer is empty. */
 export function readWallet(json: unknown): Wallet | undefined {
   if (json === undefined || json === null || json === '') return undefined;
-  const map = asrT(json, 'map', 'readWallet');
+  const map = required(json, 'map', 'readWallet');
   return {
-    id: required(text(map.id), 'id'),
-    balance: asDecimal(map.balance, 'readWallet'),
-    currency: asrT(map.currency, 'string', 'readWallet'),
+    id: given(text(map.id), 'id'),
+    balance: optionalDecimal(map.balance, 'readWallet'),
+    currency: required(map.currency, 'string', 'readWallet'),
   };
 }

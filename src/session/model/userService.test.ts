@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
-import { DeleteAccountRequestException } from '../../backend/http/areaFailures';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
+import { Logger } from '../../core/logger';
+import { DeleteAccountRequestException } from './sessionFailures';
 import { readUser } from './user';
 import { UserService } from './userService';
 

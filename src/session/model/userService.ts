@@ -1,16 +1,26 @@
 import { BehaviorSubject } from 'rxjs';
-import { AppException } from '../../core/failures';
-import { asrList, asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
-import { DeleteAccountRequestException, WalletNotFoundException } from '../../backend/http/areaFailures';
 import type { HttpClient } from '../../backend/http/client';
+import { as, type Refusal } from '../../backend/http/refusals';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { AppException } from '../../core/failures';
+import { required, requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import { DeleteAccountRequestException, WalletNotFoundException } from './sessionFailures';
 import { readUser, readWallet, type User, type Wallet } from './user';
 
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
 
-const readIds = (value: unknown): string[] => asrList(value, (id) => asrT(id, 'string', deletionKey));
+const noWallet: readonly Refusal[] = [{ status: 404, failure: as(WalletNotFoundException) }];
+const askedBefore: readonly Refusal[] = [
+  {
+    status: 400,
+    entry: 'delete_request_already_created',
+    failure: as(DeleteAccountRequestException, 'validation_error_delete_request_already_created', 'Delete request already created'),
+  },
+];
+
+const readIds = (value: unknown): string[] => requiredList(value, (id) => required(id, 'string', deletionKey));
 
 function readPicture(file: unknown): Blob {
   if (file instanceof Blob && file.size > 0) return file;
@@ -46,7 +56,7 @@ export class UserService {
   async refreshWallet(): Promise<Wallet | undefined> {
     const { signal } = this.#presence;
     const wallet = await this.#client
-      .send({ area: 'personal', path: 'wallet', bearer: 'user', refresh: true }, readWallet)
+      .send({ area: 'personal', path: 'wallet', bearer: 'user', refresh: true, refusals: noWallet }, readWallet)
       .catch((error: unknown) => {
         if (error instanceof WalletNotFoundException) return undefined;
         throw error;
@@ -79,7 +89,10 @@ export class UserService {
       throw new AppException({ message: { l10NKey: 'account_deletion_not_authorized_exception', defaultValue: text } });
     }
     try {
-      await this.#client.send({ area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user' }, () => undefined);
+      await this.#client.send(
+        { area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user', refusals: askedBefore },
+        () => undefined,
+      );
     } catch (error) {
       // Asked for before, perhaps on another device: that is what was wanted.
       if (!(error instanceof DeleteAccountRequestException)) throw error;

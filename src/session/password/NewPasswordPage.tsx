@@ -1,26 +1,26 @@
 import { type FormEvent, useState } from 'react';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { TextField } from '../../design/fields/TextField';
 import { useValidation } from '../../design/fields/useValidation';
+import { Screen } from '../../design/page/Screen';
 import type { Translate } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
-import { UserService } from '../model/userService';
 import { AuthService } from '../model/authService';
+import { UserService } from '../model/userService';
 import styles from './NewPasswordPage.module.css';
 import { type NewPasswordData, type NewPasswordEvent, NewPasswordHolder } from './newPasswordHolder';
 import { PasswordRules } from './PasswordRules';
-import { ResendRow } from './ResendRow';
 import { PasswordRequests } from './passwordRequests';
 import { isGoodPassword } from './passwordRules';
+import { ResendRow } from './ResendRow';
 
 export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>) {
   const requests = useService(PasswordRequests);

@@ -1,22 +1,22 @@
 import { type FormEvent, useEffect } from 'react';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
-import { Countries } from '../../platform/countries/countries';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { StateView } from '../../design/feedback/StateView';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { UserService } from '../model/userService';
+import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { useContact } from '../contact/useContact';
+import { UserService } from '../model/userService';
+import { PasswordRequests } from './passwordRequests';
 import styles from './RequestCodePage.module.css';
 import { type ChangePasswordData, type RequestCodeEvent, RequestCodeHolder, type RequestCodeStart } from './requestCodeHolder';
-import { PasswordRequests } from './passwordRequests';
 
 type Props = PageProps<typeof routes.resetPassword>;
 

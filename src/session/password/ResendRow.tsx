@@ -1,6 +1,6 @@
 import { Button } from '../../design/controls/Button';
-import { useTexts } from '../../l10n/useTexts';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './ResendRow.module.css';
 
 interface Props {

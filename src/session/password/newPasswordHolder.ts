@@ -1,11 +1,11 @@
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import { IncorrectPasswordException, WrongVerificationCodeException } from '../../backend/http/areaFailures';
-import type { User } from '../model/user';
 import type { AuthService } from '../model/authService';
+import type { User } from '../model/user';
+import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';

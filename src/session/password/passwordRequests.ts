@@ -1,5 +1,8 @@
 import type { HttpClient } from '../../backend/http/client';
+import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
+import { type L10NMessage, unknownError } from '../../core/failures';
+import { IncorrectPasswordException, ResourceForPasswordChangeNotFoundException, WrongVerificationCodeException } from './passwordFailures';
 
 export type ConfirmationCodeProvider = 'phone' | 'email';
 
@@ -17,6 +20,27 @@ interface NewPassword {
 }
 
 const languageId = 0;
+
+const notFound: Readonly<Record<ConfirmationCodeProvider, L10NMessage>> = {
+  phone: {
+    l10NKey: 'phone_for_password_change_not_found_exception',
+    defaultValue: 'The account associated with this phone was not found.',
+  },
+  email: {
+    l10NKey: 'email_for_password_change_not_found_exception',
+    defaultValue: 'The account associated with this email was not found.',
+  },
+};
+
+const refusalsOf = (unknownClient: L10NMessage): readonly Refusal[] => [
+  { status: 400, entry: 'verificationCode', failure: as(WrongVerificationCodeException) },
+  {
+    status: 400,
+    entry: 'incorrect_password',
+    failure: as(IncorrectPasswordException, 'change_password_incorrect_password_error', 'Incorrect Password'),
+  },
+  { status: 404, failure: as(ResourceForPasswordChangeNotFoundException, unknownClient.l10NKey, unknownClient.defaultValue) },
+];
 
 /** The calls around a forgotten or a changed password. */
 export class PasswordRequests {
@@ -38,12 +62,18 @@ export class PasswordRequests {
 
   change({ verificationCode, password, confirmation }: NewPassword, oldPassword: string): Promise<void> {
     const body = { verificationCode, password, passwordConfirmation: confirmation, oldPassword };
-    return this.#send({ path: 'profile/password', method: 'PUT', bearer: 'user', body });
+    return this.#send({ path: 'profile/password', method: 'PUT', bearer: 'user', body, refusals: refusalsOf(unknownError) });
   }
 
   reset({ verificationCode, password, confirmation }: NewPassword, { provider, value }: Omit<Contact, 'countryId'>): Promise<void> {
     const body = { verificationCode, newPassword: password, newPasswordConfirmation: confirmation, [provider]: value };
-    return this.#send({ path: `users/${provider}/password`, method: 'PUT', bearer: 'device', body });
+    return this.#send({
+      path: `users/${provider}/password`,
+      method: 'PUT',
+      bearer: 'device',
+      body,
+      refusals: refusalsOf(notFound[provider]),
+    });
   }
 
   #send(request: Omit<ApiRequest, 'area'>): Promise<void> {

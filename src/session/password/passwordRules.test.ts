@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { isEmail } from '../contact/email';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
+import { isEmail } from '../contact/email';
 import { isGoodPassword } from './passwordRules';
 
 it.each([

@@ -3,11 +3,11 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartIndicatorsPanel.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import type { CandleChartStorage } from './chartSettings';
+import type { ChartSettings } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
-  readonly settings: CandleChartStorage;
+  readonly settings: ChartSettings;
 }
 
 const mainRows = [
@@ -24,7 +24,7 @@ const secondaryRows = [
 ] as const;
 
 /** One indicator in the main chart and one below it; the chosen one is taken away by another press. */
-export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryState, volHidden } }: Props) {
+export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryState, isVolumeHidden } }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.panel}>
@@ -41,8 +41,8 @@ export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryS
       <Section title={t('trading_chart_subcharts_label')}>
         <Row
           label={t('trading_chart_trade_volume_subchart')}
-          isOn={!volHidden}
-          onPress={() => holder.add({ type: 'ChangeVolumeVisibilityChartEvent', volHidden: !volHidden })}
+          isOn={!isVolumeHidden}
+          onPress={() => holder.add({ type: 'ChangeVolumeVisibilityChartEvent', isVolumeHidden: !isVolumeHidden })}
         />
       </Section>
       <Section title={t('trading_chart_secondary_chart_label')}>

@@ -4,12 +4,12 @@ import styles from './ChartMenuPanel.module.css';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import { ChartTypeStrip } from './ChartTypeStrip';
 import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
-import type { CandleChartStorage } from './chartSettings';
+import type { ChartSettings } from './chartSettings';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
   readonly menu: Exclude<SymbolCandleChartMenuItem, 'none'>;
-  readonly settings: CandleChartStorage;
+  readonly settings: ChartSettings;
 }
 
 /** Lies over the chart beside the toolbar; a press beside it closes it. */

@@ -7,12 +7,12 @@ import { ChartPeriodStrip } from './ChartPeriodStrip';
 import styles from './ChartSettingsRow.module.css';
 import { ChartTypeStrip } from './ChartTypeStrip';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import { type CandleChartStorage, viewChartTypeOf, viewChartTypes } from './chartSettings';
+import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
 import { useChartLabels } from './useChartLabels';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
-  readonly settings: CandleChartStorage;
+  readonly settings: ChartSettings;
   readonly onFullScreen: () => void;
 }
 

@@ -1,4 +1,4 @@
-import { Skeleton } from '../../design/feedback/Skeleton';
+import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './ChartSkeleton.module.css';
 
 const lines = [1, 2, 3, 4, 5, 6];

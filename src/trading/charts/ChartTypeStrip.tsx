@@ -2,12 +2,12 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
-import { type CandleChartStorage, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
+import { type ChartSettings, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
 import { useChartLabels } from './useChartLabels';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
-  readonly settings: CandleChartStorage;
+  readonly settings: ChartSettings;
   readonly onClose?: (() => void) | undefined;
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { StateView } from '../../design/feedback/StateView';

@@ -1,13 +1,13 @@
 import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
-import { asrList } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import type { TradingHub } from '../model/tradingHub';
+import { requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import type { TradingSymbol } from '../model/symbol';
+import type { TradingHub } from '../model/tradingHub';
 import { CandleSeries } from './candleSeries';
 import { type ChartCandle, parseHistoryCandle, rateToCandle } from './candles';
-import { type CandleChartStorage, type ChartPeriod, candleChartStorageFromJson, candleChartStorageToJson, minutesOf } from './chartSettings';
+import { type ChartPeriod, type ChartSettings, minutesOf, readChartSettings, writeChartSettings } from './chartSettings';
 
 export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'description' | 'iconUrl'>;
 
@@ -25,7 +25,7 @@ interface Sources {
 export class CandleChartRepository {
   readonly #sources: Sources;
   readonly #series = new Map<string, CandleSeries>();
-  #settings: Promise<CandleChartStorage> | undefined;
+  #settings: Promise<ChartSettings> | undefined;
 
   constructor(sources: Sources) {
     this.#sources = sources;
@@ -49,22 +49,22 @@ export class CandleChartRepository {
   }
 
   /** What the user chose last, on whichever instrument. */
-  loadChartSettings(): Promise<CandleChartStorage> {
-    this.#settings ??= this.#sources.store.read(this.#settingsKey, candleChartStorageFromJson).then(
-      (settings) => settings ?? candleChartStorageFromJson(undefined),
+  loadChartSettings(): Promise<ChartSettings> {
+    this.#settings ??= this.#sources.store.read(this.#settingsKey, readChartSettings).then(
+      (settings) => settings ?? readChartSettings(undefined),
       (error: unknown) => {
         this.#sources.log.exception('Chart settings cannot be read', error, 'CandleChartRepository');
-        return candleChartStorageFromJson(undefined);
+        return readChartSettings(undefined);
       },
     );
     return this.#settings;
   }
 
   /** Holds at once. A store that fails costs the choice at the next start, never the chart. */
-  persistChartSettings(settings: CandleChartStorage, symbol: Pick<ChartSymbol, 'id' | 'name'>): void {
+  persistChartSettings(settings: ChartSettings, symbol: Pick<ChartSymbol, 'id' | 'name'>): void {
     this.#settings = Promise.resolve(settings);
     this.#sources.store
-      .write(this.#settingsKey, candleChartStorageToJson(settings, symbol))
+      .write(this.#settingsKey, writeChartSettings(settings, symbol))
       .catch((error: unknown) => this.#sources.log.exception('Chart settings cannot be kept', error, 'CandleChartRepository'));
   }
 
@@ -83,7 +83,7 @@ export class CandleChartRepository {
         // The same address has another answer with every new candle.
         refresh: true,
       },
-      (json) => asrList(json, parseHistoryCandle, 'history'),
+      (json) => requiredList(json, parseHistoryCandle, 'history'),
     );
     return candles.reverse();
   }

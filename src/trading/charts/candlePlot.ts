@@ -1,11 +1,11 @@
 import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
-import { calcEnd } from './incrementalIndicator';
 import type { CandleSeries } from './candleSeries';
 import type { ChartCandle } from './candles';
+import { type ChartPeriod, type ChartSettings, minutesOf } from './chartSettings';
+import { incrementalIndicator } from './incrementalIndicator';
 import { plotFormats } from './plotFormats';
 import { plotStyles } from './plotStyles';
-import { type CandleChartStorage, type ChartPeriod, minutesOf } from './chartSettings';
 import { sharpChart } from './sharpChart';
 
 interface Subject {
@@ -44,7 +44,7 @@ export class CandlePlot {
   readonly #following: Subscription;
   readonly #resizing: ResizeObserver;
   #draw: ((candle: KLineData) => void) | undefined;
-  #settings: CandleChartStorage | undefined;
+  #settings: ChartSettings | undefined;
   #labels: readonly string[] = [];
 
   constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, loadOlder: () => Promise<unknown>) {
@@ -78,18 +78,18 @@ export class CandlePlot {
   }
 
   /** `infoLabels` name the values of the candle under the crosshair: date, open, high, low, close, volume. */
-  show(settings: CandleChartStorage, infoLabels: readonly string[]): void {
+  show(settings: ChartSettings, infoLabels: readonly string[]): void {
     const before = this.#settings;
     this.#settings = settings;
     this.#labels = infoLabels;
     this.paint();
     if (settings.mainState !== before?.mainState) {
       this.#chart.removeIndicator({ paneId: candlePane });
-      const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.maDayList] } : {};
+      const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.averageLengths] } : {};
       if (settings.mainState !== 'NONE') this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
     }
-    if (settings.volHidden !== before?.volHidden) {
-      if (settings.volHidden) this.#chart.removeIndicator({ paneId: volumePane });
+    if (settings.isVolumeHidden !== before?.isVolumeHidden) {
+      if (settings.isVolumeHidden) this.#chart.removeIndicator({ paneId: volumePane });
       else this.#addPane(volumePane, 56, { name: 'VOL', calcParams: [], createTooltipDataSource: () => nothing });
     }
     if (settings.secondaryState !== before?.secondaryState) {
@@ -114,7 +114,7 @@ export class CandlePlot {
 
   #add(create: IndicatorCreate): void {
     const id = this.#chart.createIndicator(create, true);
-    for (const indicator of id ? this.#chart.getIndicators({ id }) : []) indicator.calc = calcEnd(indicator.calc);
+    for (const indicator of id ? this.#chart.getIndicators({ id }) : []) indicator.calc = incrementalIndicator(indicator.calc);
   }
 
   #addPane(id: string, height: number, indicator: IndicatorCreate): void {

@@ -1,5 +1,5 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type ChartCandle, mergeCandles } from './candles';
 
 interface CandleSource {

@@ -1,4 +1,4 @@
-import { asrDecimal, asrT, asrTime } from '../../core/json';
+import { required, requiredDecimal, requiredTime } from '../../core/json';
 import type { LiveCandle } from '../model/tradingHub';
 
 /** One candle as the chart package takes it. Prices here are only drawn, never reckoned with. */
@@ -13,10 +13,10 @@ export interface ChartCandle {
 }
 
 export function parseHistoryCandle(value: unknown): ChartCandle {
-  const json = asrT(value, 'map', 'candle');
-  const number = (key: string): number => asrDecimal(json[key], key).toNumber();
+  const json = required(value, 'map', 'candle');
+  const number = (key: string): number => requiredDecimal(json[key], key).toNumber();
   return {
-    timestamp: asrTime(json.timeStamp, 'timeStamp').getTime(),
+    timestamp: requiredTime(json.timeStamp, 'timeStamp').getTime(),
     open: number('open'),
     high: number('high'),
     low: number('low'),

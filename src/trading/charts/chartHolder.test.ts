@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { candleChartStorageFromJson, defaultChartSettings } from './chartSettings';
 import { TestMarket } from '../../testing/testMarket';
+import { defaultChartSettings, readChartSettings } from './chartSettings';
 
 let market: TestMarket;
 
@@ -47,13 +47,13 @@ it('keeps every choice for the user, and none is undone by a page that was under
   void chart.add({ type: 'ChangeChartTypeEvent', chartType: 'unfilledLine' });
   void chart.add({ type: 'ChangeMainStateChartEvent', mainState: 'BOLL' });
   void chart.add({ type: 'ChangeOpenedMenuChartEvent', menu: 'indicators' });
-  void chart.add({ type: 'ChangeVolumeVisibilityChartEvent', volHidden: false });
+  void chart.add({ type: 'ChangeVolumeVisibilityChartEvent', isVolumeHidden: false });
   await market.settle();
 
-  const chosen = { ...defaultChartSettings, chartType: 'LINE', isFilled: false, mainState: 'BOLL', volHidden: false };
+  const chosen = { ...defaultChartSettings, chartType: 'LINE', isFilled: false, mainState: 'BOLL', isVolumeHidden: false };
   expect(chart.state.data).toMatchObject({ settings: chosen, openedMenu: 'indicators' });
   expect(Object.keys(Object.fromEntries(market.stored))).toEqual(['chartsSettings-user-1']);
-  expect(candleChartStorageFromJson(market.stored.get('chartsSettings-user-1'))).toEqual(chosen);
+  expect(readChartSettings(market.stored.get('chartsSettings-user-1'))).toEqual(chosen);
 });
 
 it('shows why a chart without candles has none, and tells the failure of a further page', async () => {
@@ -78,8 +78,8 @@ it.each([
     { period: 4320, chartType: 'candle', mainState: 'EMA', secondaryState: 5, isFilled: 'x', maDayList: 'x' },
     {},
   ],
-  ['a month, three shortest averages', { period: 43200, maDayList: [30, 5, 20, 10] }, { period: 'month1', maDayList: [5, 10, 20] }],
-  ['an empty list of averages', { maDayList: [], volHidden: false }, { volHidden: false }],
+  ['a month, three shortest averages', { period: 43200, maDayList: [30, 5, 20, 10] }, { period: 'month1', averageLengths: [5, 10, 20] }],
+  ['an empty list of averages', { maDayList: [], volHidden: false }, { isVolumeHidden: false }],
 ])('reads stored settings: %s', (_, stored, expected) => {
-  expect(candleChartStorageFromJson(stored)).toEqual({ ...defaultChartSettings, ...expected });
+  expect(readChartSettings(stored)).toEqual({ ...defaultChartSettings, ...expected });
 });

@@ -1,11 +1,11 @@
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
 import type { CandleSeries } from './candleSeries';
 import {
-  type CandleChartStorage,
   type ChartPeriod,
+  type ChartSettings,
   type MainState,
   type SecondaryState,
   type ViewChartType,
@@ -21,14 +21,14 @@ type SymbolCandleChartEvent =
   | { readonly type: 'ChangeOpenedMenuChartEvent'; readonly menu: SymbolCandleChartMenuItem }
   | { readonly type: 'CloseMenuChartEvent' }
   | { readonly type: 'ChangeRotationChartEvent'; readonly isLandscape: boolean }
-  | { readonly type: 'ChangeVolumeVisibilityChartEvent'; readonly volHidden: boolean }
+  | { readonly type: 'ChangeVolumeVisibilityChartEvent'; readonly isVolumeHidden: boolean }
   | { readonly type: 'ChangeMainStateChartEvent'; readonly mainState: MainState }
   | { readonly type: 'ChangeSecondaryStateChartEvent'; readonly secondaryState: SecondaryState }
   | { readonly type: 'ChangeChartTypeEvent'; readonly chartType: ViewChartType }
   | { readonly type: 'ChangeChartPeriodEvent'; readonly period: ChartPeriod };
 
 export interface SymbolCandleChartModel {
-  readonly settings: CandleChartStorage;
+  readonly settings: ChartSettings;
   /** Candles of the chosen period. They move too often to pass through this state. */
   readonly series: CandleSeries;
   readonly isLandscape: boolean;
@@ -70,7 +70,7 @@ export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent,
     CloseMenuChartEvent: () => this.changeData({ openedMenu: 'none' }),
     ChangeRotationChartEvent: ({ isLandscape }) => this.changeData({ isLandscape, openedMenu: 'none' }),
 
-    ChangeVolumeVisibilityChartEvent: ({ volHidden }) => this.#choose({ volHidden }),
+    ChangeVolumeVisibilityChartEvent: ({ isVolumeHidden }) => this.#choose({ isVolumeHidden }),
     ChangeMainStateChartEvent: ({ mainState }) => this.#choose({ mainState }),
     ChangeSecondaryStateChartEvent: ({ secondaryState }) => this.#choose({ secondaryState }),
 
@@ -92,7 +92,7 @@ export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent,
     super.dispose();
   }
 
-  #choose(choice: Partial<CandleChartStorage>, change: Partial<SymbolCandleChartModel> = {}): void {
+  #choose(choice: Partial<ChartSettings>, change: Partial<SymbolCandleChartModel> = {}): void {
     const model = this.state.data;
     if (!model) return;
     const settings = { ...model.settings, ...choice };

@@ -1,4 +1,4 @@
-import { asBool, asList, asrT, asT, type JsonObject } from '../../core/json';
+import { type JsonObject, optional, optionalBool, optionalList, required } from '../../core/json';
 
 /** Length in minutes, as the broker counts it, and the label that is the same in every language. */
 const periods = {
@@ -41,68 +41,65 @@ export type MainState = (typeof mainStates)[number];
 export type SecondaryState = (typeof secondaryStates)[number];
 
 /** What a person chose for charts: one record for each user, the same for all instruments. */
-export interface CandleChartStorage {
+export interface ChartSettings {
   readonly period: ChartPeriod;
   readonly chartType: ChartType;
   readonly isFilled: boolean;
-  readonly volHidden: boolean;
+  readonly isVolumeHidden: boolean;
   readonly mainState: MainState;
   readonly secondaryState: SecondaryState;
   /** Candles that each moving average spans. */
-  readonly maDayList: readonly number[];
+  readonly averageLengths: readonly number[];
 }
 
-const usualDays: readonly number[] = [5, 10, 20];
+const usualLengths: readonly number[] = [5, 10, 20];
 
-export const defaultChartSettings: CandleChartStorage = {
+export const defaultChartSettings: ChartSettings = {
   period: 'minute1',
   chartType: 'CANDLE',
   isFilled: true,
-  volHidden: true,
+  isVolumeHidden: true,
   mainState: 'NONE',
   secondaryState: 'NONE',
-  maDayList: usualDays,
+  averageLengths: usualLengths,
 };
 
 /** At most three, shortest first. */
-const normalizeMaDayList = (days: readonly number[]): readonly number[] =>
-  days.length === 0 ? usualDays : [...days].sort((a, b) => a - b).slice(0, 3);
+const shortestLengths = (days: readonly number[]): readonly number[] =>
+  days.length === 0 ? usualLengths : [...days].sort((a, b) => a - b).slice(0, 3);
 
-export function candleChartStorageFromJson(value: unknown): CandleChartStorage {
-  const json = asT(value, 'map', 'chartSettings') ?? {};
+export function readChartSettings(value: unknown): ChartSettings {
+  const json = optional(value, 'map', 'chartSettings') ?? {};
   const member = <Name extends string>(key: string, names: readonly Name[], usual: Name): Name =>
     names.find((name) => name === json[key]) ?? usual;
   return {
-    period: periodOfMinutes(asT(json.period, 'int', 'period')),
+    period: periodOfMinutes(optional(json.period, 'int', 'period')),
     chartType: member('chartType', chartTypes, defaultChartSettings.chartType),
-    isFilled: asBool(json.isFilled, 'isFilled') ?? true,
-    volHidden: asBool(json.volHidden, 'volHidden') ?? true,
+    isFilled: optionalBool(json.isFilled, 'isFilled') ?? true,
+    isVolumeHidden: optionalBool(json.volHidden, 'volHidden') ?? true,
     mainState: member('mainState', mainStates, 'NONE'),
     secondaryState: member('secondaryState', secondaryStates, 'NONE'),
-    maDayList: normalizeMaDayList(readDays(json.maDayList)),
+    averageLengths: shortestLengths(readLengths(json.maDayList)),
   };
 }
 
-function readDays(value: unknown): readonly number[] {
+function readLengths(value: unknown): readonly number[] {
   try {
-    return (asList(value, (day) => asrT(day, 'int', 'maDayList'), 'maDayList') ?? []).filter((day) => day > 0);
+    return (optionalList(value, (day) => required(day, 'int', 'maDayList'), 'maDayList') ?? []).filter((day) => day > 0);
   } catch {
     return [];
   }
 }
 
-export const candleChartStorageToJson = (
-  settings: CandleChartStorage,
-  symbol: { readonly id: number; readonly name: string },
-): JsonObject => ({
+export const writeChartSettings = (settings: ChartSettings, symbol: { readonly id: number; readonly name: string }): JsonObject => ({
   symbol: { id: symbol.id, symbolName: symbol.name },
   period: minutesOf(settings.period),
   isFilled: settings.isFilled,
-  volHidden: settings.volHidden,
+  volHidden: settings.isVolumeHidden,
   chartType: settings.chartType,
   mainState: settings.mainState,
   secondaryState: settings.secondaryState,
-  maDayList: usualDays,
+  maDayList: usualLengths,
 });
 
 /** The styles as they are offered: a drawing type together with whether it is filled. */
@@ -116,7 +113,7 @@ export const viewChartTypes = {
 
 export type ViewChartType = keyof typeof viewChartTypes;
 
-export function viewChartTypeOf({ chartType, isFilled }: Pick<CandleChartStorage, 'chartType' | 'isFilled'>): ViewChartType {
+export function viewChartTypeOf({ chartType, isFilled }: Pick<ChartSettings, 'chartType' | 'isFilled'>): ViewChartType {
   if (chartType === 'OHLC') return 'ohlc';
   if (chartType === 'CANDLE') return isFilled ? 'filledCandle' : 'unfilledCandle';
   return isFilled ? 'filledLine' : 'unfilledLine';

@@ -1,8 +1,8 @@
 import fc from 'fast-check';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TestMarket } from '../../testing/testMarket';
 import type { SymbolCandleChartHolder } from './chartHolder';
 import { type ChartPeriod, minutesOf } from './chartSettings';
-import { TestMarket } from '../../testing/testMarket';
 
 let market: TestMarket;
 

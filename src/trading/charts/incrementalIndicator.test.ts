@@ -1,6 +1,6 @@
 import type { Indicator, IndicatorCalcCallback, KLineData } from 'klinecharts';
 import { expect, it } from 'vitest';
-import { calcEnd } from './incrementalIndicator';
+import { incrementalIndicator } from './incrementalIndicator';
 
 /** The slowest to forget of the package's averages. */
 const average: IndicatorCalcCallback<number, unknown, unknown> = (candles) => {
@@ -27,7 +27,7 @@ it.each([
   ['many candles were missing', (list: KLineData[]) => [...list, ...candles(2000, 2030)], 2030],
 ])('gives what a full reckoning gives when %s', async (_, change, reckoned) => {
   const lengths: number[] = [];
-  const calc = calcEnd<number, unknown, unknown>((list, indicator) => {
+  const calc = incrementalIndicator<number, unknown, unknown>((list, indicator) => {
     lengths.push(list.length);
     return average(list, indicator);
   });

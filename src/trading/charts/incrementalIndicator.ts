@@ -9,7 +9,7 @@ const fresh = 50;
  * The package reckons an indicator over all candles again with every tick. While only the end of the list moves,
  * the last ones are enough: a tick costs the same after an hour of scrolling back as at the start.
  */
-export function calcEnd<Value, Param, Extension>(
+export function incrementalIndicator<Value, Param, Extension>(
   calc: IndicatorCalcCallback<Value, Param, Extension>,
 ): IndicatorCalcCallback<Value, Param, Extension> {
   let first: number | undefined;

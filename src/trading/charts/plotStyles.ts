@@ -1,7 +1,7 @@
 import type { DeepPartial, Styles } from 'klinecharts';
-import type { CandleChartStorage } from './chartSettings';
+import type { ChartSettings } from './chartSettings';
 
-type Look = Pick<CandleChartStorage, 'chartType' | 'isFilled'>;
+type Look = Pick<ChartSettings, 'chartType' | 'isFilled'>;
 
 const family = '"Roboto Variable", roboto, system-ui, sans-serif';
 

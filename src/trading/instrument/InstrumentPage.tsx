@@ -3,45 +3,45 @@ import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
-import { Analytics } from '../../platform/analytics/analytics';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
-import { Screen } from '../../design/controls/Screen';
+import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
-import { ConnectionBanner } from '../pieces/ConnectionBanner';
-import { TradingHubKey } from '../model/tradingHub';
-import { MarketStateLine } from '../pieces/MarketStateLine';
+import { LiveProfits } from '../model/liveProfits';
 import { MarketStatus } from '../model/marketStatus';
+import { OrderActions } from '../model/orderActions';
+import { ratePairs } from '../model/orderRules';
+import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quoteBook';
-import { SpecificationSheet } from './SpecificationSheet';
-import { SymbolIcon } from '../pieces/SymbolIcon';
 import type { TradingSymbol } from '../model/symbol';
 import { SymbolsService } from '../model/symbolsService';
-import { LiveProfits } from '../model/liveProfits';
-import { OrdersStore } from '../model/ordersStore';
-import { HeldHere } from './OpenTradesLink';
+import { TradingHubKey } from '../model/tradingHub';
 import type { OrderServices } from '../orders/NewOrderSheet';
-import { OrderActions } from '../model/orderActions';
-import { PriceHeadline } from './PriceHeadline';
-import { ratePairs } from '../model/orderRules';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
+import { MarketStateLine } from '../pieces/MarketStateLine';
+import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './InstrumentPage.module.css';
+import { InstrumentHolder } from './instrumentHolder';
+import { OpenTradesLink } from './OpenTradesLink';
+import { PriceHeadline } from './PriceHeadline';
+import { SpecificationSheet } from './SpecificationSheet';
 import { TradingPanel } from './TradingPanel';
-import { TerminalHolder } from './instrumentHolder';
 
 const ChartView = lazy(() => import('../charts/ChartView').then((module) => ({ default: module.ChartView })));
 
 /** One instrument: its price, its chart, and the way to trade it. */
-export function TerminalPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
+export function InstrumentPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const hub = useService(TradingHubKey);
@@ -60,7 +60,7 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
   const account = useValue(accounts.active);
   const accountId = account?.id;
   useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.terminal.location({ accountId: id, symbolName }) });
-  const holder = useHolder(() => new TerminalHolder(symbols, symbolName, log));
+  const holder = useHolder(() => new InstrumentHolder(symbols, symbolName, log));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;
 
@@ -95,7 +95,7 @@ export function TerminalPage({ params: { accountId: addressedId, symbolName } }:
                     <ChartView key={accountId} accountId={accountId} symbol={data.symbol} />
                   </Suspense>
                 </div>
-                <HeldHere
+                <OpenTradesLink
                   symbolName={symbolName}
                   orders={orders}
                   look={{ profits, currencySign: currencySign(account), isShown }}

@@ -1,8 +1,8 @@
 import { useValue } from '../../core/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import type { OrdersStore } from '../model/ordersStore';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import styles from './OpenTradesLink.module.css';
 
 interface Props {
@@ -13,7 +13,7 @@ interface Props {
 }
 
 /** What the account already holds in the instrument; nothing when that is nothing. */
-export function HeldHere({ symbolName, orders, look, onOpen }: Props) {
+export function OpenTradesLink({ symbolName, orders, look, onOpen }: Props) {
   const { t } = useTexts();
   const { data } = useValue(orders.states);
   const trades = data?.trades.find(({ symbol }) => symbol === symbolName)?.records.length ?? 0;

@@ -2,8 +2,8 @@ import { type Decimal, digitsOf } from '../../core/decimal';
 import { Sheet } from '../../design/feedback/Sheet';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './SpecificationSheet.module.css';
 import type { TradingSymbol } from '../model/symbol';
+import styles from './SpecificationSheet.module.css';
 
 interface Props {
   readonly symbol: TradingSymbol;

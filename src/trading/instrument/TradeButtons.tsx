@@ -1,10 +1,10 @@
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import type { TradeCondition } from '../model/orderRules';
 import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
 import { useQuote } from '../model/useQuote';
-import type { TradeCondition } from '../model/orderRules';
 import styles from './TradeButtons.module.css';
 
 interface Props {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import { MarketStateLine } from '../pieces/MarketStateLine';
 import { openingText } from '../model/marketStateText';
+import { type TradeCondition, termsOf } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbol';
 import { NewOrderSheet, type OrderServices } from '../orders/NewOrderSheet';
-import { type TradeCondition, termsOf } from '../model/orderRules';
+import { MarketStateLine } from '../pieces/MarketStateLine';
 import { TradeButtons } from './TradeButtons';
 import styles from './TradingPanel.module.css';
 

@@ -1,18 +1,18 @@
 import { CustomState } from '../../core/customState';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { TradingSymbol } from '../model/symbol';
 import type { SymbolsService } from '../model/symbolsService';
 
-type TerminalEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
+type InstrumentEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
 
-interface TerminalData {
+interface InstrumentData {
   /** Undefined when the selected account cannot trade it. */
   readonly symbol: TradingSymbol | undefined;
 }
 
 /** One instrument, also when its page is the first one that is opened. */
-export class TerminalHolder extends StateHolder<TerminalEvent, TerminalData> {
+export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentData> {
   protected readonly name = 'TerminalHolder';
   readonly #symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>;
   readonly #symbolName: string;
@@ -26,7 +26,7 @@ export class TerminalHolder extends StateHolder<TerminalEvent, TerminalData> {
     void this.add({ type: 'LoadTerminalEvent' });
   }
 
-  protected readonly handlers: Handlers<TerminalEvent> = {
+  protected readonly handlers: Handlers<InstrumentEvent> = {
     LoadTerminalEvent: async () => {
       if (!this.state.data) this.change({ isLoading: true });
       await this.#symbols.load();

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { SlidableCard } from '../../design/controls/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
+import type { TradingSymbol } from '../model/symbol';
 import type { TradingHub } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import styles from './QuoteList.module.css';
 import { QuoteRow, type QuoteRowSources } from './QuoteRow';
-import type { TradingSymbol } from '../model/symbol';
 import { VisibleRows } from './visibleRows';
 
 interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {

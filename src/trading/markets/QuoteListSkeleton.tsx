@@ -1,4 +1,4 @@
-import { Skeleton } from '../../design/feedback/Skeleton';
+import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './QuoteListSkeleton.module.css';
 
 const rows = Array.from({ length: 15 }, (_, index) => index);

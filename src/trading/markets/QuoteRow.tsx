@@ -2,14 +2,14 @@ import { memo, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
+import type { MarketStatus } from '../model/marketStatus';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { MarketStateLine } from '../pieces/MarketStateLine';
-import type { MarketStatus } from '../model/marketStatus';
+import { SymbolIcon } from '../pieces/SymbolIcon';
 import { PriceCell } from './priceCell';
 import styles from './QuoteRow.module.css';
-import type { QuoteBook } from '../model/quoteBook';
-import { SymbolIcon } from '../pieces/SymbolIcon';
-import type { TradingSymbol } from '../model/symbol';
 import type { VisibleRows } from './visibleRows';
 
 export interface QuoteRowSources {

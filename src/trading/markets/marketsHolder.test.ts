@@ -1,9 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
-import { Logger } from '../../core/logging/logger';
-import { MarketsHolder } from './marketsHolder';
+import { Logger } from '../../core/logger';
 import { readCategory, type SymbolCategory } from '../model/symbol';
+import { MarketsHolder } from './marketsHolder';
 
 const symbol = (symbolName: string) => ({ id: 1, symbolName, localization: {}, swapLong: '0', swapShort: '0' });
 const category = (id: number, ...names: string[]) => readCategory({ id, localization: {}, symbols: names.map(symbol) });

@@ -2,7 +2,7 @@ import { combineLatest } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { CustomState } from '../../core/customState';
 import type { L10NMessage } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { TradingSymbol } from '../model/symbol';
 import type { SymbolsService } from '../model/symbolsService';

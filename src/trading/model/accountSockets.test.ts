@@ -1,12 +1,13 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { readAccount, type TradingAccount } from '../../accounts/model/account';
+import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logging/logger';
-import type { Quote } from './quoteBook';
-import { AccountSockets } from './accountSockets';
-import { HubUnavailableFailure, OrderUnknownFailure, StatusFailure } from './hubFailures';
+import { Logger } from '../../core/logger';
 import { FakeHub } from '../../testing/fakeHubSocket';
+import { AccountSockets } from './accountSockets';
+import type { Quote } from './quoteBook';
+import { OrderUnknownFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 
 const account = (id: string): TradingAccount =>

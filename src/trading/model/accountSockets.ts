@@ -2,17 +2,18 @@ import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import type { Decimal } from '../../core/decimal';
-import { asrList, asrT, type JsonObject, jsonEncode } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
-import { randomId } from '../../core/randomId';
-import type { QuoteBook } from './quoteBook';
-import { AnswerLostFailure, HubFailure, HubUnavailableFailure, OrderUnknownFailure } from './hubFailures';
+import { AnswerLostFailure, HubFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubListeners, HubSocket } from '../../backend/hub/hubSocket';
+import type { Decimal } from '../../core/decimal';
+import { type JsonObject, jsonEncode, required, requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import { randomId } from '../../core/randomId';
 import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
 import { checkLogin, checkReply } from './hubReplies';
+import type { QuoteBook } from './quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
+import { OrderUnknownFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -76,12 +77,12 @@ export class AccountSockets implements TradingHub {
 
   async openedOrders(accountId: string): Promise<readonly TradeRecord[]> {
     const { orders } = await this.#call(accountId, 'GetOpenedOrders', {});
-    return asrList(orders, readTradeRecord, 'orders');
+    return requiredList(orders, readTradeRecord, 'orders');
   }
 
   async ordersHistory(accountId: string, from: Date, to: Date): Promise<readonly TradeRecord[]> {
     const { orders } = await this.#call(accountId, 'GetOrdersHistory', { UtcFrom: from.toISOString(), UtcTo: to.toISOString() });
-    return asrList(orders ?? [], readTradeRecord, 'orders');
+    return requiredList(orders ?? [], readTradeRecord, 'orders');
   }
 
   async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {
@@ -100,7 +101,7 @@ export class AccountSockets implements TradingHub {
       TakeProfit: takeProfit ?? 0,
       Comment: '',
     });
-    return asrT(reply.orderId, 'int', 'orderId');
+    return required(reply.orderId, 'int', 'orderId');
   }
 
   async modifyOrder(accountId: string, { orderId, price, stopLoss, takeProfit }: OrderChange): Promise<void> {

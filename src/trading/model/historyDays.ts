@@ -1,7 +1,7 @@
 import { type Decimal, zero } from '../../core/decimal';
-import type { TradeRecord } from './tradingHub';
 import { groupBy } from './groupBy';
 import { isTrade } from './portfolio';
+import type { TradeRecord } from './tradingHub';
 
 /** The trades that were closed on one calendar day where the person is, newest first. */
 export interface HistoryDay {

@@ -1,9 +1,9 @@
 import { BehaviorSubject, Subscription } from 'rxjs';
 import { CustomState } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
-import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
+import type { Logger } from '../../core/logger';
 import { type ClosedTrade, type HistoryDay, hasCloseTime, historyDays, isClosedTrade } from './historyDays';
+import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
 export interface History {
   readonly accountId: string;

@@ -1,59 +1,71 @@
-import { asBool, asDecimal, asrDecimal, asrEnum, asrList, asrT, asrTime, asT, asTime, RequiredCastException } from '../../core/json';
+import type { AccountFigures } from '../../accounts/model/account';
+import {
+  optional,
+  optionalBool,
+  optionalDecimal,
+  optionalTime,
+  RequiredCastException,
+  required,
+  requiredDecimal,
+  requiredEnum,
+  requiredList,
+  requiredTime,
+} from '../../core/json';
 import type { Quote } from './quoteBook';
-import { type AccountFigures, type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
+import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
 
 export function readTradeRecord(value: unknown): TradeRecord {
-  const json = asrT(value, 'map', 'trade');
+  const json = required(value, 'map', 'trade');
   const level = (key: string) => {
-    const price = asDecimal(json[key], key);
+    const price = optionalDecimal(json[key], key);
     return price?.gt(0) ? price : undefined;
   };
-  const comment = asT(json.Comment, 'string', 'Comment') ?? '';
+  const comment = optional(json.Comment, 'string', 'Comment') ?? '';
   return {
-    id: asrT(json.Id, 'int', 'Id'),
-    openTime: asTime(json.Tm, 'Tm') ?? new Date(0),
-    closeTime: asTime(json.CTm, 'CTm'),
-    symbol: asrT(json.Symbol, 'string', 'Symbol'),
-    type: asrEnum(json.Type, tradeTypes, 'Type'),
-    state: asrEnum(json.TradeRecordState, tradeRecordStates, 'TradeRecordState'),
-    volume: asrDecimal(json.VolumeLots, 'VolumeLots'),
-    digits: asT(json.Digits, 'int', 'Digits'),
-    price: asrDecimal(json.Price, 'Price'),
-    closePrice: asDecimal(json.ClosePrice, 'ClosePrice'),
+    id: required(json.Id, 'int', 'Id'),
+    openTime: optionalTime(json.Tm, 'Tm') ?? new Date(0),
+    closeTime: optionalTime(json.CTm, 'CTm'),
+    symbol: required(json.Symbol, 'string', 'Symbol'),
+    type: requiredEnum(json.Type, tradeTypes, 'Type'),
+    state: requiredEnum(json.TradeRecordState, tradeRecordStates, 'TradeRecordState'),
+    volume: requiredDecimal(json.VolumeLots, 'VolumeLots'),
+    digits: optional(json.Digits, 'int', 'Digits'),
+    price: requiredDecimal(json.Price, 'Price'),
+    closePrice: optionalDecimal(json.ClosePrice, 'ClosePrice'),
     stopLoss: level('SL'),
     takeProfit: level('TP'),
     comment: comment === 'null' ? '' : comment,
-    profit: asrDecimal(json.Profit, 'Profit'),
+    profit: requiredDecimal(json.Profit, 'Profit'),
   };
 }
 
 export function readFigures(value: unknown): AccountFigures {
-  const json = asrT(value, 'map', 'figures');
+  const json = required(value, 'map', 'figures');
   return {
-    leverage: asrT(json.leverage, 'int', 'leverage'),
-    balance: asrDecimal(json.balance, 'balance'),
-    equity: asrDecimal(json.equity, 'equity'),
-    volume: asrDecimal(json.volume, 'volume'),
-    margin: asrDecimal(json.margin, 'margin'),
-    marginFree: asrDecimal(json.marginFree, 'marginFree'),
-    level: asrDecimal(json.level, 'level'),
-    marginType: asrEnum(json.marginType, ['percent', 'currency'], 'marginType'),
-    levelType: asrEnum(json.levelType, ['ok', 'marginCall', 'stopOut'], 'levelType'),
+    leverage: required(json.leverage, 'int', 'leverage'),
+    balance: requiredDecimal(json.balance, 'balance'),
+    equity: requiredDecimal(json.equity, 'equity'),
+    volume: requiredDecimal(json.volume, 'volume'),
+    margin: requiredDecimal(json.margin, 'margin'),
+    marginFree: requiredDecimal(json.marginFree, 'marginFree'),
+    level: requiredDecimal(json.level, 'level'),
+    marginType: requiredEnum(json.marginType, ['percent', 'currency'], 'marginType'),
+    levelType: requiredEnum(json.levelType, ['ok', 'marginCall', 'stopOut'], 'levelType'),
   };
 }
 
 export function readAccountFlags(value: unknown): { readonly enabled: boolean; readonly readOnly: boolean } {
-  const json = asrT(value, 'map', 'account');
-  const flag = (key: string): boolean => asrT(asBool(json[key], key), 'bool', key);
+  const json = required(value, 'map', 'account');
+  const flag = (key: string): boolean => required(optionalBool(json[key], key), 'bool', key);
   return { enabled: flag('enabled'), readOnly: flag('readOnly') };
 }
 
 export function readGroup(value: unknown): { readonly currency: string; readonly marginCall: number; readonly marginStopout: number } {
-  const json = asrT(value, 'map', 'group');
+  const json = required(value, 'map', 'group');
   return {
-    currency: asT(json.currency, 'string', 'currency') ?? '',
-    marginCall: asrT(json.marginCall, 'int', 'marginCall'),
-    marginStopout: asrT(json.marginStopout, 'int', 'marginStopout'),
+    currency: optional(json.currency, 'string', 'currency') ?? '',
+    marginCall: required(json.marginCall, 'int', 'marginCall'),
+    marginStopout: required(json.marginStopout, 'int', 'marginStopout'),
   };
 }
 
@@ -64,21 +76,21 @@ interface Rates {
 }
 
 export function readRates(value: unknown): Rates {
-  const json = asrT(value, 'map', 'rates');
+  const json = required(value, 'map', 'rates');
   return {
-    symbol: asrT(json.s, 'string', 's'),
-    period: asrT(json.p, 'int', 'p'),
-    candles: asrList(
+    symbol: required(json.s, 'string', 's'),
+    period: required(json.p, 'int', 'p'),
+    candles: requiredList(
       json.r,
       (item) => {
-        const bar = asrT(item, 'map', 'r');
+        const bar = required(item, 'map', 'r');
         return {
-          time: asrTime(bar.t, 't'),
-          open: asrT(bar.o, 'number', 'o'),
-          high: asrT(bar.h, 'number', 'h'),
-          low: asrT(bar.l, 'number', 'l'),
-          close: asrT(bar.c, 'number', 'c'),
-          volume: asT(bar.v, 'number', 'v') ?? 0,
+          time: requiredTime(bar.t, 't'),
+          open: required(bar.o, 'number', 'o'),
+          high: required(bar.h, 'number', 'h'),
+          low: required(bar.l, 'number', 'l'),
+          close: required(bar.c, 'number', 'c'),
+          volume: optional(bar.v, 'number', 'v') ?? 0,
         };
       },
       'r',

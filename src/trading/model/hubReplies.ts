@@ -1,6 +1,7 @@
+import { HubFailure, LoginFailure } from '../../backend/hub/hubFailures';
 import type { L10NMessage } from '../../core/failures';
 import { isObject, type JsonObject } from '../../core/json';
-import { HubFailure, LoginFailure, StatusFailure } from './hubFailures';
+import { StatusFailure } from './tradingFailures';
 
 const statuses = {
   GetOpenedOrders: ['errorInvalidData', 'errorUnknown'],

@@ -1,9 +1,9 @@
 import { type Decimal, decimal, sum, zero } from '../../core/decimal';
-import type { TradeRecord } from './tradingHub';
-import type { QuoteBook } from './quoteBook';
-import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { groupBy } from './groupBy';
+import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
+import type { QuoteBook } from './quoteBook';
+import type { TradeRecord } from './tradingHub';
 
 /** A trade by its id, or all trades of an instrument by its name. */
 export type ProfitKey = number | string;

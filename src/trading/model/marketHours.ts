@@ -1,9 +1,9 @@
 import { distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { asEnum, asrT, asrTime } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub } from '../../backend/hub/hubSocket';
+import { enumOrFirst, required, requiredTime } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import type { MarketStatus } from './marketStatus';
 import { type MarketHours, tradeModes } from './symbol';
 
@@ -16,12 +16,12 @@ interface MarketHoursSources {
 }
 
 function readHours(value: unknown): MarketHours {
-  const json = asrT(value, 'map', 'hours');
+  const json = required(value, 'map', 'hours');
   return {
-    name: asrT(json.name, 'string', 'name'),
-    marketOpenFrom: asrTime(json.marketOpenFrom, 'marketOpenFrom'),
-    marketOpenTo: asrTime(json.marketOpenTo, 'marketOpenTo'),
-    tradeMode: asEnum(json.tradeMode, tradeModes, 'tradeMode'),
+    name: required(json.name, 'string', 'name'),
+    marketOpenFrom: requiredTime(json.marketOpenFrom, 'marketOpenFrom'),
+    marketOpenTo: requiredTime(json.marketOpenTo, 'marketOpenTo'),
+    tradeMode: enumOrFirst(json.tradeMode, tradeModes, 'tradeMode'),
   };
 }
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logging/logger';
+import { Logger } from '../../core/logger';
 import { countdownText } from './marketStateText';
 import { MarketStatus, marketStateAt } from './marketStatus';
 import type { TradeMode } from './symbol';

@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
-import { asrList, asrT } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { required, requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
 
 const key = 'one_tap';
 
@@ -19,7 +19,7 @@ export class OneTap {
   /** What cannot be read counts as nothing switched on. */
   async load(): Promise<void> {
     try {
-      const ids = await this.#store.read(key, (value) => asrList(value, (id) => asrT(id, 'string', key)));
+      const ids = await this.#store.read(key, (value) => requiredList(value, (id) => required(id, 'string', key)));
       if (ids) this.accountIds.next(new Set(ids));
     } catch (error) {
       this.#log.exception('One-tap accounts cannot be read', error, 'OneTap');

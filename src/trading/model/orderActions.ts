@@ -1,13 +1,13 @@
 import { BehaviorSubject } from 'rxjs';
 import type { Decimal } from '../../core/decimal';
 import { AppException, type L10NMessage } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
-import { OrderUnknownFailure } from './hubFailures';
-import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
-import type { QuoteBook } from './quoteBook';
+import type { Logger } from '../../core/logger';
 import type { HistoryStore } from './historyStore';
-import type { OrdersStore } from './ordersStore';
 import { sideOf } from './orderRules';
+import type { OrdersStore } from './ordersStore';
+import type { QuoteBook } from './quoteBook';
+import { OrderUnknownFailure } from './tradingFailures';
+import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 /** The connection broke before the broker answered, and a later look at the account shows that nothing has happened. */
 export class NotCarriedOutFailure extends AppException {

@@ -1,6 +1,6 @@
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
-import type { TradeType } from './tradingHub';
 import type { TradingSymbol } from './symbol';
+import type { TradeType } from './tradingHub';
 
 export type TradeCondition = 'buy' | 'sell';
 export type TradeOrderType = Exclude<TradeType, 'balance' | 'credit'>;

@@ -1,10 +1,10 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
 import { CustomState } from '../../core/customState';
 import { AppException, mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
-import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
+import type { Logger } from '../../core/logger';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
+import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
 interface OrdersStoreSources {
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'openedOrders' | 'changeOrdersPeriod' | 'subscribeQuotes'>;

@@ -1,7 +1,7 @@
 import { isEqual } from '../../core/equality';
-import type { TradeRecord } from './tradingHub';
-import { isPendingType, sideOf } from './orderRules';
 import { groupBy } from './groupBy';
+import { isPendingType, sideOf } from './orderRules';
+import type { TradeRecord } from './tradingHub';
 
 /** The trades or the pending orders of one instrument. */
 export interface SymbolGroup {

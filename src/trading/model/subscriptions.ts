@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 
 export interface SubscriptionLink {
   readonly isConnected: boolean;

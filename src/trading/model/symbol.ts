@@ -1,6 +1,16 @@
 import { type Decimal, zero } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { asDecimal, asEnum, asList, asrT, asT, asText, asTime, type JsonObject, RequiredCastException } from '../../core/json';
+import {
+  enumOrFirst,
+  type JsonObject,
+  optional,
+  optionalDecimal,
+  optionalList,
+  optionalText,
+  optionalTime,
+  RequiredCastException,
+  required,
+} from '../../core/json';
 
 /** `no`: no trading at all, `close`: open trades may only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;
@@ -49,27 +59,27 @@ export interface SymbolCategory {
 }
 
 function readLocalization(value: unknown): L10NMessage {
-  const json = asrT(value, 'map', 'localization');
-  const text = json.defaultValue ?? asT(json.translations, 'map', 'translations')?.en;
-  return { l10NKey: asText(json.key) ?? '', defaultValue: asText(text) ?? '' };
+  const json = required(value, 'map', 'localization');
+  const text = json.defaultValue ?? optional(json.translations, 'map', 'translations')?.en;
+  return { l10NKey: optionalText(json.key) ?? '', defaultValue: optionalText(text) ?? '' };
 }
 
 /** The key must be there, its value may stand for "none". */
 function readSwap(json: JsonObject, key: string): Decimal | undefined {
   if (json[key] === undefined || json[key] === null) throw new RequiredCastException(`${key} is missing`);
-  return asDecimal(json[key], key);
+  return optionalDecimal(json[key], key);
 }
 
 export function readSymbol(value: unknown): TradingSymbol {
-  const json = asrT(value, 'map', 'symbol');
-  const amount = (key: string): Decimal | undefined => asDecimal(json[key], key);
-  const iconUrl = asT(json.iconUrl, 'string', 'iconUrl');
-  const digits = asT(json.digits, 'int', 'digits');
+  const json = required(value, 'map', 'symbol');
+  const amount = (key: string): Decimal | undefined => optionalDecimal(json[key], key);
+  const iconUrl = optional(json.iconUrl, 'string', 'iconUrl');
+  const digits = optional(json.digits, 'int', 'digits');
   return {
-    id: asrT(json.id, 'int', 'id'),
-    name: asrT(json.symbolName, 'string', 'symbolName'),
+    id: required(json.id, 'int', 'id'),
+    name: required(json.symbolName, 'string', 'symbolName'),
     description: readLocalization(json.localization),
-    categoryId: asT(json.categoryId, 'int', 'categoryId'),
+    categoryId: optional(json.categoryId, 'int', 'categoryId'),
     iconUrl: iconUrl || undefined,
     digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,
     lastBid: amount('lastBid'),
@@ -77,9 +87,9 @@ export function readSymbol(value: unknown): TradingSymbol {
     lastBidChange: amount('lastBidChange'),
     lastAskChange: amount('lastAskChange'),
     previousClose: amount('previousClose') ?? zero,
-    tradeMode: asEnum(json.tradeMode ?? 0, tradeModes, 'tradeMode'),
-    marketOpenFrom: asTime(json.marketOpenFrom, 'marketOpenFrom') ?? new Date(0),
-    marketOpenTo: asTime(json.marketOpenTo, 'marketOpenTo') ?? new Date(0),
+    tradeMode: enumOrFirst(json.tradeMode ?? 0, tradeModes, 'tradeMode'),
+    marketOpenFrom: optionalTime(json.marketOpenFrom, 'marketOpenFrom') ?? new Date(0),
+    marketOpenTo: optionalTime(json.marketOpenTo, 'marketOpenTo') ?? new Date(0),
     contractSize: amount('contractSize'),
     lotMin: amount('lotMin'),
     lotMax: amount('lotMax'),
@@ -95,11 +105,11 @@ export function readSymbol(value: unknown): TradingSymbol {
 
 /** One unreadable instrument empties its category: a list with silent gaps would mislead. */
 export function readCategory(value: unknown): SymbolCategory {
-  const json = asrT(value, 'map', 'category');
+  const json = required(value, 'map', 'category');
   const title = readLocalization(json.localization);
-  const id = asrT(json.id, 'int', 'id');
+  const id = required(json.id, 'int', 'id');
   try {
-    return { id, title, symbols: asList(json.symbols, readSymbol, 'symbols') ?? [] };
+    return { id, title, symbols: optionalList(json.symbols, readSymbol, 'symbols') ?? [] };
   } catch {
     return { id, title, symbols: [] };
   }

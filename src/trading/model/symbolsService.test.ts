@@ -2,8 +2,8 @@ import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { readAccount, type TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettings';
-import { Logger } from '../../core/logging/logger';
 import type { ApiRequest } from '../../backend/http/request';
+import { Logger } from '../../core/logger';
 import { QuoteBook } from './quoteBook';
 import { SymbolsService } from './symbolsService';
 

@@ -2,11 +2,11 @@ import { BehaviorSubject, type Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { AccountsService } from '../../accounts/model/accountsService';
+import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
 import { AppException } from '../../core/failures';
-import { asrList } from '../../core/json';
-import type { Logger } from '../../core/logging/logger';
-import type { HttpClient } from '../../backend/http/client';
+import { requiredList } from '../../core/json';
+import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
 import type { MarketStatus } from './marketStatus';
 import type { Quote, QuoteBook } from './quoteBook';
@@ -153,7 +153,7 @@ export class SymbolsService {
         bearer: 'user',
         refresh: isForced,
       },
-      (json) => asrList(json, readCategory, 'categories'),
+      (json) => requiredList(json, readCategory, 'categories'),
     );
   }
 

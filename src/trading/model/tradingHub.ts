@@ -1,4 +1,6 @@
 import type { BehaviorSubject, Observable } from 'rxjs';
+import type { AccountEvent } from '../../accounts/model/account';
+import type { LinkStatus } from '../../backend/hub/hubLink';
 import { ServiceKey } from '../../core/container';
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
@@ -46,18 +48,6 @@ export interface OrderChange {
   readonly takeProfit?: Decimal | undefined;
 }
 
-export interface AccountFigures {
-  readonly leverage: number;
-  readonly balance: Decimal;
-  readonly equity: Decimal;
-  readonly volume: Decimal;
-  readonly margin: Decimal;
-  readonly marginFree: Decimal;
-  readonly level: Decimal;
-  readonly marginType: 'percent' | 'currency';
-  readonly levelType: 'ok' | 'marginCall' | 'stopOut';
-}
-
 export interface LiveCandle {
   readonly time: Date;
   readonly open: number;
@@ -68,20 +58,22 @@ export interface LiveCandle {
 }
 
 /** What the trading server tells by itself. Every event names the account whose connection brought it. */
-export type HubEvent = { readonly accountId: string } & (
-  | { readonly type: 'orders'; readonly orders: readonly TradeRecord[] }
-  | { readonly type: 'orderAdded' | 'orderDeleted'; readonly order: TradeRecord }
-  | { readonly type: 'ordersUpdated'; readonly orders: readonly TradeRecord[] }
-  | { readonly type: 'balance'; readonly order: TradeRecord }
-  | { readonly type: 'figures'; readonly figures: AccountFigures }
-  | { readonly type: 'account'; readonly enabled: boolean; readonly readOnly: boolean }
-  | { readonly type: 'group'; readonly currency: string; readonly marginCall: number; readonly marginStopout: number }
-  | { readonly type: 'rates'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
-);
+export type HubEvent =
+  | AccountEvent
+  | ({ readonly accountId: string } & (
+      | { readonly type: 'orders'; readonly orders: readonly TradeRecord[] }
+      | { readonly type: 'orderAdded' | 'orderDeleted'; readonly order: TradeRecord }
+      | { readonly type: 'ordersUpdated'; readonly orders: readonly TradeRecord[] }
+      | { readonly type: 'balance'; readonly order: TradeRecord }
+      | { readonly type: 'group'; readonly currency: string; readonly marginCall: number; readonly marginStopout: number }
+      | { readonly type: 'rates'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
+    ));
+
+export const isAccountEvent = (event: HubEvent): event is AccountEvent => event.type === 'figures' || event.type === 'account';
 
 export interface HubConnection {
   readonly accountId: string | undefined;
-  readonly state: 'connecting' | 'reconnecting' | 'authorizing' | 'connected' | 'disconnected' | 'failed';
+  readonly state: LinkStatus;
   /** What the login was refused with. */
   readonly message?: L10NMessage;
 }

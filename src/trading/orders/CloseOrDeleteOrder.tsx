@@ -4,13 +4,13 @@ import { TaggedText } from '../../design/controls/TaggedText';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeRecord } from '../model/tradingHub';
 import type { MarketStatus } from '../model/marketStatus';
-import type { ProfitLook } from '../pieces/LiveProfit';
-import type { OrdersStore } from '../model/ordersStore';
-import { CloseTradeSheet } from './CloseTradeSheet';
 import { type OrderActions, outcomeUnknown } from '../model/orderActions';
 import { isPendingType, type OrderTerms } from '../model/orderRules';
+import type { OrdersStore } from '../model/ordersStore';
+import type { TradeRecord } from '../model/tradingHub';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import { CloseTradeSheet } from './CloseTradeSheet';
 
 interface EndOrderServices {
   readonly accountId: string;
@@ -28,7 +28,7 @@ interface Props extends EndOrderServices {
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and does it. */
-export function EndOrder({ orderId, onClose, onDone, accountId, orders, actions, look, termsOf }: Props) {
+export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders, actions, look, termsOf }: Props) {
   const { t, message } = useTexts();
   useValue(orders.states);
   const order = orderId === undefined ? undefined : orders.find(orderId);

@@ -4,12 +4,12 @@ import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './CloseTradeSheet.module.css';
 import { closeVolumeError } from './fieldErrors';
-import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';
 
 interface Props {
   readonly trade: TradeRecord;

@@ -9,16 +9,16 @@ import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Icon } from '../../design/icons/Icon';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './NewOrderForm.module.css';
 import { outcomeUnknown } from '../model/orderActions';
-import { type OrderForm, orderForm } from './orderForm';
-import type { OrderSetup } from './newOrderHolder';
-import { confirmText, moneyOf } from './orderTexts';
 import { type Level, volumeDigits } from '../model/orderRules';
+import styles from './NewOrderForm.module.css';
+import type { NewOrderHolder } from './newOrderHolder';
+import { type OrderForm, orderForm } from './orderForm';
+import { confirmText, moneyOf } from './orderTexts';
 import { SlTpModeDropdown } from './SlTpModeDropdown';
 
 interface Props {
-  readonly setup: OrderSetup;
+  readonly setup: NewOrderHolder;
   readonly account: TradingAccount;
   readonly onClose: () => void;
   readonly onDeposit: () => void;

@@ -1,22 +1,22 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import type { Analytics } from '../../platform/analytics/analytics';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useHolder } from '../../core/useHolder';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradingHub } from '../model/tradingHub';
+import type { Analytics } from '../../platform/analytics/analytics';
 import type { MarketStatus } from '../model/marketStatus';
+import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import type { OrderTerms, TradeCondition } from '../model/orderRules';
 import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
+import type { TradingHub } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
-import { type OrderActions, outcomeUnknown } from '../model/orderActions';
-import { OrderSetup } from './newOrderHolder';
+import { NewOrderHolder } from './newOrderHolder';
 import { placedText } from './orderTexts';
-import type { OrderTerms, TradeCondition } from '../model/orderRules';
 import { useIsShown } from './useIsShown';
 
 export interface OrderServices {
@@ -64,7 +64,7 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
 
   const setup = useHolder(
     () =>
-      new OrderSetup({
+      new NewOrderHolder({
         ...{ account, symbol, terms, tradeCondition, accounts, hub, marketStatus, quotes, actions, log },
         reports: {
           onSend: () => {

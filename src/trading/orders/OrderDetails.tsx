@@ -1,34 +1,34 @@
 import type { ReactNode } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { Screen } from '../../design/controls/Screen';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Icon } from '../../design/icons/Icon';
+import { Screen } from '../../design/page/Screen';
 import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { ConnectionBanner } from '../pieces/ConnectionBanner';
-import type { TradeRecord, TradingHub } from '../model/tradingHub';
 import type { MarketStatus } from '../model/marketStatus';
+import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import { closingPrice, type Level, leap, type OrderTerms, type Prices, sideOf, signedVolume } from '../model/orderRules';
+import type { OrdersStore } from '../model/ordersStore';
 import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
+import type { TradeRecord, TradingHub } from '../model/tradingHub';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
-import type { OrdersStore } from '../model/ordersStore';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
-import { EndOrder, useEndOrder } from './CloseOrDeleteOrder';
+import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
 import { LivePrices } from './LivePrices';
 import styles from './OrderDetails.module.css';
-import { type OrderActions, outcomeUnknown } from '../model/orderActions';
-import { OrderEdit, orderEditForm } from './orderChangeHolder';
+import { OrderChangeHolder, orderEditForm } from './orderChangeHolder';
 import { moneyOf } from './orderTexts';
-import { closingPrice, type Level, leap, type OrderTerms, type Prices, sideOf, signedVolume } from '../model/orderRules';
 import { SwitchableSection } from './SwitchableSection';
 import { useIsShown } from './useIsShown';
 
@@ -58,7 +58,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
   };
   const edit = useHolder(
     () =>
-      new OrderEdit({
+      new OrderChangeHolder({
         ...{ account, order: opened, terms, orders, marketStatus, quotes, actions, log },
         reports: {
           onModified: () => {
@@ -203,7 +203,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
           </p>
         )}
       </div>
-      <EndOrder
+      <CloseOrDeleteOrder
         {...{ orders, actions, look }}
         accountId={account.id}
         orderId={ending.orderId}

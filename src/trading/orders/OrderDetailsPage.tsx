@@ -2,27 +2,27 @@ import { useCallback, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
-import { Loggers } from '../../core/logging/loggers';
+import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
-import { Screen } from '../../design/controls/Screen';
+import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { Skeleton } from '../../design/feedback/Skeleton';
+import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
-import { MarketStatus } from '../model/marketStatus';
-import { QuoteBook } from '../model/quoteBook';
-import { SymbolsService } from '../model/symbolsService';
 import { LiveProfits } from '../model/liveProfits';
-import { OrdersStore } from '../model/ordersStore';
-import { OrderDetails } from './OrderDetails';
-import styles from './OrderDetails.module.css';
+import { MarketStatus } from '../model/marketStatus';
 import { OrderActions } from '../model/orderActions';
 import { termsOf } from '../model/orderRules';
+import { OrdersStore } from '../model/ordersStore';
+import { QuoteBook } from '../model/quoteBook';
+import { SymbolsService } from '../model/symbolsService';
+import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import { OrderDetails } from './OrderDetails';
+import styles from './OrderDetails.module.css';
 
 /** One open trade or pending order, found by its id: the page also opens from an address alone. */
 export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.orderEdit>) {

@@ -3,8 +3,8 @@ import { Sheet } from '../../design/feedback/Sheet';
 import { OptionList } from '../../design/fields/OptionList';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import type { Level } from '../model/orderRules';
+import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import styles from './SlTpModeDropdown.module.css';
 
 interface Props {

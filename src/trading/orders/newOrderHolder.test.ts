@@ -1,18 +1,18 @@
 import { BehaviorSubject } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { TradingAccount } from '../../accounts/model/account';
+import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
-import { OrderUnknownFailure, StatusFailure } from '../model/hubFailures';
-import type { AccountFigures, TradeRecord } from '../model/tradingHub';
+import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { testOrders } from '../../testing/testOrders';
 import type { MarketState } from '../model/marketStatus';
+import { NotCarriedOutFailure } from '../model/orderActions';
+import { termsOf } from '../model/orderRules';
 import type { Quote } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
-import { NotCarriedOutFailure } from '../model/orderActions';
+import { OrderUnknownFailure, StatusFailure } from '../model/tradingFailures';
+import type { TradeRecord } from '../model/tradingHub';
+import { NewOrderHolder } from './newOrderHolder';
 import { orderForm } from './orderForm';
-import { OrderSetup } from './newOrderHolder';
-import { termsOf } from '../model/orderRules';
-import { testOrders } from '../../testing/testOrders';
 
 const symbol = {
   name: 'EURUSD',
@@ -49,7 +49,7 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
     },
   };
   const { actions } = testOrders(hub, quotes);
-  const setup = new OrderSetup({
+  const setup = new NewOrderHolder({
     ...{ account, symbol, terms, tradeCondition, hub, quotes, actions, reports, log: silent },
     accounts: {
       active: new BehaviorSubject<TradingAccount | undefined>(account),

@@ -4,17 +4,10 @@ import type { AccountsService } from '../../accounts/model/accountsService';
 import { CustomState } from '../../core/customState';
 import { type Decimal, decimal, max, round, zero } from '../../core/decimal';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import { StatusFailure } from '../model/hubFailures';
-import type { TradeRecord, TradingHub } from '../model/tradingHub';
 import type { MarketStatus } from '../model/marketStatus';
-import type { QuoteBook } from '../model/quoteBook';
-import type { TradingSymbol } from '../model/symbol';
-import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import type { OrderActions } from '../model/orderActions';
-import { frameOf, levelValue, type OrderSetupState, orderForm, suggestedLevel } from './orderForm';
-import { bidOf, priceStream } from '../model/priceStream';
 import {
   type Level,
   leap,
@@ -27,6 +20,13 @@ import {
   typedNumber,
   volumeDigits,
 } from '../model/orderRules';
+import { bidOf, priceStream } from '../model/priceStream';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
+import { StatusFailure } from '../model/tradingFailures';
+import type { TradeRecord, TradingHub } from '../model/tradingHub';
+import type { StopLossTakeProfitInputMode } from './fieldErrors';
+import { frameOf, levelValue, type OrderSetupState, orderForm, suggestedLevel } from './orderForm';
 
 type OrderSetupEvent =
   | { readonly type: 'QuoteChangedTradingOrderSetupEvent'; readonly prices: Prices | undefined }
@@ -110,7 +110,7 @@ function initialState({ tradeCondition, terms, actions }: OrderSetupSources): Or
 }
 
 /** What is entered in the order sheet, held against the market as it moves. */
-export class OrderSetup extends StateHolder<OrderSetupEvent, OrderSetupState> {
+export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState> {
   protected readonly name = 'OrderSetup';
   readonly #sources: OrderSetupSources;
 

@@ -2,15 +2,15 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
-import { OrderUnknownFailure } from '../model/hubFailures';
-import type { TradeRecord } from '../model/tradingHub';
-import type { MarketState } from '../model/marketStatus';
-import type { Quote } from '../model/quoteBook';
 import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
-import { NotCarriedOutFailure } from '../model/orderActions';
-import { OrderEdit, orderEditForm } from './orderChangeHolder';
-import { defaultLots } from '../model/orderRules';
 import { testOrders } from '../../testing/testOrders';
+import type { MarketState } from '../model/marketStatus';
+import { NotCarriedOutFailure } from '../model/orderActions';
+import { defaultLots } from '../model/orderRules';
+import type { Quote } from '../model/quoteBook';
+import { OrderUnknownFailure } from '../model/tradingFailures';
+import type { TradeRecord } from '../model/tradingHub';
+import { OrderChangeHolder, orderEditForm } from './orderChangeHolder';
 
 const terms = {
   ...defaultLots,
@@ -32,7 +32,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
   const quotes = { read: price, subscribe: () => () => undefined };
   const { orders, actions } = testOrders(hub, quotes);
   await settled();
-  const edit = new OrderEdit({
+  const edit = new OrderChangeHolder({
     ...{ order, terms, orders, actions, quotes, reports, log: silent },
     account: { id: 'A', currency: 'USD' } as TradingAccount,
     marketStatus: { of: () => new BehaviorSubject<MarketState | undefined>({ isOpen: true, nextChange: undefined }) },

@@ -4,16 +4,10 @@ import { CustomState } from '../../core/customState';
 import { type Decimal, parseDecimal, zero } from '../../core/decimal';
 import { isEqual } from '../../core/equality';
 import { type AppException, type L10NMessage, mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logging/logger';
+import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { TradeRecord } from '../model/tradingHub';
 import type { MarketStatus } from '../model/marketStatus';
-import type { QuoteBook } from '../model/quoteBook';
-import type { OrdersStore } from '../model/ordersStore';
-import { type LevelFrame, levelError, pendingPriceError } from './fieldErrors';
 import type { OrderActions } from '../model/orderActions';
-import { type LevelValue, levelValue, suggestedLevel, type ValidationField } from './orderForm';
-import { bidOf, priceStream } from '../model/priceStream';
 import {
   closingPrice,
   isPendingType,
@@ -27,6 +21,12 @@ import {
   type TradeOrderType,
   typedNumber,
 } from '../model/orderRules';
+import type { OrdersStore } from '../model/ordersStore';
+import { bidOf, priceStream } from '../model/priceStream';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradeRecord } from '../model/tradingHub';
+import { type LevelFrame, levelError, pendingPriceError } from './fieldErrors';
+import { type LevelValue, levelValue, suggestedLevel, type ValidationField } from './orderForm';
 
 type OrderEditEvent =
   | { readonly type: 'SymbolUpdatedOrderEditEvent'; readonly prices: Prices | undefined }
@@ -151,7 +151,7 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEditData, 'p
 });
 
 /** The levels of one open trade, or those and the price of one pending order. */
-export class OrderEdit extends StateHolder<OrderEditEvent, OrderEditData> {
+export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData> {
   protected readonly name = 'OrderEdit';
   readonly #sources: OrderEditSources;
   #isOver = false;

@@ -1,7 +1,5 @@
 import { type Decimal, max, parseDecimal, zero } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import type { NewOrder } from '../model/tradingHub';
-import { type LevelFrame, levelError, pendingPriceError, quantityError, type StopLossTakeProfitInputMode } from './fieldErrors';
 import {
   isAbove,
   type Level,
@@ -17,6 +15,8 @@ import {
   type TradeCondition,
   type TradeOrderType,
 } from '../model/orderRules';
+import type { NewOrder } from '../model/tradingHub';
+import { type LevelFrame, levelError, pendingPriceError, quantityError, type StopLossTakeProfitInputMode } from './fieldErrors';
 
 export type ValidationField = 'quantity' | 'pendingPrice' | Level;
 

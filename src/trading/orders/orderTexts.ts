@@ -2,9 +2,9 @@ import { currencySign, type TradingAccount } from '../../accounts/model/account'
 import { type Decimal, round } from '../../core/decimal';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
+import { isPendingType, quotedCurrency } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import type { OrderForm } from './orderForm';
-import { isPendingType, quotedCurrency } from '../model/orderRules';
 
 type Translate = TextsInUse['t'];
 

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
-import { AccountHeader } from '../../accounts/list/ActiveAccountHeader';
 import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
+import { ActiveAccountHeader } from '../../accounts/list/ActiveAccountHeader';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/useHolder';
 import { SpokenText } from '../../design/controls/SpokenText';
+import type { TradingHub } from '../model/tradingHub';
 import styles from './AccountFrame.module.css';
 import { ConnectionBanner } from './ConnectionBanner';
-import type { TradingHub } from '../model/tradingHub';
 
 interface Props {
   readonly title: string;
@@ -23,7 +23,7 @@ export function AccountFrame({ title, accounts, amounts, hub, tabs, children }: 
   const account = useValue(accounts.active);
   return (
     <div className={styles.page}>
-      <AccountHeader accounts={accounts} amounts={amounts} />
+      <ActiveAccountHeader accounts={accounts} amounts={amounts} />
       <main className={styles.main}>
         <SpokenText as="h1">{title}</SpokenText>
         {tabs}

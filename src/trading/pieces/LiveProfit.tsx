@@ -3,8 +3,8 @@ import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './LiveProfit.module.css';
 import type { LiveProfits, ProfitKey } from '../model/liveProfits';
+import styles from './LiveProfit.module.css';
 
 export interface ProfitLook {
   readonly profits: Pick<LiveProfits, 'read' | 'subscribe'>;

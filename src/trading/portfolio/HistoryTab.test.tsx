@@ -6,10 +6,10 @@ import { expect, test, vi } from 'vitest';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
-import { readCategory, type SymbolCategory } from '../model/symbol';
 import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
-import { HistoryTab } from './HistoryTab';
 import { HistoryStore } from '../model/historyStore';
+import { readCategory, type SymbolCategory } from '../model/symbol';
+import { HistoryTab } from './HistoryTab';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 

@@ -2,22 +2,22 @@ import { memo, useMemo } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useValue } from '../../core/useHolder';
-import { PullToRefresh } from '../../design/controls/PullToRefresh';
+import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { SymbolIcon } from '../pieces/SymbolIcon';
-import type { SymbolsService } from '../model/symbolsService';
-import { signedVolume } from '../model/orderRules';
-import styles from './HistoryTab.module.css';
 import type { ClosedTrade, HistoryDay } from '../model/historyDays';
 import type { HistoryStore } from '../model/historyStore';
+import { signedVolume } from '../model/orderRules';
+import type { SymbolsService } from '../model/symbolsService';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import styles from './HistoryTab.module.css';
 
 interface Props {
   readonly history: HistoryStore;

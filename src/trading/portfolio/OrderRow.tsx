@@ -3,13 +3,13 @@ import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeRecord } from '../model/tradingHub';
-import type { QuoteBook } from '../model/quoteBook';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './OrderRow.module.css';
 import { PriceLine } from './PriceLine';
-import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 
 interface Props {
   readonly record: TradeRecord;

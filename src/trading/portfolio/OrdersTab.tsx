@@ -1,15 +1,15 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
-import { PullToRefresh } from '../../design/controls/PullToRefresh';
+import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { StateView } from '../../design/feedback/StateView';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeRecord } from '../model/tradingHub';
+import type { OrdersStore } from '../model/ordersStore';
 import type { QuoteBook } from '../model/quoteBook';
 import type { SymbolsService } from '../model/symbolsService';
+import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
-import type { OrdersStore } from '../model/ordersStore';
 import styles from './PortfolioLists.module.css';
 import { SymbolGroupCard } from './SymbolGroupCard';
 

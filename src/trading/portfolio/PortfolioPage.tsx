@@ -10,22 +10,22 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { useTexts } from '../../l10n/useTexts';
-import { AccountFrame } from '../pieces/AccountFrame';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
-import { MarketStatus } from '../model/marketStatus';
-import { QuoteBook } from '../model/quoteBook';
-import { SymbolsService } from '../model/symbolsService';
-import { EndOrder, useEndOrder } from '../orders/CloseOrDeleteOrder';
-import { OrderActions } from '../model/orderActions';
-import { termsOf } from '../model/orderRules';
-import { GroupsMenu } from './GroupsMenu';
-import { HistoryTab } from './HistoryTab';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import { LiveProfits } from '../model/liveProfits';
-import { OrdersTab } from './OrdersTab';
+import { MarketStatus } from '../model/marketStatus';
+import { OrderActions } from '../model/orderActions';
+import { termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
+import { QuoteBook } from '../model/quoteBook';
+import { SymbolsService } from '../model/symbolsService';
+import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import { CloseOrDeleteOrder, useEndOrder } from '../orders/CloseOrDeleteOrder';
+import { AccountFrame } from '../pieces/AccountFrame';
+import type { ProfitLook } from '../pieces/LiveProfit';
+import { GroupsMenu } from './GroupsMenu';
+import { HistoryTab } from './HistoryTab';
+import { OrdersTab } from './OrdersTab';
 import styles from './PortfolioPage.module.css';
 
 const pageTypes = ['trades', 'orders', 'history'] as const;
@@ -124,7 +124,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           </div>
         </Activity>
       ))}
-      <EndOrder
+      <CloseOrDeleteOrder
         {...{ orders, actions, look }}
         accountId={account.id}
         orderId={ending.orderId}

@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type QuoteBook } from '../model/quoteBook';
 import type { TradeCondition } from '../model/orderRules';
+import { moveNames, type QuoteBook } from '../model/quoteBook';
 import styles from './PriceLine.module.css';
 
 interface Props {

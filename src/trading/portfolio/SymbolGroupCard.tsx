@@ -1,15 +1,15 @@
 import { memo, useId } from 'react';
 import { sum } from '../../core/decimal';
 import { Icon } from '../../design/icons/Icon';
-import type { TradeRecord } from '../model/tradingHub';
-import type { QuoteBook } from '../model/quoteBook';
-import { SymbolIcon } from '../pieces/SymbolIcon';
-import type { TradingSymbol } from '../model/symbol';
 import { signedVolume } from '../model/orderRules';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
-import { OrderRow } from './OrderRow';
 import type { SymbolGroup } from '../model/portfolio';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
+import type { TradeRecord } from '../model/tradingHub';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import { OrderRow } from './OrderRow';
 import styles from './SymbolGroupCard.module.css';
 
 interface Props {

@@ -8,19 +8,19 @@ import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
-import { Screen } from '../../design/controls/Screen';
+import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { Skeleton } from '../../design/feedback/Skeleton';
 import { Icon } from '../../design/icons/Icon';
+import { Screen } from '../../design/page/Screen';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { SymbolIcon } from '../pieces/SymbolIcon';
-import { SymbolsService } from '../model/symbolsService';
-import { signedVolume } from '../model/orderRules';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
+import { signedVolume } from '../model/orderRules';
+import { SymbolsService } from '../model/symbolsService';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
+import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './TradeOverviewPage.module.css';
 
 /** One closed trade, found by its id: the page also opens from an address alone. */

@@ -1,0 +1,22 @@
+import { accounts } from '../accounts/feature';
+import type { Feature } from '../core/feature';
+import { Texts } from '../l10n/texts';
+import { Countries } from '../platform/countries/countries';
+import { trading } from '../trading/feature';
+import { PrepareDataKey, prepareData } from './entrance/prepareData';
+
+const shell: Feature = {
+  name: 'App',
+  register(container) {
+    container.singleton(PrepareDataKey, () => () => prepareData(container));
+    // What pages want soon after the sign-in, fetched ahead of them.
+    void container.get(Texts).prepare();
+    container
+      .get(Countries)
+      .load()
+      .catch(() => undefined);
+  },
+};
+
+/** Their services live as long as a client is signed in and the app is open; their code is loaded then, too. */
+export const clientFeatures: readonly Feature[] = [accounts, trading, shell];

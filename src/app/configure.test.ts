@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { Container, ServiceKey } from '../core/container';
+import type { LogEntry } from '../core/logger';
+import { Loggers } from '../core/loggers';
+import { configure } from './configure';
+
+it('goes on after a module that fails, and waits for services that take their time', async () => {
+  const entries: LogEntry[] = [];
+  const container = new Container();
+  container.singleton(Loggers, () => new Loggers({}, [{ write: (entry) => void entries.push(entry) }]));
+  const slow = new ServiceKey<string>('slow');
+
+  await configure(container, 'base', [
+    {
+      name: 'Broken',
+      register: () => {
+        throw new Error('no luck');
+      },
+    },
+    { name: 'Slow', register: (target) => target.asyncSingleton(slow, async () => 'ready') },
+  ]);
+
+  expect(container.get(slow)).toBe('ready');
+  expect(entries.filter((entry) => entry.level === 'exception').map((entry) => [entry.tag, entry.message])).toEqual([
+    ['MainDIConfigurator', 'no luck'],
+  ]);
+});
+
+it('ends a scope with what it built, newest first, whatever fails, and keeps the base', async () => {
+  const container = new Container();
+  const ended: string[] = [];
+  const failure = new Error('no end');
+  const [first, second, third] = [new ServiceKey<object>('first'), new ServiceKey<object>('second'), new ServiceKey<object>('third')];
+  container.pushScope();
+  container.singleton(first, () => ({ dispose: () => void ended.push('first') }));
+  container.singleton(second, () => ({ dispose: () => Promise.reject(failure) }));
+  container.singleton(third, () => ({ dispose: () => void ended.push('third') }));
+  for (const key of [first, second, third]) container.get(key);
+  expect(await container.popScope()).toEqual([failure]);
+  expect(ended).toEqual(['third', 'first']);
+  expect(() => container.get(first)).toThrow('first is not registered');
+  await expect(container.popScope()).rejects.toThrow('base scope');
+});

@@ -1,0 +1,23 @@
+import type { Container } from '../core/container';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+
+export type Scope = 'base' | 'user';
+
+const announcements = { base: 'Configure service base dependencies', user: 'Configure service user dependencies' } as const;
+
+/** Registers the features of a scope. One that fails is logged and does not stop the others. */
+export async function configure(container: Container, scope: Scope, features: readonly Feature[]): Promise<void> {
+  const log = container.get(Loggers).get('main');
+  log.info(announcements[scope], 'MainDIConfigurator');
+  const fail = (error: unknown): void => log.exception(error instanceof Error ? error.message : String(error), error, 'MainDIConfigurator');
+  for (const { name, register } of features) {
+    log.info(`Configure ${scope} scope: ${name}`, 'MainDIConfigurator');
+    try {
+      register(container);
+    } catch (error) {
+      fail(error);
+    }
+  }
+  for (const error of await container.allReady()) fail(error);
+}

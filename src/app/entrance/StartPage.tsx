@@ -1,0 +1,56 @@
+import { appVersion, buildVersion } from '../../core/application';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { Button } from '../../design/controls/Button';
+import { Icon } from '../../design/icons/Icon';
+import { languageName } from '../../l10n/languages';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import styles from './StartPage.module.css';
+
+export function StartPage() {
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const configuration = useService(RemoteConfiguration);
+  const { t, locale } = useTexts();
+
+  const getStarted = (): void => {
+    analytics.logEvent('register_clicked', { flow_initiated_from: 'Start screen' });
+    void navigation.push(routes.registration.location());
+  };
+  const signIn = (): void => {
+    if (configuration.bool('show_legacy_start_page')) navigation.replace(routes.login.location());
+    else void navigation.push(routes.login.location());
+  };
+
+  return (
+    <main className={styles.page}>
+      <button
+        id="locale_btn"
+        type="button"
+        className={styles.language}
+        onClick={() => void navigation.push(routes.changeLanguage.location())}
+      >
+        {languageName(locale, t)}
+        <Icon name="chevronDown" size={18} />
+      </button>
+      <div className={styles.brand}>
+        <h1 className={styles.logo}>QRV</h1>
+        <p className={styles.description}>{t('start_description')}</p>
+      </div>
+      <div className={styles.actions}>
+        <Button id="start_started_btn" onPress={getStarted}>
+          {t('start_started')}
+        </Button>
+        <Button id="start_signin_btn" variant="outlined" onPress={signIn}>
+          {t('start_signin')}
+        </Button>
+      </div>
+      <small className={styles.version}>
+        v.{appVersion} ({buildVersion})
+      </small>
+    </main>
+  );
+}

@@ -1,0 +1,44 @@
+import { filter, type Observable, skip } from 'rxjs';
+import type { TradingAccount } from '../../accounts/model/account';
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { PendingLink } from '../navigation/pendingLink';
+
+type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };
+
+interface Parts {
+  /** Loads what the signed-in area needs; gives the active account. */
+  readonly prepare: () => Promise<TradingAccount | undefined>;
+  readonly pendingLink: Pick<PendingLink, 'take'>;
+  readonly navigation: Pick<Navigation, 'go'>;
+  readonly isOnline: Observable<boolean>;
+  readonly log: Logger;
+}
+
+/** Prepares the signed-in area and leads on: to the page that was asked for, else to the markets. */
+export class PreloadHolder extends StateHolder<PreloadEvent, never> {
+  protected readonly name = 'PreloadHolder';
+  readonly #parts: Parts;
+
+  constructor(parts: Parts) {
+    super(CustomState.initial<never>({ isLoading: true }), parts.log);
+    this.#parts = parts;
+    this.follow(parts.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
+  }
+
+  protected readonly handlers: Handlers<PreloadEvent> = {
+    PreloadStarted: async () => {
+      const { prepare, pendingLink, navigation } = this.#parts;
+      this.change({ isLoading: true });
+      const account = await prepare();
+      if (this.isDisposed) return;
+      const home = account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location();
+      navigation.go(pendingLink.take() ?? home);
+    },
+
+    NetworkReturnedEvent: () => (this.state.status === 'error' ? this.add({ type: 'PreloadStarted' }) : undefined),
+  };
+}

@@ -1,0 +1,46 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import { AccountSettingsService } from '../../accounts/model/accountSettings';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { DefaultAccounts } from '../../accounts/model/defaultAccounts';
+import { type Container, ServiceKey } from '../../core/container';
+import { Loggers } from '../../core/loggers';
+import { UserService } from '../../session/model/userService';
+import { MarketHoursLink } from '../../trading/model/marketHours';
+import { SymbolsService } from '../../trading/model/symbolsService';
+import { TradingHubKey } from '../../trading/model/tradingHub';
+
+export const PrepareDataKey = new ServiceKey<() => Promise<TradingAccount | undefined>>('PrepareData');
+
+const tag = 'PrepareDataFetchRequested';
+
+/** What the signed-in area cannot do without: the user and an account to trade on. Everything else only begins to load. */
+export async function prepareData(container: Container): Promise<TradingAccount | undefined> {
+  const accounts = container.get(AccountsService);
+  const log = container.get(Loggers).get('flowSplash');
+  const users = container.get(UserService);
+  // Opening the app has just loaded the user.
+  const [user] = await Promise.all([users.user.value ?? users.refresh(), accounts.refresh()]);
+
+  if (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user)) await accounts.refresh();
+  if (accounts.accounts.value.length === 0) {
+    const text = 'Accounts are null or empty after default account creation';
+    log.exception(text, text, tag);
+  }
+  if (accounts.active.value?.isArchived) {
+    const usable = accounts.accounts.value.find(({ isArchived }) => !isArchived);
+    if (usable) accounts.select(usable.id);
+  }
+
+  const settings = container.get(AccountSettingsService);
+  for (const account of accounts.accounts.value) {
+    settings.read(account).catch((error: unknown) => log.exception('Settings of an account cannot be read', error, tag));
+  }
+  container
+    .get(SymbolsService)
+    .load()
+    .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
+  // Connect now and stay connected for as long as the client is signed in.
+  container.get(TradingHubKey);
+  container.get(MarketHoursLink);
+  return accounts.active.value;
+}

@@ -1,0 +1,18 @@
+import { backend } from '../backend/feature';
+import { HttpClient } from '../backend/http/client';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { texts } from '../l10n/feature';
+import { platform } from '../platform/feature';
+import { session } from '../session/feature';
+import { RequiredUpdate } from './update/requiredUpdate';
+
+const shell: Feature = {
+  name: 'App',
+  register(container) {
+    container.singleton(RequiredUpdate, () => new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate')));
+  },
+};
+
+/** Those that the app starts with. What only a signed-in client needs stands in `clientFeatures`. */
+export const features: readonly Feature[] = [backend, platform, texts, session, shell];

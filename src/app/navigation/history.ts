@@ -1,0 +1,132 @@
+import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
+import { BehaviorSubject } from 'rxjs';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { allowBack } from '../../design/feedback/backButton';
+
+declare module '@tanstack/react-router' {
+  interface HistoryState {
+    /** Number under which memory keeps what the page before handed over. */
+    handover?: number;
+  }
+}
+
+interface Waiting {
+  readonly index: number;
+  readonly resolve: (result: unknown) => void;
+}
+
+/** Pages that open over the present one and leave it as it is, with all that was typed. */
+const overlays: readonly string[] = [routes.changeLanguage.location()];
+
+const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
+export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
+
+/** The page that a page hangs below: its address without the last parts. */
+export function parentOf(path: string): string {
+  for (let cut = path.replace(/\/[^/]*$/, ''); cut; cut = cut.replace(/\/[^/]*$/, '')) if (isPage(cut)) return cut;
+  return routes.preload.location();
+}
+
+/** Moves between pages over the browser's history. What pages hand to each other never enters the history itself. */
+export class AppNavigation implements Navigation {
+  readonly history: RouterHistory;
+  /** The page that lies over the one of the address. */
+  readonly overlay = new BehaviorSubject<string | undefined>(undefined);
+  readonly #handovers = new Map<number, unknown>();
+  /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
+  #next = Date.now();
+  #waiting: Waiting[] = [];
+  #isReturn = false;
+  /** Pages below this index were left for good. */
+  #floor: number;
+
+  constructor(history: RouterHistory = createBrowserHistory()) {
+    this.history = history;
+    this.#floor = this.#index;
+    history.subscribe(({ action }) => {
+      this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      this.#settle(this.#index);
+    });
+  }
+
+  get isReturn(): boolean {
+    return this.#isReturn;
+  }
+
+  go = (location: string, extra?: unknown): void => {
+    this.history.replace(location, this.#keep(extra));
+    this.#floor = this.#index;
+    this.#settle(this.#floor - 1);
+  };
+
+  push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
+    if (overlays.includes(location)) {
+      this.overlay.next(location);
+      return Promise.resolve(undefined);
+    }
+    // A slow page is tapped for twice: it opens once, and one step leads back.
+    const isUnderWay = extra === undefined && this.history.location.href === location;
+    const index = this.#index + (isUnderWay ? 0 : 1);
+    const result = new Promise<Result | undefined>((resolve) => {
+      this.#waiting.push({ index, resolve: resolve as Waiting['resolve'] });
+    });
+    if (!isUnderWay) this.history.push(location, this.#keep(extra));
+    return result;
+  };
+
+  replace = (location: string, extra?: unknown): void => {
+    this.history.replace(location, this.#keep(extra));
+  };
+
+  rename = (location: string): void => {
+    // Past the router, which listens to the window's own method and would open the page anew.
+    History.prototype.replaceState.call(window.history, window.history.state, '', location);
+  };
+
+  pop = (result?: unknown): void => {
+    if (this.overlay.value !== undefined) {
+      this.overlay.next(undefined);
+      return;
+    }
+    const index = this.#index;
+    if (index <= this.#floor) {
+      this.go(parentOf(this.history.location.pathname));
+      return;
+    }
+    for (const each of this.#waiting) if (each.index === index) each.resolve(result);
+    this.#waiting = this.#waiting.filter((each) => each.index !== index);
+    allowBack();
+    this.history.back();
+  };
+
+  /** What was handed to the page of this history entry; nothing after a reload. */
+  handover(state: { readonly handover?: number | undefined }): unknown {
+    return state.handover === undefined ? undefined : this.#handovers.get(state.handover);
+  }
+
+  /** Drops everything that pages have handed over: it belongs to the client who signs out. */
+  forget(): void {
+    this.#handovers.clear();
+    this.#settle(-1);
+  }
+
+  get #index(): number {
+    return this.history.location.state.__TSR_index ?? 0;
+  }
+
+  #keep(extra: unknown): { handover?: number } {
+    if (extra === undefined) return {};
+    const handover = this.#next++;
+    this.#handovers.set(handover, extra);
+    return { handover };
+  }
+
+  /** Pages above this index are gone, by the browser's own back button too: nobody waits for them any more. */
+  #settle(index: number): void {
+    if (!this.#waiting.some((each) => each.index > index)) return;
+    const gone = this.#waiting.filter((each) => each.index > index);
+    this.#waiting = this.#waiting.filter((each) => each.index <= index);
+    for (const each of gone) each.resolve(undefined);
+  }
+}

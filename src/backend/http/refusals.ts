@@ -1,0 +1,65 @@
+import { type HttpsException, type HttpsFailureOptions, RequestRateLimitException, UnavailableForLegalReasonsException } from './failures';
+import type { ServerFieldError } from './serverError';
+
+/** What a refused call means to the feature that asked. */
+export interface Refusal {
+  readonly status?: number;
+  /** A field name or an error code of the answer. */
+  readonly entry?: string;
+  /** The same for the first error alone. */
+  readonly firstEntry?: string;
+  readonly failure: (options: HttpsFailureOptions) => HttpsException;
+}
+
+type Failure = new (options: HttpsFailureOptions) => HttpsException;
+
+/** With the broker's message, or with the one given here. */
+export const as =
+  (Type: Failure, l10NKey?: string, defaultValue = ''): Refusal['failure'] =>
+  (options) =>
+    new Type(l10NKey === undefined ? options : { ...options, message: { l10NKey, defaultValue } });
+
+type Entry = readonly [field: string, error: ServerFieldError];
+
+const entriesOf = ({ serverError }: HttpsFailureOptions): readonly Entry[] => [...(serverError?.errors ?? [])];
+const matches = (entry: Entry | undefined, word: string): boolean => entry?.[0] === word || entry?.[1].code === word;
+
+/** With the message of the first field error, its parameters filled in. */
+export const asFirstError =
+  (Type: Failure): Refusal['failure'] =>
+  (options) =>
+    new Type({ ...options, message: entriesOf(options)[0]?.[1].message });
+
+/** May meet any call. */
+const general: readonly Refusal[] = [
+  {
+    status: 400,
+    entry: 'request_rate_limit',
+    failure: as(
+      RequestRateLimitException,
+      'validation_error_request_rate_limit',
+      'You have reached request rate limit. Please try again later.',
+    ),
+  },
+  {
+    status: 451,
+    failure: as(
+      UnavailableForLegalReasonsException,
+      'unavailable_for_legal_reasons_exception',
+      'Unavailable for legal reasons. Please contact Customer Support',
+    ),
+  },
+];
+
+function fits({ status, entry, firstEntry }: Refusal, options: HttpsFailureOptions): boolean {
+  const entries = entriesOf(options);
+  return (
+    (status ?? options.status) === options.status &&
+    (entry === undefined || entries.some((each) => matches(each, entry))) &&
+    (firstEntry === undefined || matches(entries[0], firstEntry))
+  );
+}
+
+/** The failure that the first fitting refusal stands for; none when the answer has no reading of its own. */
+export const refusalOf = (refusals: readonly Refusal[] = [], options: HttpsFailureOptions): HttpsException | undefined =>
+  [...general, ...refusals].find((refusal) => fits(refusal, options))?.failure(options);

@@ -1,0 +1,40 @@
+import { type LogCategory, logCategories } from './logCategories';
+import { Logger, type LogLevel, type LogOutput, logLevels } from './logger';
+
+type LogConfiguration = Partial<Record<LogCategory, LogLevel>>;
+
+const isCategory = (name: string): name is LogCategory => (logCategories as readonly string[]).includes(name);
+const isLevel = (name: unknown): name is LogLevel => typeof name === 'string' && name in logLevels;
+
+/** What `log_config.json` says; entries that name no category or level are left out. */
+export function readLogConfiguration(json: unknown): LogConfiguration {
+  const entries = typeof json === 'object' && json !== null ? Object.entries(json) : [];
+  return Object.fromEntries(entries.filter(([name, level]) => isCategory(name) && isLevel(level)));
+}
+
+/** One logger a category, made at its first use. */
+export class Loggers {
+  readonly #loggers = new Map<LogCategory, Logger>();
+  readonly #configuration: LogConfiguration;
+  readonly #outputs: LogOutput[];
+
+  constructor(configuration: LogConfiguration, outputs: readonly LogOutput[]) {
+    this.#configuration = configuration;
+    this.#outputs = [...outputs];
+  }
+
+  get(category: LogCategory): Logger {
+    let logger = this.#loggers.get(category);
+    if (!logger) {
+      const level = this.#configuration[category] ?? this.#configuration.common ?? 'extended';
+      logger = new Logger(category, level, this.#outputs);
+      this.#loggers.set(category, logger);
+    }
+    return logger;
+  }
+
+  /** Outputs that need a service of their own join when that service is there. */
+  addOutput(output: LogOutput): void {
+    this.#outputs.push(output);
+  }
+}

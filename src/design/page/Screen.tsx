@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { useValue } from '../../core/useHolder';
+import { IconButton } from '../controls/IconButton';
+import { useLabels } from '../useLabels';
+import { BusyOverlay } from './BusyOverlay';
+import { busy } from './busy';
+import styles from './Screen.module.css';
+
+interface Props {
+  readonly title?: string | undefined;
+  readonly subtitle?: string | undefined;
+  readonly onBack?: (() => unknown) | undefined;
+  /** Buttons at the end of the bar. */
+  readonly actions?: ReactNode;
+  /** In place of the title, for bars of their own. */
+  readonly bar?: ReactNode;
+  /** Stays at the bottom while the content scrolls. */
+  readonly footer?: ReactNode;
+  readonly isBusy?: boolean | undefined;
+  /** Lists that reach from edge to edge bring their own padding. */
+  readonly hasNoPadding?: boolean | undefined;
+  readonly children?: ReactNode;
+}
+
+/** The frame of a page: a bar, the content that scrolls, and what stays at the bottom. */
+export function Screen({ title, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
+  const say = useLabels();
+  const isWorking = useValue(busy.layers).page > 0;
+  return (
+    <div className={styles.screen}>
+      {(title || onBack || actions || bar) && (
+        <header className={styles.bar} data-back={onBack ? true : undefined}>
+          {onBack && <IconButton icon="back" label={say('back')} onPress={onBack} />}
+          {bar ?? (
+            <div className={styles.titles}>
+              {title && <h1 className={styles.title}>{title}</h1>}
+              {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+            </div>
+          )}
+          {actions && <div className={styles.actions}>{actions}</div>}
+        </header>
+      )}
+      <main className={styles.content} data-bare={hasNoPadding || undefined}>
+        {children}
+      </main>
+      {footer && <footer className={styles.footer}>{footer}</footer>}
+      <BusyOverlay isOpen={isBusy || isWorking} />
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { ApiModelKey } from '../backend/http/apiModel';
+import { HttpClient } from '../backend/http/client';
+import { fetchOutside } from '../backend/http/fetchOutside';
+import { NamedStores } from '../backend/storage/namedStores';
+import { ServiceKey } from '../core/container';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { TextServiceKey } from '../l10n/corrections';
+import { Analytics } from './analytics/analytics';
+import { createAdapters } from './analytics/createAdapters';
+import { AppConfiguration } from './configuration/appConfiguration';
+import { RemoteConfiguration } from './configuration/remoteConfiguration';
+import { Countries } from './countries/countries';
+import { ErrorReports } from './errorReports/errorReports';
+import { DeviceSettings } from './settings/deviceSettings';
+import { showTheme } from './settings/showTheme';
+import { ThemeSetting } from './settings/themeSetting';
+
+/** Id of the country where the signed-in client lives. */
+export const ResidenceKey = new ServiceKey<() => number | undefined>('Residence');
+
+export const platform: Feature = {
+  name: 'Platform',
+  register(container) {
+    const loggers = container.get(Loggers);
+
+    container.singleton(ApiModelKey, () => container.get(AppConfiguration).apiModel);
+    container.singleton(TextServiceKey, () => container.get(AppConfiguration).service('texts'));
+
+    container.singleton(
+      DeviceSettings,
+      () =>
+        new DeviceSettings({
+          store: container.get(NamedStores).open('Settings'),
+          client: () => container.get(HttpClient),
+          configuration: container.get(AppConfiguration),
+          log: loggers.get('core'),
+        }),
+    );
+
+    container.asyncSingleton(ThemeSetting, async () => {
+      const settings = container.get(DeviceSettings);
+      await settings.ready;
+      const setting = new ThemeSetting(settings, matchMedia('(prefers-color-scheme: dark)'), loggers.get('serviceTheme'));
+      setting.theme.subscribe(showTheme);
+      return setting;
+    });
+
+    container.singleton(
+      RemoteConfiguration,
+      () =>
+        new RemoteConfiguration({
+          client: container.get(HttpClient),
+          country: () => {
+            const id = container.get(ResidenceKey)();
+            return (id !== undefined && container.get(Countries).byId(id)?.shortCode) || '';
+          },
+          log: loggers.get('serviceRemoteConfig'),
+        }),
+    );
+
+    container.singleton(
+      Countries,
+      () =>
+        new Countries({
+          client: container.get(HttpClient),
+          store: container.get(NamedStores).open('Country'),
+          shipped: async () => (await import('../../assets/countries.json')).default,
+          prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
+          deviceLanguage: navigator.language,
+          log: loggers.get('serviceCounrtyGuess'),
+        }),
+    );
+
+    container.singleton(Analytics, () => {
+      const log = loggers.get('serviceAnalytics');
+      const address = container.get(AppConfiguration).service('analytics');
+      const analytics = new Analytics({
+        adapters: createAdapters(address, container.get(ErrorReports), log),
+        store: container.get(NamedStores).open('AnalyticsStorage'),
+        findAttribution: async () => (address ? (await fetchOutside(`${address}/attribution`)).json() : {}),
+        log,
+      });
+      void analytics.start();
+      return analytics;
+    });
+  },
+};

@@ -1,0 +1,47 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it } from 'vitest';
+import { Logger } from '../../core/logger';
+import type { ThemeChoice } from './deviceSettings';
+import { ThemeSetting } from './themeSetting';
+
+class Device extends EventTarget {
+  matches: boolean;
+  constructor(isDark: boolean) {
+    super();
+    this.matches = isDark;
+  }
+  turn(isDark: boolean): void {
+    this.matches = isDark;
+    this.dispatchEvent(new Event('change'));
+  }
+}
+
+const log = new Logger('serviceTheme', 'trace', []);
+
+function start(chosen: ThemeChoice | undefined, isDark: boolean) {
+  const theme = new BehaviorSubject(chosen);
+  const device = new Device(isDark);
+  const changeTheme = async (choice: ThemeChoice): Promise<void> => {
+    theme.next(choice);
+    throw new Error('No space left');
+  };
+  return { device, theme, holder: new ThemeSetting({ theme, changeTheme }, device, log) };
+}
+
+it('follows the device until the user chooses', async () => {
+  const { device, holder } = start(undefined, true);
+  const seen: string[] = [];
+  holder.theme.subscribe((theme) => seen.push(theme));
+  device.turn(false);
+  // Holds for this run even if it cannot be kept.
+  await holder.choose('light');
+  device.turn(true);
+  expect(seen).toEqual(['dark', 'light']);
+});
+
+it('starts with the choice, and takes over the one that the broker knows', () => {
+  const { holder, theme } = start('light', true);
+  expect(holder.theme.value).toBe('light');
+  theme.next('dark');
+  expect(holder.theme.value).toBe('dark');
+});

@@ -1,0 +1,156 @@
+import { filter } from 'rxjs';
+import { AccountSettingsService } from '../accounts/model/accountSettings';
+import { AccountsService } from '../accounts/model/accountsService';
+import { HttpClient } from '../backend/http/client';
+import { Connectivity } from '../backend/http/connectivity';
+import { Endpoints } from '../backend/http/endpoints';
+import { TokenProviderKey } from '../backend/http/tokenProvider';
+import { hubConnector } from '../backend/hub/hubSocket';
+import { isSeen, wakeUps } from '../backend/hub/wakeUps';
+import { NamedStores } from '../backend/storage/namedStores';
+import type { Container } from '../core/container';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { UserService } from '../session/model/userService';
+import { CandleChartRepository } from './charts/candleChartRepository';
+import { AccountSockets } from './model/accountSockets';
+import { HistoryStore } from './model/historyStore';
+import { LiveProfits } from './model/liveProfits';
+import { MarketHoursLink } from './model/marketHours';
+import { MarketStatus } from './model/marketStatus';
+import { OneTap } from './model/oneTap';
+import { OrderActions } from './model/orderActions';
+import { ratePairs } from './model/orderRules';
+import { OrdersStore } from './model/ordersStore';
+import { QuoteBook } from './model/quoteBook';
+import { SymbolsService } from './model/symbolsService';
+import { isAccountEvent, TradingHubKey } from './model/tradingHub';
+
+export const trading: Feature = {
+  name: 'Trading',
+  register(container) {
+    registerHub(container);
+    registerInstruments(container);
+    registerOrders(container);
+    registerCharts(container);
+  },
+};
+
+function registerHub(container: Container): void {
+  container.singleton(TradingHubKey, () => {
+    const accounts = container.get(AccountsService);
+    const endpoints = container.get(Endpoints);
+    const connectivity = container.get(Connectivity);
+    const hub = new AccountSockets({
+      accounts,
+      settings: container.get(AccountSettingsService),
+      connector: ({ serverId }) => hubConnector(() => endpoints.hubUrl('trading', serverId, 'trade'), container.get(TokenProviderKey)),
+      quotes: container.get(QuoteBook),
+      wakeUps,
+      isSeen,
+      // The hub may work while the rest of the broker is down, and a broker on this machine needs no network.
+      isOnline: () => navigator.onLine || connectivity.isOnline.value,
+      defaultQuotePeriod: container.get(DeviceSettings).quotePeriod,
+      log: container.get(Loggers).get('serviceSockets'),
+    });
+    accounts.follow(hub.events.pipe(filter(isAccountEvent)));
+    return hub;
+  });
+}
+
+function registerInstruments(container: Container): void {
+  const loggers = container.get(Loggers);
+  container.singleton(QuoteBook, () => new QuoteBook());
+  container.singleton(MarketStatus, () => new MarketStatus(loggers.get('serviceSymbolMarketStatus')));
+  container.singleton(MarketHoursLink, () => {
+    const endpoints = container.get(Endpoints);
+    return new MarketHoursLink({
+      accounts: container.get(AccountsService),
+      connector: (serverId) =>
+        hubConnector(() => endpoints.hubUrl('symbols', serverId, 'symbols/settings'), container.get(TokenProviderKey)),
+      marketStatus: container.get(MarketStatus),
+      wakeUps,
+      log: loggers.get('serviceSockets'),
+    });
+  });
+  container.singleton(SymbolsService, () => {
+    const users = container.get(UserService);
+    return new SymbolsService({
+      client: container.get(HttpClient),
+      accounts: container.get(AccountsService),
+      settings: container.get(AccountSettingsService),
+      quotes: container.get(QuoteBook),
+      marketStatus: container.get(MarketStatus),
+      countryId: () => users.user.value?.countryId,
+      log: loggers.get('flowTrading'),
+    });
+  });
+}
+
+function registerOrders(container: Container): void {
+  const loggers = container.get(Loggers);
+  const log = loggers.get('flowPortfolio');
+
+  container.singleton(LiveProfits, () => {
+    const symbols = container.get(SymbolsService);
+    const accounts = container.get(AccountsService);
+    return new LiveProfits(container.get(QuoteBook), (name) => {
+      const contract = symbols.find(name)?.contractSize;
+      const account = accounts.active.value;
+      return contract && account ? { contract, accountCurrency: account.currency } : undefined;
+    });
+  });
+
+  // Made at the sign-in, not by the first page that shows them: an order placed from Markets waits for its place in the list.
+  container.asyncSingleton(OrdersStore, async () => {
+    const accounts = container.get(AccountsService);
+    const settings = container.get(AccountSettingsService);
+    const device = container.get(DeviceSettings);
+    return new OrdersStore({
+      hub: container.get(TradingHubKey),
+      profits: container.get(LiveProfits),
+      ordersPeriod: async (accountId) => {
+        const account = accounts.find(accountId);
+        const own = account && (await settings.read(account).catch(() => undefined));
+        return own?.orderPeriod ?? device.orderPeriod;
+      },
+      // Of each pair only one way round exists; the broker leaves out the other.
+      pricedBy: (held) => held.flatMap((name) => ratePairs(name, accounts.active.value?.currency ?? 'USD')),
+      log,
+    });
+  });
+  container.asyncSingleton(HistoryStore, async () => new HistoryStore(container.get(TradingHubKey), log));
+
+  container.asyncSingleton(OneTap, async () => {
+    const oneTap = new OneTap(container.get(NamedStores).open('One_tap'), loggers.get('flowTrading'));
+    await oneTap.load();
+    return oneTap;
+  });
+  container.singleton(
+    OrderActions,
+    () =>
+      new OrderActions({
+        hub: container.get(TradingHubKey),
+        orders: container.get(OrdersStore),
+        history: container.get(HistoryStore),
+        quotes: container.get(QuoteBook),
+        log: loggers.get('flowTrading'),
+      }),
+  );
+}
+
+function registerCharts(container: Container): void {
+  container.singleton(
+    CandleChartRepository,
+    () =>
+      new CandleChartRepository({
+        client: container.get(HttpClient),
+        hub: container.get(TradingHubKey),
+        serverOf: (accountId) => container.get(AccountsService).find(accountId)?.serverId,
+        store: container.get(NamedStores).open('CandleChart'),
+        userId: () => container.get(UserService).user.value?.id,
+        log: container.get(Loggers).get('flowTrading'),
+      }),
+  );
+}
