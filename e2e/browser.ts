@@ -37,6 +37,10 @@ export function usePerson({ host = '127.0.0.1', ...options }: BrowserContextOpti
 
   const watch = (tab: Page): Page => {
     tab.on('pageerror', (error) => broken.push(String(error)));
+    // What the page's own rules forbid is missing on it.
+    tab.on('console', (message) => {
+      if (/Content.Security.Policy/i.test(message.text())) broken.push(message.text());
+    });
     return tab;
   };
 

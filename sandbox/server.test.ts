@@ -1,5 +1,5 @@
 import { mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs';
-import { get as httpGet, type IncomingHttpHeaders } from 'node:http';
+import { get as httpGet, type IncomingHttpHeaders, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { brotliDecompressSync } from 'node:zlib';
@@ -14,7 +14,7 @@ writeFileSync(join(app, 'assets', 'main-Ab12_x9Z.js'), 'const a = 1;'.repeat(100
 writeFileSync(join(app, 'assets', 'tiers.json'), '[]');
 writeFileSync(join(folder, 'secret.txt'), 'secret');
 
-const sandbox = await testSandbox({ app });
+const sandbox = await testSandbox({ app, names: ['qrv.example'] });
 const { call, device, signIn } = sandbox;
 afterAll(sandbox.close);
 
@@ -88,6 +88,45 @@ describe('addresses', () => {
     expect(text).toContain('signin/mobile-user');
     expect(text).not.toMatch(/Secret123|k-secret|eyJ/);
   });
+});
+
+describe('other pages in the same browser', () => {
+  const json = { 'content-type': 'application/json' };
+  const ask = (method: string, path: string, headers: Record<string, string>) =>
+    new Promise<number | undefined>((resolve, reject) => {
+      request({ host: '127.0.0.1', port: sandbox.port, method, path, headers }, (response) => {
+        response.resume();
+        resolve(response.statusCode);
+      })
+        .on('error', reject)
+        .end(method === 'POST' ? '{}' : undefined);
+    });
+
+  it.each<[string, string, Record<string, string>, number]>([
+    ['GET', '/sandbox/state', { host: 'evil.example' }, 421],
+    ['GET', '/sandbox/state', { host: 'localhost.evil.example' }, 421],
+    ['GET', '/', { host: '127.0.0.1.evil.example:80' }, 421],
+    ['GET', '/sandbox/state', { host: 'localhost:5173' }, 200],
+    ['GET', '/sandbox/state', { host: '[::1]:5173' }, 200],
+    ['GET', '/sandbox/state', { host: 'qrv.example' }, 200],
+    ['POST', '/sandbox/hub/drop', { ...json, host: 'localhost:5173', origin: 'http://localhost:5173' }, 200],
+    ['POST', '/sandbox/hub/drop', { ...json, host: 'localhost:5173', origin: 'http://localhost:8000' }, 403],
+    ['POST', '/sandbox/hub/drop', { ...json, origin: 'null' }, 403],
+    ['POST', '/%73andbox/hub/drop', { 'content-type': 'text/plain' }, 415],
+    ['POST', '/sandbox/hub/drop', { 'content-type': 'application/x-www-form-urlencoded' }, 415],
+    ['POST', '/outside/push/messages', { ...json, origin: 'https://evil.example' }, 403],
+    ['POST', '/pay/tx-1', { 'content-type': 'application/x-www-form-urlencoded', origin: 'null' }, 404],
+  ])('%s %s with %j is answered with %i', async (method, path, headers, status) => {
+    expect(await ask(method, path, headers)).toBe(status);
+  });
+});
+
+it('lets nobody frame the app or the console, and the app frame its pages', async () => {
+  const headers = async (path: string) => (await call('GET', path)).headers;
+  const ancestors = async (path: string) => /frame-ancestors ([^;]+)/.exec((await headers(path)).get('content-security-policy') ?? '')?.[1];
+  expect(await Promise.all(['/', '/sandbox/', '/pay/tx-1', '/site/lead'].map(ancestors))).toEqual(["'none'", "'none'", "'self'", "'self'"]);
+  expect((await headers('/1001/markets')).get('referrer-policy')).toBe('strict-origin');
+  expect((await headers('/portal/personal-info')).get('referrer-policy')).toBe('no-referrer');
 });
 
 describe('app files', () => {

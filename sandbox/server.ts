@@ -11,6 +11,7 @@ import { serveApp } from './rest/appFiles';
 import { authRoutes } from './rest/auth';
 import { readBodies } from './rest/bodies';
 import { documentRoutes } from './rest/documents';
+import { guardDoor } from './rest/door';
 import { answerFailures } from './rest/errorAnswers';
 import { attachHttpFaults } from './rest/httpFaults';
 import { interestRoutes } from './rest/interest';
@@ -38,6 +39,10 @@ interface SandboxOptions {
   readonly host?: string;
   /** Folder of the built app. */
   readonly app?: string | undefined;
+  /** Host names under which it may be called, beside addresses, `localhost` and the machine's own name. */
+  readonly names?: readonly string[];
+  /** Origins of outside services that the served app is built with. */
+  readonly services?: readonly string[];
   /** File that keeps the state over restarts. */
   readonly state?: string | undefined;
   readonly settings?: Partial<SandboxSettings>;
@@ -54,14 +59,14 @@ const saveEvery = 5000;
 const lookEvery = 200;
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<RunningSandbox> {
-  const { port = 0, host = '127.0.0.1', app, state, settings, clock = systemClock } = options;
+  const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock } = options;
   const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
   // A place that cannot be written is known at the start, not when there is something to lose.
   file?.save();
 
-  const server = createServer(world, () => hubs, app);
+  const server = createServer(world, () => hubs, options);
   const hubs = attachHubs(server.server, {
     market: world.market,
     faults: world.faults,
@@ -90,7 +95,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
   };
 }
 
-function createServer(world: World, hubs: () => Hubs, app: string | undefined): FastifyInstance {
+function createServer(world: World, hubs: () => Hubs, { app, host, names = [], services = [] }: SandboxOptions): FastifyInstance {
   const server = fastify({
     forceCloseConnections: true,
     // The second set of addresses is the first one with a slower ping.
@@ -98,6 +103,7 @@ function createServer(world: World, hubs: () => Hubs, app: string | undefined): 
   });
   readBodies(server);
   answerFailures(server);
+  guardDoor(server, host === undefined ? names : [host, ...names]);
 
   server.addHook('onRequest', async () => world.catchUp());
   server.addHook('onSend', async (_request, reply) => {
@@ -151,6 +157,6 @@ function createServer(world: World, hubs: () => Hubs, app: string | undefined): 
     add(routes, world);
   }
   switchRoutes(routes, world, hubs);
-  if (app !== undefined) serveApp(server, app);
+  if (app !== undefined) serveApp(server, app, services);
   return server;
 }

@@ -29,13 +29,16 @@ const onPath = () =>
     .concat(usual)
     .find(isProgram);
 
-/** The Chromium that the browser journeys run in: named in CHROMIUM_PATH, found on the path, or installed where that is possible. */
+/**
+ * The Chromium that the browser journeys run in: named in CHROMIUM_PATH, found on the path, or installed where that is
+ * possible. Says what to do when there is none.
+ */
 export function findChromium() {
   const named = env.CHROMIUM_PATH;
   if (named) {
     if (isProgram(named)) return named;
     console.error(`CHROMIUM_PATH names no program: ${named}`);
-    process.exit(1);
+    return undefined;
   }
   const found = onPath();
   if (found) return found;
@@ -47,6 +50,6 @@ export function findChromium() {
     const installed = onPath();
     if (installed) return installed;
   }
-  console.error('The tests need Chromium or Chrome: install it, or name the program in CHROMIUM_PATH.');
-  process.exit(1);
+  console.error('The journeys need Chromium or Chrome: install it, or name the program in CHROMIUM_PATH.');
+  return undefined;
 }

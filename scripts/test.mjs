@@ -7,27 +7,27 @@ import { findChromium } from './chromium.mjs';
 import { binary, buildApp, checkNode, installPackages, root } from './prepare.mjs';
 
 checkNode();
-installPackages();
 const chromium = findChromium();
+installPackages();
 const reports = mkdtempSync(join(tmpdir(), 'qrv-tests-'));
 let passed = 0;
 let failed = 0;
 
-/** Runs one step; what it printed is shown when it fails. */
-function step(name, args, env = {}) {
+/** Runs one step; what it printed is shown when it fails, or all along. */
+function step(name, args, { isShown = false, env = {} } = {}) {
   const began = Date.now();
   return new Promise((resolve) => {
     const child = spawn(process.execPath, args, {
       cwd: root,
       env: { ...process.env, ...env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
-      stdio: ['ignore', 'pipe', 'pipe'],
+      stdio: isShown ? ['ignore', 'inherit', 'inherit'] : ['ignore', 'pipe', 'pipe'],
     });
     let output = '';
-    child.stdout.on('data', (data) => (output += data));
-    child.stderr.on('data', (data) => (output += data));
+    child.stdout?.on('data', (data) => (output += data));
+    child.stderr?.on('data', (data) => (output += data));
     child.on('close', (code) => {
       console.log(`${code === 0 ? '✓' : '✗'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)`);
-      if (code !== 0) console.log(output);
+      if (code !== 0 && output) console.log(output);
       resolve(code === 0);
     });
   });
@@ -37,12 +37,12 @@ async function check(name, args) {
   if (!(await step(name, args))) failed++;
 }
 
-async function tests(name, config, env) {
+async function tests(name, config, { reporter = 'default', ...options } = {}) {
   const report = join(reports, `${name}.json`);
   const isFine = await step(
     name,
-    [binary('vitest'), 'run', '--config', config, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`],
-    env,
+    [binary('vitest'), 'run', '--config', config, `--reporter=${reporter}`, '--reporter=json', `--outputFile.json=${report}`],
+    options,
   );
   try {
     const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
@@ -62,7 +62,12 @@ await Promise.all([
 ]);
 buildApp();
 await check('size', ['scripts/size.mjs', '--check']);
-await tests('journeys', 'e2e/vitest.config.ts', { CHROMIUM_PATH: chromium });
+if (chromium) {
+  await tests('journeys', 'e2e/vitest.config.ts', { reporter: 'verbose', isShown: true, env: { CHROMIUM_PATH: chromium } });
+} else {
+  console.log('✗ journeys: no browser');
+  failed++;
+}
 
 rmSync(reports, { recursive: true, force: true });
 console.log(`${passed} passed, ${failed} failed`);

@@ -4,11 +4,15 @@ import { isoTime } from '../isoTime';
 import type { TradingAccount } from '../market/accounts';
 import type { Instrument } from '../market/instruments';
 import { Failure } from '../rest/failure';
+import { consoleHeaders } from '../rest/pageHeaders';
 import { configurationChange } from '../rest/remoteConfiguration';
 import type { Call, Routes } from '../rest/routes';
 import type { World } from '../world';
 import { consolePage } from './consolePage';
+import { consoleScript } from './consoleScript';
 import { readFault } from './faultForm';
+
+const headers = consoleHeaders(consoleScript);
 
 const missing = (what: string): never => {
   throw new Failure(404, `There is no such ${what}.`);
@@ -19,7 +23,7 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
   const { clients, faults, log, market, money, notifier, sessions, settings, store, verification } = world;
 
   routes.open('GET', '/sandbox/', ({ reply }) => {
-    reply.type('text/html; charset=utf-8');
+    reply.type('text/html; charset=utf-8').headers(headers);
     return consolePage(world);
   });
 

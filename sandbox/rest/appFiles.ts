@@ -5,6 +5,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { Failure } from './failure';
+import { appHeaders } from './pageHeaders';
 
 const types: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -45,8 +46,9 @@ const pack: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> = {
 };
 
 /** Serves the built app: each file is packed once, and addresses without a file open the app itself. */
-export function serveApp(server: FastifyInstance, folder: string): void {
+export function serveApp(server: FastifyInstance, folder: string, services: readonly string[]): void {
   const root = resolve(folder);
+  const pageHeaders = appHeaders(services);
   const files = new Map<string, AppFile>();
 
   const open = async (path: string): Promise<AppFile | undefined> => {
@@ -77,7 +79,7 @@ export function serveApp(server: FastifyInstance, folder: string): void {
       'cache-control': lasting.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
       etag,
       vary: 'accept-encoding',
-      'x-content-type-options': 'nosniff',
+      ...(extension === '.html' ? pageHeaders : { 'x-content-type-options': 'nosniff' }),
     });
     if (request.headers['if-none-match'] === etag) return reply.code(304).send();
     reply.type(types[extension] ?? 'application/octet-stream');

@@ -5,6 +5,8 @@ const mostUploaded = 25 * 1024 * 1024;
 
 /** Bodies the sandbox reads: JSON, plain forms and uploads. */
 export function readBodies(server: FastifyInstance): void {
+  // A page of any other origin may send plain text without asking.
+  server.removeContentTypeParser('text/plain');
   const parseJson = server.getDefaultJsonParser('error', 'error');
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     // Calls without a body may still name its type.

@@ -2,6 +2,7 @@ import { movementStatus } from '../clients/movementStatus';
 import type { Client } from '../clients/state';
 import type { World } from '../world';
 import { escaped } from './html';
+import { framedHeaders } from './pageHeaders';
 import type { Call, Routes } from './routes';
 
 const style = `*{box-sizing:border-box}body{margin:0;padding:24px 20px;font:16px/1.5 Roboto,system-ui,sans-serif;background:#f3f4f6;color:#282828}
@@ -14,6 +15,8 @@ button:first-of-type{background:#1f47cd;color:#fff}
 /** Every page tells the app around it where it is, each time it is shown. */
 const tell = `addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
 
+const headers = framedHeaders(tell);
+
 const outcomes = new Map<string, number>([
   ['paid', movementStatus.paid],
   ['pending', movementStatus.inProgress],
@@ -24,7 +27,7 @@ const outcomes = new Map<string, number>([
 /** Pages that the app shows in a frame: payment, portal, web site, support chat. */
 export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, verification }: World): void {
   const show = ({ reply }: Call, title: string, body = '', status = 200): string => {
-    reply.code(status).type('text/html; charset=utf-8');
+    reply.code(status).type('text/html; charset=utf-8').headers(headers);
     return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${tell}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
   };
 

@@ -1,0 +1,30 @@
+import { isIP } from 'node:net';
+import { hostname } from 'node:os';
+import type { FastifyInstance } from 'fastify';
+import { Failure } from './failure';
+
+/** Pages in a frame of the app stand on no origin of their own, and say so when they send their form. */
+const framed = /^\/(pay|portal|site|outside\/chat)\//;
+
+function nameIn(host: string): string {
+  return URL.canParse(`http://${host}`) ? new URL(`http://${host}`).hostname.replace(/^\[|\]$/g, '') : '';
+}
+
+/**
+ * Lets in the app, the console and programs, and no other page that is open in the same browser: neither one that sends
+ * to this address, nor one that had its own host name lead here.
+ */
+export function guardDoor(server: FastifyInstance, hosts: readonly string[]): void {
+  const own = [hostname(), `${hostname()}.local`, ...hosts].map((name) => name.toLowerCase());
+  const isKnown = (name: string): boolean => isIP(name) !== 0 || /(^|\.)localhost$/.test(name) || own.includes(name);
+
+  server.addHook('onRequest', async ({ headers, host, routeOptions }) => {
+    const { url = '' } = routeOptions;
+    const name = nameIn(host);
+    if (!isKnown(name)) throw new Failure(421, `The host name ${name} is not known here. SANDBOX_NAMES may name it.`);
+    const { origin, 'content-type': type } = headers;
+    const isOwn = origin === undefined || (URL.canParse(origin) ? new URL(origin).host === host : framed.test(url));
+    if (!isOwn) throw new Failure(403, 'Other pages may not call this.');
+    if (url.startsWith('/sandbox/') && type !== undefined && !/^application\/json\b/i.test(type)) throw new Failure(415, 'Send JSON.');
+  });
+}
