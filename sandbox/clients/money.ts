@@ -80,7 +80,7 @@ export class Money {
       type: movementType.withdrawal,
       subType: destination === 'Bank' ? 1 : 3,
       title: destination,
-      amount: amount.toFixed(2),
+      amount: converted(amount, from, 'wallet').toFixed(2),
       currency: 'USD',
       accountAmount: taken,
       ...(from === 'wallet' && { walletAmount: taken }),
@@ -210,7 +210,7 @@ export function isUsable(account: TradingAccount): boolean {
 }
 
 /** One dollar is a hundred cents of a cent account. */
-function converted(amount: Big, from: Purse, to: TradingAccount): Big {
+function converted(amount: Big, from: Purse, to: Purse): Big {
   const isCent = (purse: Purse): boolean => purse !== 'wallet' && purse.type === 'cent';
   if (isCent(from) === isCent(to)) return amount;
   return isCent(to) ? amount.times(100) : amount.div(100).round(2, Big.roundDown);

@@ -11,6 +11,7 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'http-delay': { ...path, ms: 'number' },
   'http-hang': path,
   'http-cut': path,
+  'http-lost-reply': path,
   'http-body': { ...path, body: 'text' },
   'hub-connect': { hub: 'text?', status: 'number' },
   'hub-login': { accountId: 'text?', status: 'number' },

@@ -51,6 +51,15 @@ it('cuts connections, and holds back answers', async () => {
   expect(performance.now() - start).toBeGreaterThan(50);
 });
 
+it('carries a call out and loses its answer', async () => {
+  const token = await signIn();
+  await add({ kind: 'http-lost-reply', method: 'POST', path: 'withdrawal', times: 1 });
+  const order = { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '20' };
+  await expect(call('POST', '/api/payments/v1/withdrawal', order, token)).rejects.toThrow();
+  const { json } = await call('GET', '/api/payments/v1/transactions-history?tradingAccountNumber=500001&type=1', undefined, token);
+  expect(json.result[0]).toMatchObject({ id: 'tx-101', usdAmount: '-20.00' });
+});
+
 it('strikes only the client it is meant for', async () => {
   const [alex, lena] = [await signIn(), await signIn('lena@example.com')];
   await add({ kind: 'http-status', path: 'wallet', status: 500, clientId: '44444444-4444-4444-8444-444444444444' });

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { bearerToken } from '../clients/sessions';
 import type { Fault } from '../faults';
 import type { World } from '../world';
@@ -7,6 +7,11 @@ import { Failure } from './failure';
 
 /** Lets ordered failures happen before a request reaches its handler. The switches themselves never fail. */
 export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: World): void {
+  const unheard = new WeakSet<FastifyRequest>();
+  server.addHook('onSend', async (request) => {
+    if (unheard.has(request)) request.raw.socket.destroy();
+  });
+
   server.addHook('onRequest', async (request, reply) => {
     const path = request.url.split('?')[0] ?? '';
     if (path.startsWith('/sandbox/')) return;
@@ -30,6 +35,9 @@ export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: 
       case 'http-cut':
         reply.hijack();
         request.raw.destroy();
+        return;
+      case 'http-lost-reply':
+        unheard.add(request);
         return;
       case 'http-body':
         reply.type('application/json').send(newest.body);

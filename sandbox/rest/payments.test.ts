@@ -81,6 +81,14 @@ describe('withdrawal', () => {
     expect(await balance('500001')).toBe('2500.00');
   });
 
+  it('pays out dollars for the cents of a cent account', async () => {
+    const lena = await signIn('lena@example.com');
+    const body = { fromType: 1, fromAccountNumber: 500007, destinationType: 'bank', amount: '1500' };
+    const { transactionId } = (await call('POST', '/api/payments/v1/withdrawal', body, lena)).json;
+    const { json } = await call('GET', `/api/payments/v1/transactions-history/${transactionId}`, undefined, lena);
+    expect(json).toMatchObject({ amount: '15.00', currency: 'USD', usdAmount: '-1500.00' });
+  });
+
   it('never pays out the same money twice', async () => {
     const answers = await Promise.all([withdraw({ amount: '2000' }), withdraw({ amount: '1999' })]);
     expect(answers.map(({ status }) => status).toSorted()).toEqual([200, 400]);

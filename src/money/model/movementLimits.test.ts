@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import { readAccount } from '../../accounts/model/account';
+import { json, testClient } from '../../testing/testClient';
+import { requestLimits } from './movementLimits';
+
+const account = (number: string) =>
+  readAccount({
+    id: '1001',
+    tradingAccountNumber: number,
+    currency: 'USD',
+    group: 'live-ecn-usd',
+    tradingAccountType: 0,
+    serverId: '1',
+    serverType: 1,
+    enabled: true,
+  });
+
+it.each([
+  [{ kind: 'deposit', from: account('500001') }, 'type=0&fromType=1&fromAccountNumber=500001'],
+  [{ kind: 'withdraw', from: account('500001') }, 'type=1&fromType=1&fromAccountNumber=500001'],
+  [
+    { kind: 'transfer', from: account('500001'), to: account('500003') },
+    'type=2&fromType=1&fromAccountNumber=500001&toType=1&toAccountNumber=500003',
+  ],
+  [{ kind: 'transfer', from: 'wallet', to: account('500003') }, 'type=2&fromType=2&toType=1&toAccountNumber=500003'],
+] as const)('asks the broker what may be moved', async (movement, query) => {
+  const { client, fetched } = testClient(() => json({ allowed: 'true', minAmount: 'null', maxAmount: '1500,', currency: 'USD' }));
+  const limits = await requestLimits(client, movement);
+  expect(fetched.mock.calls[0]?.[0].split('?')[1]).toBe(query);
+  expect(limits).toMatchObject({ isAllowed: true, least: undefined });
+  expect(limits.most?.toFixed()).toBe('1500');
+});
+
+it('never asks for another account than the one meant', async () => {
+  const { client, fetched } = testClient(() => json({ allowed: true }));
+  await expect(async () => requestLimits(client, { kind: 'withdraw', from: account('MT-7') })).rejects.toThrow('no account number');
+  expect(fetched).not.toHaveBeenCalled();
+});

@@ -1,0 +1,63 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import { optionalBool, optionalDecimal, optionalText, RequiredCastException, required } from '../../core/json';
+import { accountNumber } from './accountNumber';
+
+/** Where money is taken from: a trading account, or the client's e-wallet. */
+export type MoneySource = TradingAccount | 'wallet';
+
+/** Their places in these lists are their numbers on the wire. */
+const movementKinds = ['deposit', 'withdraw', 'transfer'] as const;
+
+/** Whether money may be moved, and how much of it, in the unit of the account that it leaves. */
+export interface MovementLimits {
+  readonly isAllowed: boolean;
+  /** Why not, as the broker names it. */
+  readonly reason: string | undefined;
+  readonly least: Decimal | undefined;
+  readonly most: Decimal | undefined;
+  readonly currency: string | undefined;
+}
+
+interface Movement {
+  readonly kind: (typeof movementKinds)[number];
+  readonly from: MoneySource;
+  /** Only for transfers. */
+  readonly to?: TradingAccount;
+}
+
+export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to }: Movement): Promise<MovementLimits> =>
+  client.send(
+    {
+      area: 'payments',
+      path: 'validate-transaction',
+      version: 'v2',
+      bearer: 'user',
+      refresh: true,
+      query: {
+        type: movementKinds.indexOf(kind),
+        ...sourceFields(from),
+        toType: to && 1,
+        toAccountNumber: to && accountNumber(to),
+      },
+    },
+    readLimits,
+  );
+
+/** How money requests name where the money comes from. */
+export const sourceFields = (from: MoneySource) =>
+  from === 'wallet' ? ({ fromType: 2 } as const) : ({ fromType: 1, fromAccountNumber: accountNumber(from) } as const);
+
+function readLimits(value: unknown): MovementLimits {
+  const json = required(value, 'map', 'limits');
+  const isAllowed = optionalBool(json.allowed, 'allowed');
+  if (isAllowed === undefined) throw new RequiredCastException('as required for method = limits - "allowed" is missing');
+  return {
+    isAllowed,
+    reason: optionalText(json.reason, 'reason'),
+    least: optionalDecimal(json.minAmount, 'minAmount'),
+    most: optionalDecimal(json.maxAmount, 'maxAmount'),
+    currency: optionalText(json.currency, 'currency'),
+  };
+}
