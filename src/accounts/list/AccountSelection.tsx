@@ -17,22 +17,28 @@ interface Props {
   readonly onClose: () => void;
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
+  /** Only these, where a page is not for all of them. */
+  readonly offered?: readonly TradingAccount[] | undefined;
+  /** The marked one, where it is not the selected account of the app. */
+  readonly markedId?: string | undefined;
+  /** What to do with the choice, in place of making it the selected account of the app. */
+  readonly onChoose?: ((id: string) => void) | undefined;
 }
 
-/** All accounts to choose from. Disabled and archived ones can be seen, not chosen. */
-export function AccountSelection({ isOpen, onClose, accounts, amounts }: Props) {
+/** Accounts to choose from. Disabled and archived ones can be seen, not chosen. */
+export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, markedId, onChoose = accounts.select }: Props) {
   const { t } = useTexts();
-  const list = useValue(accounts.accounts);
+  const all = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const [chosenId, setChosenId] = useState<string>();
-  const selectedId = chosenId ?? active?.id;
+  const selectedId = chosenId ?? markedId ?? active?.id;
 
   const close = (): void => {
     setChosenId(undefined);
     onClose();
   };
   const confirm = (): void => {
-    if (selectedId !== undefined) accounts.select(selectedId);
+    if (selectedId !== undefined) onChoose(selectedId);
     close();
   };
 
@@ -44,7 +50,7 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts }: Props) 
       footer={<Button onPress={confirm}>{t('button_title_confirm')}</Button>}
     >
       <div role="radiogroup" aria-label={t('select_account_trading_popup_title')} className={styles.list}>
-        {list.map((account) => (
+        {(offered ?? all).map((account) => (
           <AccountOption
             key={account.id}
             account={account}

@@ -59,10 +59,10 @@ export class AccountsService {
     else this.#choose(next);
   }
 
-  select(id: string): void {
+  select = (id: string): void => {
     const account = this.find(id);
     if (account && account.id !== this.active.value?.id) this.#choose(account);
-  }
+  };
 
   /** Takes over what the trading server tells about amounts and about accounts switched off or made read-only. */
   follow(events: Observable<AccountEvent>): void {

@@ -1,27 +1,13 @@
 import { BehaviorSubject } from 'rxjs';
 import type { Decimal } from '../../core/decimal';
-import { AppException, type L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/logger';
+import { NotCarriedOutFailure } from '../../core/lostAnswer';
 import type { HistoryStore } from './historyStore';
 import { sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quoteBook';
 import { OrderUnknownFailure } from './tradingFailures';
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
-
-/** The connection broke before the broker answered, and a later look at the account shows that nothing has happened. */
-export class NotCarriedOutFailure extends AppException {
-  override readonly name = 'NotCarriedOutFailure';
-  constructor(cause: unknown) {
-    const defaultValue = 'The connection broke before your request reached the broker. Nothing was changed.';
-    super({ message: { l10NKey: 'order_not_carried_out', defaultValue }, cause });
-  }
-}
-
-export const outcomeUnknown: L10NMessage = {
-  l10NKey: 'order_outcome_unknown',
-  defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',
-};
 
 interface Placement {
   readonly orderId: number;

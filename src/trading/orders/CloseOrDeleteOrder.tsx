@@ -1,11 +1,12 @@
 import { useState } from 'react';
+import { outcomeUnknown } from '../../core/lostAnswer';
 import { useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketStatus } from '../model/marketStatus';
-import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import type { OrderActions } from '../model/orderActions';
 import { isPendingType, type OrderTerms } from '../model/orderRules';
 import type { OrdersStore } from '../model/ordersStore';
 import type { TradeRecord } from '../model/tradingHub';

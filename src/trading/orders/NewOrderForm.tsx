@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
+import { outcomeUnknown } from '../../core/lostAnswer';
 import { useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
@@ -9,7 +10,6 @@ import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Icon } from '../../design/icons/Icon';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { outcomeUnknown } from '../model/orderActions';
 import { type Level, volumeDigits } from '../model/orderRules';
 import styles from './NewOrderForm.module.css';
 import type { NewOrderHolder } from './newOrderHolder';

@@ -1,6 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { Logger } from '../../core/logger';
+import { outcomeUnknown } from '../../core/lostAnswer';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useHolder } from '../../core/useHolder';
@@ -9,7 +10,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { MarketStatus } from '../model/marketStatus';
-import { type OrderActions, outcomeUnknown } from '../model/orderActions';
+import type { OrderActions } from '../model/orderActions';
 import type { OrderTerms, TradeCondition } from '../model/orderRules';
 import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';

@@ -1,0 +1,58 @@
+import { BehaviorSubject } from 'rxjs';
+import type { Decimal } from '../../core/decimal';
+import type { Logger } from '../../core/logger';
+import type { CurrencyRate, PaymentAmountRequest } from './currencyRate';
+
+/** How far the broker is with an amount. The answer stands beside the very request that it belongs to. */
+export type ConversionState =
+  | { readonly status: 'none'; readonly request?: undefined }
+  | { readonly status: 'asking' | 'failed'; readonly request: PaymentAmountRequest }
+  | { readonly status: 'done'; readonly request: PaymentAmountRequest; readonly amount: Decimal; readonly rate: CurrencyRate };
+
+interface Sources {
+  readonly requestRate: (request: PaymentAmountRequest) => Promise<CurrencyRate>;
+  readonly log: Logger;
+}
+
+/** The other amount of a form. Only the newest request counts, from the moment that it is made. */
+export class Conversion {
+  readonly state = new BehaviorSubject<ConversionState>({ status: 'none' });
+  readonly #sources: Sources;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(sources: Sources) {
+    this.#sources = sources;
+  }
+
+  /** `pause`: how long to wait for more of an amount that is being typed. */
+  ask(request: PaymentAmountRequest | undefined, pause = 0): void {
+    clearTimeout(this.#timer);
+    if (!request) {
+      this.state.next({ status: 'none' });
+      return;
+    }
+    this.state.next({ status: 'asking', request });
+    this.#timer = setTimeout(() => void this.#convert(request), pause);
+  }
+
+  dispose(): void {
+    clearTimeout(this.#timer);
+    this.state.complete();
+  }
+
+  async #convert(request: PaymentAmountRequest): Promise<void> {
+    const next = await this.#answer(request);
+    if (this.state.value.request === request) this.state.next(next);
+  }
+
+  async #answer(request: PaymentAmountRequest): Promise<ConversionState> {
+    try {
+      const rate = await this.#sources.requestRate(request);
+      const amount = rate.toAmount;
+      return amount?.gt(0) ? { status: 'done', request, amount, rate } : { status: 'failed', request };
+    } catch (error) {
+      this.#sources.log.exception('An amount cannot be converted', error, '_onPaymentAmountRequestAdded');
+      return { status: 'failed', request };
+    }
+  }
+}

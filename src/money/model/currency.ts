@@ -1,0 +1,21 @@
+import { optionalText } from '../../core/json';
+
+/** A currency that money is paid or held in. */
+export interface PaymentCurrency {
+  readonly code: string;
+  readonly symbol?: string;
+}
+
+const known: readonly PaymentCurrency[] = [
+  { code: 'USD', symbol: '$' },
+  { code: 'HKD', symbol: '元' },
+  { code: 'CNY', symbol: '¥' },
+];
+
+export function readCurrency(value: unknown): PaymentCurrency | undefined {
+  const code = optionalText(value, 'currency')?.trim().toUpperCase();
+  return code ? (known.find((each) => each.code === code) ?? { code }) : undefined;
+}
+
+/** What stands before an amount. */
+export const currencyDisplay = ({ symbol, code }: PaymentCurrency): string => symbol ?? code;

@@ -1,0 +1,43 @@
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import { optionalDecimal, required } from '../../core/json';
+
+export const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
+export type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];
+
+/** What an amount is worth in another currency, as the broker converts it. */
+export interface CurrencyRate {
+  readonly rate: Decimal | undefined;
+  readonly toAmount: Decimal | undefined;
+  readonly commission: Decimal | undefined;
+}
+
+/** One amount to convert. */
+export interface PaymentAmountRequest {
+  readonly transactionType: CurrencyRateTransactionType;
+  readonly fromCurrency: string;
+  readonly toCurrency: string;
+  readonly amount: Decimal;
+}
+
+export const requestCurrencyRate = (
+  client: Pick<HttpClient, 'send'>,
+  { transactionType, fromCurrency, toCurrency, amount }: PaymentAmountRequest,
+): Promise<CurrencyRate> =>
+  client.send(
+    {
+      area: 'payments',
+      path: 'currency-rate',
+      bearer: 'user',
+      refresh: true,
+      query: { transactionType: currencyRateTransactionTypes.indexOf(transactionType), fromCurrency, toCurrency, amount: amount.toFixed() },
+    },
+    (value) => {
+      const json = required(value, 'map', 'currencyRate');
+      return {
+        rate: optionalDecimal(json.rate, 'rate'),
+        toAmount: optionalDecimal(json.toAmount, 'toAmount'),
+        commission: optionalDecimal(json.commission, 'commission'),
+      };
+    },
+  );

@@ -1,0 +1,46 @@
+import { AccountMark } from '../../accounts/list/AccountMark';
+import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import { accountMoney, accountTypeName } from '../../accounts/model/accountText';
+import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { useValue } from '../../core/useHolder';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './AccountRow.module.css';
+
+interface Props {
+  readonly account: TradingAccount;
+  readonly accounts: Pick<AccountsService, 'figures'>;
+  readonly amounts: Pick<AmountVisibility, 'isShown'>;
+  /** Opens the choice of another account; without it the account is fixed. */
+  readonly onPress?: (() => void) | undefined;
+}
+
+/** An account that money comes from or goes to. Its balance moves; nothing around it does. */
+export function AccountRow({ account, accounts, amounts, onPress }: Props) {
+  const { t } = useTexts();
+  const content = (
+    <>
+      <AccountMark account={account} />
+      <span className={styles.who}>
+        <strong dir="auto">{accountTypeName(account, t)}</strong>
+        <small>{account.number}</small>
+      </span>
+      <Balance key={account.id} account={account} accounts={accounts} amounts={amounts} />
+      {onPress && <Icon name="chevronDown" size={20} />}
+    </>
+  );
+  return onPress ? (
+    <button type="button" className={styles.row} aria-haspopup="dialog" onClick={onPress}>
+      {content}
+    </button>
+  ) : (
+    <div className={styles.row}>{content}</div>
+  );
+}
+
+function Balance({ account, accounts, amounts }: Omit<Props, 'onPress'>) {
+  const isShown = useValue(amounts.isShown);
+  const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
+  return <strong className={styles.money}>{maskAmounts(accountMoney(account, balance), isShown)}</strong>;
+}

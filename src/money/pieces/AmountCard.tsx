@@ -1,0 +1,117 @@
+import { type ReactNode, type Ref, useId, useRef } from 'react';
+import { type Decimal, parseDecimal } from '../../core/decimal';
+import styles from './AmountCard.module.css';
+import { AmountInput } from './AmountInput';
+
+/** An amount outside its limits, in words. */
+export interface LimitBreach {
+  readonly limit: Decimal;
+  /** The whole sentence, and the limit as it stands in it. */
+  readonly text: string;
+  readonly shownLimit: string;
+}
+
+interface Preset {
+  readonly amount: Decimal;
+  readonly text: string;
+}
+
+interface Props {
+  readonly label: string;
+  /** With a point before its decimals and without groups. */
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  /** The currency at the end of the figure. */
+  readonly unit: ReactNode;
+  /** Beside the label: the limits. */
+  readonly note?: ReactNode;
+  /** The greatest amount, beside the label: a tap fills it in. */
+  readonly most?: Preset | undefined;
+  readonly presets?: readonly Preset[] | undefined;
+  readonly breach?: LimitBreach | undefined;
+  /** What else is wrong with the amount. */
+  readonly error?: string | undefined;
+  readonly isDisabled?: boolean | undefined;
+  readonly hasAutoFocus?: boolean | undefined;
+  readonly inputRef?: Ref<HTMLInputElement> | undefined;
+  /** Below it: what becomes of the amount. */
+  readonly children?: ReactNode;
+}
+
+/** How much: the same for money in, out and across. */
+export function AmountCard({
+  label,
+  value,
+  onChange,
+  unit,
+  note,
+  most,
+  presets = [],
+  breach,
+  error,
+  isDisabled,
+  hasAutoFocus,
+  inputRef,
+  children,
+}: Props) {
+  const id = useId();
+  const card = useRef<HTMLElement>(null);
+  const typed = parseDecimal(value);
+  const take = (amount: Decimal): void => onChange(amount.toFixed(2, 0));
+  const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
+
+  return (
+    <section ref={card} className={styles.card}>
+      <div className={styles.line}>
+        <label htmlFor={id}>{label}</label>
+        {most ? (
+          <button type="button" className={styles.most} disabled={isDisabled} onClick={() => take(most.amount)}>
+            {most.text}
+          </button>
+        ) : (
+          note && <span>{note}</span>
+        )}
+      </div>
+      <div className={styles.figure}>
+        <AmountInput
+          id={id}
+          value={value}
+          onChange={onChange}
+          isWrong={breach !== undefined || error !== undefined}
+          isDisabled={isDisabled}
+          hasAutoFocus={hasAutoFocus}
+          inputRef={inputRef}
+        />
+        {unit}
+      </div>
+      <div id={`${id}-note`} className={styles.error} aria-live="polite">
+        {breach ? (
+          <button type="button" onClick={() => take(breach.limit)}>
+            {before}
+            <u>{breach.shownLimit}</u>
+            {after}
+          </button>
+        ) : (
+          error && <p>{error}</p>
+        )}
+      </div>
+      {presets.length > 0 && (
+        <div className={styles.presets}>
+          {presets.map(({ amount, text }) => (
+            <button
+              key={text}
+              type="button"
+              className={styles.preset}
+              aria-pressed={typed?.eq(amount) ?? false}
+              disabled={isDisabled}
+              onClick={() => take(amount)}
+            >
+              {text}
+            </button>
+          ))}
+        </div>
+      )}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,12 @@
+import { Flag } from '../../design/icons/Flag';
+import styles from './CurrencyMark.module.css';
+
+/** A currency beside its amount. Its code begins with its country's. */
+export function CurrencyMark({ code }: { readonly code: string }) {
+  return (
+    <span className={styles.mark}>
+      <Flag country={code.slice(0, 2)} size={20} />
+      {code}
+    </span>
+  );
+}

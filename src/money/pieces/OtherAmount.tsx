@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { Icon } from '../../design/icons/Icon';
+import styles from './OtherAmount.module.css';
+
+interface Props {
+  readonly label: string;
+  /** `asking`: the amount is on its way, and no old one stands in its place. */
+  readonly status: 'none' | 'asking' | 'failed' | 'done';
+  readonly amount?: string | undefined;
+  /** What one unit is worth, such as "1 USD = 0.9243 EUR". */
+  readonly rate?: string | undefined;
+  readonly unit: ReactNode;
+  /** In place of the amount when there is no rate. */
+  readonly failure: string;
+}
+
+/** What the typed amount comes to on the other side: paid, received or arriving. */
+export function OtherAmount({ label, status, amount, rate, unit, failure }: Props) {
+  return (
+    <div className={styles.other}>
+      <div className={styles.way}>
+        <span className={styles.arrow}>
+          <Icon name="arrowDown" size={16} />
+        </span>
+        {rate && <span dir="ltr">{rate}</span>}
+      </div>
+      <p className={styles.label}>{label}</p>
+      <div className={styles.line} aria-live="polite" aria-busy={status === 'asking' || undefined}>
+        {status === 'failed' && <p className={styles.failure}>{failure}</p>}
+        {status === 'asking' && (
+          <span className={styles.amount}>
+            <Skeleton width={120} height={24} />
+          </span>
+        )}
+        {(status === 'done' || status === 'none') && (
+          <strong
+            className={styles.amount}
+            data-none={status === 'none' || undefined}
+            data-length={(amount?.length ?? 0) > 11 ? 'long' : undefined}
+          >
+            {status === 'done' ? amount : '0'}
+          </strong>
+        )}
+        {unit}
+      </div>
+    </div>
+  );
+}
