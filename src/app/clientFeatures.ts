@@ -1,6 +1,7 @@
 import { accounts } from '../accounts/feature';
 import type { Feature } from '../core/feature';
 import { Texts } from '../l10n/texts';
+import { money } from '../money/feature';
 import { Countries } from '../platform/countries/countries';
 import { trading } from '../trading/feature';
 import { PrepareDataKey, prepareData } from './entrance/prepareData';
@@ -19,4 +20,4 @@ const shell: Feature = {
 };
 
 /** Their services live as long as a client is signed in and the app is open; their code is loaded then, too. */
-export const clientFeatures: readonly Feature[] = [accounts, trading, shell];
+export const clientFeatures: readonly Feature[] = [accounts, trading, money, shell];

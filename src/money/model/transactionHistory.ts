@@ -1,0 +1,48 @@
+import { isEqual } from '../../core/equality';
+import type { PagedTransactions, TransactionRecord } from './transaction';
+
+/**
+ * A stretch of an account's history without gaps, newest first. Movements are only ever added at the newest end: counted from the
+ * oldest, each keeps its place for good. By their places pages fit together, whenever each of them was asked for.
+ */
+export interface TransactionHistory {
+  readonly transactions: readonly TransactionRecord[];
+  /** How many movements lie below the last one here. */
+  readonly older: number;
+  /** How many there are in all. */
+  readonly total: number;
+}
+
+/** How many movements lie above the first one here. */
+export const newerThan = ({ transactions, older, total }: TransactionHistory): number => total - older - transactions.length;
+
+export function historyOf({ pageInfo: { pageNumber, pageSize, total }, transactions }: PagedTransactions): TransactionHistory {
+  return { transactions, older: Math.max(0, total - (pageNumber - 1) * pageSize - transactions.length), total };
+}
+
+const newestPlace = ({ transactions, older }: TransactionHistory): number => older + transactions.length;
+
+/**
+ * What was known, with a page that was asked for later. What did not change stays the same object.
+ * Nothing when the two do not fit: then the history is another one than was known.
+ */
+export function mergeHistory(known: TransactionHistory, page: TransactionHistory): TransactionHistory | undefined {
+  const [knownEnd, pageEnd] = [newestPlace(known), newestPlace(page)];
+  const hasGap = page.older > knownEnd || known.older > pageEnd;
+  if (hasGap || page.total < knownEnd) return undefined;
+
+  const above = known.transactions.slice(0, Math.max(0, knownEnd - pageEnd));
+  const below = known.transactions.slice(Math.max(0, knownEnd - page.older));
+  const replaced = known.transactions.slice(above.length, known.transactions.length - below.length);
+  const offset = Math.max(0, pageEnd - knownEnd);
+  if (replaced.some(({ id }, i) => page.transactions[offset + i]?.id !== id)) return undefined;
+
+  const rows = page.transactions.map((row, i) => {
+    const before = replaced[i - offset];
+    return before && isEqual(before, row) ? before : row;
+  });
+  const transactions = [...above, ...rows, ...below];
+  if (new Set(transactions.map(({ id }) => id)).size < transactions.length) return undefined;
+  const isSame = page.total === known.total && rows.length === replaced.length && rows.every((row, i) => row === replaced[i]);
+  return isSame ? known : { transactions, older: Math.min(known.older, page.older), total: page.total };
+}

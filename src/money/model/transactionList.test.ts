@@ -1,0 +1,153 @@
+import fc from 'fast-check';
+import { expect, it } from 'vitest';
+import { Logger } from '../../core/logger';
+import type { TransactionRecord, TransactionStatus } from './transaction';
+import { pageSize, TransactionList } from './transactionList';
+
+const log = new Logger('common', 'none', []);
+const settle = () => new Promise((resolve) => setImmediate(resolve));
+
+const movement = (id: number, status: TransactionStatus = 'inProgress') =>
+  ({ id: String(id), date: new Date(id * 1000), status }) as TransactionRecord;
+
+/** A broker whose history moves on between two answers; each request waits until it is answered or fails. */
+class Broker {
+  movements: readonly TransactionRecord[];
+  requests = 0;
+  #next: number;
+  #pending: ((fails: boolean) => void) | undefined;
+
+  constructor(count: number) {
+    this.#next = count + 1;
+    this.movements = Array.from({ length: count }, (_, i) => movement(count - i));
+  }
+
+  fetchPage = (pageNumber: number) => {
+    this.requests++;
+    return new Promise<{ pageInfo: { pageNumber: number; pageSize: number; total: number }; transactions: readonly TransactionRecord[] }>(
+      (resolve, reject) => {
+        expect(this.#pending, 'one request at a time').toBeUndefined();
+        this.#pending = (fails) => {
+          const start = (pageNumber - 1) * pageSize;
+          const pageInfo = { pageNumber, pageSize, total: this.movements.length };
+          if (fails) reject(new Error('No network'));
+          else resolve({ pageInfo, transactions: this.movements.slice(start, start + pageSize) });
+        };
+      },
+    );
+  };
+
+  async answer(fails = false): Promise<boolean> {
+    await settle();
+    const pending = this.#pending;
+    this.#pending = undefined;
+    pending?.(fails);
+    await settle();
+    return pending !== undefined;
+  }
+
+  add(count: number): void {
+    this.movements = [...Array.from({ length: count }, () => movement(this.#next++)).reverse(), ...this.movements];
+  }
+
+  finish(index: number): void {
+    this.movements = this.movements.map((each, i) => (i === index % this.movements.length ? { ...each, status: 'paid' } : each));
+  }
+
+  /** What no history should do: a movement disappears from its middle. */
+  remove(index: number): void {
+    this.movements = this.movements.filter((_, i) => i !== index % this.movements.length);
+  }
+}
+
+/** As the screen does it: after every change it tells anew which rows it shows. */
+function show(list: TransactionList) {
+  let at = 0;
+  const tell = (): void => {
+    const count = list.states.value.data?.transactions.length ?? 0;
+    const first = Math.max(0, Math.min(at, count - 8));
+    list.see(first, first + 20);
+  };
+  list.states.subscribe(tell);
+  return (row: number): void => {
+    at = row;
+    tell();
+  };
+}
+
+const step = fc.oneof(
+  { weight: 6, arbitrary: fc.constant({ does: 'answer' } as const) },
+  { weight: 1, arbitrary: fc.constant({ does: 'fail' } as const) },
+  { weight: 2, arbitrary: fc.record({ does: fc.constant('add' as const), count: fc.constantFrom(1, 2, 12) }) },
+  { weight: 2, arbitrary: fc.constant({ does: 'refresh' } as const) },
+  { weight: 3, arbitrary: fc.record({ does: fc.constant('scroll' as const), to: fc.nat(60) }) },
+  { weight: 2, arbitrary: fc.record({ does: fc.constant('finish' as const), index: fc.nat(60) }) },
+);
+const removal = fc.record({ does: fc.constant('remove' as const), index: fc.nat(60) });
+
+type Step = typeof step extends fc.Arbitrary<infer Value> ? Value | { does: 'remove'; index: number } : never;
+
+async function live(count: number, steps: readonly Step[], check: (shown: readonly TransactionRecord[]) => void) {
+  const broker = new Broker(count);
+  const list = new TransactionList({ fetchPage: broker.fetchPage }, log);
+  const seen: (readonly TransactionRecord[])[] = [];
+  list.states.subscribe(({ data }) => data && seen.push(data.transactions));
+  const scroll = show(list);
+  const refresh = (): void => void list.refresh().catch(() => undefined);
+  refresh();
+  for (const each of steps) {
+    if (each.does === 'answer') await broker.answer();
+    if (each.does === 'fail') await broker.answer(true);
+    if (each.does === 'add') broker.add(each.count);
+    if (each.does === 'refresh') refresh();
+    if (each.does === 'scroll') scroll(each.to);
+    if (each.does === 'finish') broker.finish(each.index);
+    if (each.does === 'remove') broker.remove(each.index);
+  }
+  // The network is back, the person refreshes and reads all of it.
+  refresh();
+  for (let row = 0; row <= broker.movements.length + pageSize; row += pageSize) {
+    scroll(row);
+    list.goOn();
+    for (let most = 20; most > 0 && (await broker.answer()); most--);
+  }
+  expect(await broker.answer(), 'comes to rest').toBe(false);
+  expect(list.states.value.data?.transactions).toEqual(broker.movements);
+  seen.forEach(check);
+}
+
+it('never loses, doubles or misorders a movement, whatever arrives together', async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.nat(45), fc.array(step, { maxLength: 40 }), (count, steps) =>
+      live(count, steps, (shown) => {
+        const ids = shown.map(({ id }) => Number(id));
+        expect(ids, 'without gaps, newest first').toEqual(ids.map((_, i) => (ids[0] ?? 0) - i));
+      }),
+    ),
+    { numRuns: 200 },
+  );
+});
+
+it('finds back to the truth when the broker rewrites its history', async () => {
+  await fc.assert(
+    fc.asyncProperty(
+      fc.nat(45),
+      fc.array(fc.oneof({ weight: 8, arbitrary: step }, { weight: 2, arbitrary: removal }), { maxLength: 40 }),
+      (count, steps) =>
+        live(count, steps, (shown) => expect(new Set(shown.map(({ id }) => id)).size, 'no movement twice').toBe(shown.length)),
+    ),
+    { numRuns: 200 },
+  );
+});
+
+it('brings new movements to the top as soon as a further page tells of them', async () => {
+  const broker = new Broker(25);
+  const list = new TransactionList({ fetchPage: broker.fetchPage }, log);
+  list.refresh().catch(() => undefined);
+  await broker.answer();
+  broker.add(1);
+  list.see(0, 12);
+  await broker.answer();
+  await broker.answer();
+  expect(list.states.value.data?.transactions).toEqual(broker.movements.slice(0, 20));
+});

@@ -1,0 +1,172 @@
+import { BehaviorSubject } from 'rxjs';
+import { CustomState, type StateChange } from '../../core/customState';
+import { mapErrorToFailure } from '../../core/failures';
+import type { Logger } from '../../core/logger';
+import type { PagedTransactions } from './transaction';
+import { historyOf, mergeHistory, newerThan, type TransactionHistory } from './transactionHistory';
+
+export const pageSize = 10;
+const mostOwnRefreshes = 3;
+
+export interface TransactionSource {
+  readonly fetchPage: (pageNumber: number) => Promise<PagedTransactions>;
+  /** What the device kept of an earlier time. */
+  readonly restore?: () => Promise<TransactionHistory | undefined>;
+  readonly keep?: (history: TransactionHistory) => Promise<void>;
+}
+
+export interface KnownTransactions extends TransactionHistory {
+  /** The next older movements could not be had. */
+  readonly isCutOff: boolean;
+}
+
+interface Waiting {
+  readonly resolve: () => void;
+  readonly reject: (error: unknown) => void;
+}
+
+const pageAt = (index: number): number => Math.floor(index / pageSize) + 1;
+
+/** The page that holds the first movement below what is known. */
+const nextPage = (known: TransactionHistory): number => pageAt(newerThan(known) + known.transactions.length);
+
+/**
+ * One history, as far as it is known. Requests go out one after another, each chosen after the one before has been taken in:
+ * further pages, refreshes and news that arrive together cannot overtake each other.
+ */
+export class TransactionList {
+  readonly states = new BehaviorSubject(CustomState.initial<KnownTransactions>({ isLoading: true }));
+
+  readonly #source: TransactionSource;
+  readonly #log: Logger;
+  #waiting: readonly Waiting[] = [];
+  #isRefreshDue = false;
+  /** What the list may ask for by itself until it is called again: a broker that contradicts itself must not keep it busy for ever. */
+  #ownRefreshes = 0;
+  /** What is known turned out to be another history than the broker's. */
+  #isWrong = false;
+  /** Pages asked for since the last refresh; the others may be out of date. */
+  readonly #asked = new Set<number>();
+  /** First and last row on the screen. */
+  #seen: readonly [first: number, last: number] = [0, 0];
+  #isRestored = false;
+  #isWorking = false;
+
+  constructor(source: TransactionSource, log: Logger) {
+    this.#source = source;
+    this.#log = log;
+  }
+
+  /** Asks for the newest movements, and fails when they cannot be had. What is known stays in any case. */
+  refresh = (): Promise<void> => {
+    if (!this.states.value.data) this.#change({ isLoading: true });
+    this.#isRefreshDue = true;
+    this.#ownRefreshes = mostOwnRefreshes;
+    return new Promise((resolve, reject) => {
+      this.#waiting = [...this.#waiting, { resolve, reject }];
+      void this.#work();
+    });
+  };
+
+  /** Tells which rows are on the screen: these are brought up to date, and what follows is fetched before its turn. */
+  see = (first: number, last: number): void => {
+    this.#seen = [first, last];
+    void this.#work();
+  };
+
+  /** Another try for the next older movements. */
+  goOn = (): void => {
+    const { data } = this.states.value;
+    if (!data?.isCutOff) return;
+    this.#ownRefreshes = mostOwnRefreshes;
+    this.#asked.delete(nextPage(data));
+    this.#change({ data: { ...data, isCutOff: false } });
+    void this.#work();
+  };
+
+  async #work(): Promise<void> {
+    if (this.#isWorking) return;
+    this.#isWorking = true;
+    if (!this.#isRestored) await this.#restore();
+    for (let next = this.#nextRequest(); next; next = this.#nextRequest()) await next();
+    this.#isWorking = false;
+  }
+
+  #nextRequest(): (() => Promise<void>) | undefined {
+    if (this.#isRefreshDue) return () => this.#loadNewest();
+    const { data } = this.states.value;
+    if (!data || data.isCutOff) return undefined;
+    const newer = newerThan(data);
+    const last = Math.min(this.#seen[1], data.transactions.length + data.older - 1);
+    const end = Math.min(pageAt(newer + last), nextPage(data));
+    for (let page = pageAt(newer + this.#seen[0]); page <= end; page++) {
+      if (!this.#asked.has(page)) return () => this.#loadPage(page, data);
+    }
+    return undefined;
+  }
+
+  async #restore(): Promise<void> {
+    this.#isRestored = true;
+    try {
+      const kept = await this.#source.restore?.();
+      if (kept) this.#change({ isLoading: false, data: { ...kept, isCutOff: false } });
+    } catch (error) {
+      this.#log.exception('The kept movements cannot be read', error, 'TransactionList');
+    }
+  }
+
+  async #loadNewest(): Promise<void> {
+    const waiting = this.#waiting;
+    this.#waiting = [];
+    this.#isRefreshDue = false;
+    try {
+      const page = historyOf(await this.#source.fetchPage(1));
+      this.#asked.clear();
+      this.#asked.add(1);
+      const { data } = this.states.value;
+      const merged = data && !this.#isWrong ? mergeHistory(data, page) : undefined;
+      this.#isWrong = false;
+      await this.#take(merged ?? page);
+      for (const { resolve } of waiting) resolve();
+    } catch (error) {
+      this.#log.exception('The newest movements cannot be loaded', error, 'TransactionList');
+      const { data } = this.states.value;
+      if (!data) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
+      else if (this.#isWrong) this.#change({ data: { ...data, isCutOff: true } });
+      for (const { reject } of waiting) reject(error);
+    }
+  }
+
+  async #loadPage(pageNumber: number, known: KnownTransactions): Promise<void> {
+    this.#asked.add(pageNumber);
+    const isNext = known.older > 0 && pageNumber === nextPage(known);
+    try {
+      const merged = mergeHistory(known, historyOf(await this.#source.fetchPage(pageNumber)));
+      if (!merged) this.#isWrong = true;
+      if ((!merged || newerThan(merged) > 0) && this.#ownRefreshes > 0) {
+        this.#ownRefreshes--;
+        this.#isRefreshDue = true;
+      }
+      const isInVain = merged ? isNext && merged.transactions.length === known.transactions.length : true;
+      await this.#take(merged ?? known, isInVain && !this.#isRefreshDue);
+    } catch (error) {
+      this.#log.exception(`Page ${pageNumber} cannot be loaded`, error, 'TransactionList');
+      if (isNext) this.#change({ data: { ...known, isCutOff: true } });
+    }
+  }
+
+  async #take(history: TransactionHistory, isCutOff = false): Promise<void> {
+    const before = this.states.value.data;
+    if (history === before && before.isCutOff === isCutOff) return;
+    this.#change({ isLoading: false, data: { ...history, isCutOff } });
+    try {
+      await this.#source.keep?.(history);
+    } catch (error) {
+      this.#log.exception('The movements cannot be kept', error, 'TransactionList');
+    }
+  }
+
+  #change(change: StateChange<KnownTransactions>): void {
+    this.states.next(this.states.value.copyWith(change));
+  }
+}

@@ -1,0 +1,149 @@
+import { type Observable, Subscription } from 'rxjs';
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import type { Logger } from '../../core/logger';
+import type { HubEvent } from '../../trading/model/tradingHub';
+import {
+  numberOfType,
+  type PagedTransactions,
+  readPagedTransactions,
+  readTransactionDetails,
+  type TransactionDetails,
+  type TransactionRecord,
+  type TransactionType,
+} from './transaction';
+import { pageSize, TransactionList } from './transactionList';
+import type { TransactionsStore } from './transactionsStore';
+
+type Account = Pick<TradingAccount, 'id' | 'number' | 'isDemo'>;
+
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly store: Pick<TransactionsStore, 'history' | 'keepHistory' | 'details' | 'keepDetails'>;
+  readonly events: Observable<HubEvent>;
+  readonly log: Logger;
+}
+
+interface Period {
+  readonly since: string;
+  readonly till: string;
+}
+
+interface Opened {
+  readonly account: Account;
+  readonly period: Period | undefined;
+  readonly list: TransactionList;
+}
+
+/** From its first moment to the last one before the next month, where the client is. */
+function periodOf(month: Date): Period {
+  const [year, index] = [month.getFullYear(), month.getMonth()];
+  const end = new Date(new Date(year, index + 1).getTime() - 1);
+  return { since: new Date(year, index).toISOString(), till: end.toISOString().replace('Z', '999Z') };
+}
+
+const noTransactions: PagedTransactions = { pageInfo: { pageNumber: 1, pageSize, total: 0 }, transactions: [] };
+
+/** Owner of the client's money history: a list for each account and kind, one month of each, and what has happened to a movement. */
+export class TransactionsService {
+  readonly #parts: Parts;
+  readonly #opened = new Map<string, Opened>();
+  readonly #balances = new Map<string, Decimal>();
+  readonly #following = new Subscription();
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#following.add(
+      parts.events.subscribe((event) => {
+        if (event.type === 'figures') this.#onBalance(event.accountId, event.figures.balance);
+      }),
+    );
+  }
+
+  /** The same list for whoever asks for the same; of the months, only the last one asked for is kept. */
+  list(account: Account, type: TransactionType, month?: Date): TransactionList {
+    const period = month && periodOf(month);
+    const key = `${account.number} ${type}${period ? ' month' : ''}`;
+    const known = this.#opened.get(key);
+    if (known && known.period?.since === period?.since) return known.list;
+    const list = this.#open(account, type, period);
+    this.#opened.set(key, { account, period, list });
+    return list;
+  }
+
+  /** The newest movements as the broker has them now: for whoever has to find out what became of an order. */
+  async newest(account: Account, type: TransactionType): Promise<readonly TransactionRecord[]> {
+    const list = this.list(account, type);
+    await list.refresh();
+    return list.states.value.data?.transactions.slice(0, pageSize) ?? [];
+  }
+
+  /** After a movement: everything known of these accounts is brought up to date, on the screen or not. */
+  moved(...accountNumbers: readonly string[]): void {
+    this.#refresh(({ account }) => accountNumbers.includes(account.number));
+  }
+
+  keptDetails(id: string): Promise<TransactionDetails | undefined> {
+    return this.#parts.store.details(id);
+  }
+
+  async details(id: string): Promise<TransactionDetails> {
+    const details = await this.#parts.client.send(
+      { area: 'payments', path: `transactions-history/${encodeURIComponent(id)}`, bearer: 'user', refresh: true },
+      readTransactionDetails,
+    );
+    this.#parts.store
+      .keepDetails(details)
+      .catch((error: unknown) => this.#parts.log.exception('The movement cannot be kept', error, 'TransactionsService'));
+    return details;
+  }
+
+  dispose(): void {
+    this.#following.unsubscribe();
+    for (const { list } of this.#opened.values()) list.states.complete();
+  }
+
+  #open(account: Account, type: TransactionType, period: Period | undefined): TransactionList {
+    const { client, store, log } = this.#parts;
+    // The broker keeps no money history of demo accounts.
+    if (account.isDemo) return new TransactionList({ fetchPage: async () => noTransactions }, log);
+    const fetchPage = (pageNumber: number): Promise<PagedTransactions> =>
+      client.send(
+        {
+          area: 'payments',
+          path: 'transactions-history',
+          query: {
+            ...period,
+            pageNum: pageNumber,
+            pageSize,
+            tradingAccountNumber: account.number,
+            type: type === 'all' ? undefined : numberOfType(type),
+          },
+          bearer: 'user',
+          refresh: true,
+        },
+        readPagedTransactions,
+      );
+    if (period) return new TransactionList({ fetchPage }, log);
+    return new TransactionList(
+      {
+        fetchPage,
+        restore: () => store.history(account.number, type),
+        keep: (history) => store.keepHistory(account.number, type, history),
+      },
+      log,
+    );
+  }
+
+  #onBalance(accountId: string, balance: Decimal): void {
+    const before = this.#balances.get(accountId);
+    this.#balances.set(accountId, balance);
+    // What is not on the screen is refreshed when it is opened.
+    if (before && !before.eq(balance)) this.#refresh(({ account, list }) => account.id === accountId && list.states.observed);
+  }
+
+  #refresh(isMeant: (opened: Opened) => boolean): void {
+    for (const opened of this.#opened.values()) if (isMeant(opened)) opened.list.refresh().catch(() => undefined);
+  }
+}

@@ -1,0 +1,64 @@
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { requiredList } from '../../core/json';
+import {
+  readPagingInfo,
+  readTransaction,
+  readTransactionDetails,
+  type TransactionDetails,
+  type TransactionType,
+  writeTransaction,
+  writeTransactionDetails,
+} from './transaction';
+import type { TransactionHistory } from './transactionHistory';
+import { pageSize } from './transactionList';
+
+type CacheKind = 'transactions' | 'paging' | 'detail';
+
+/** More would make every start and every further page slower; the broker has the rest. */
+const mostPages = 50;
+
+const cacheKey = (kind: CacheKind, id: string, type?: TransactionType): string =>
+  `${kind}-${id}-${type === undefined ? 'null' : `TransactionType.${type}`}`;
+
+/** The money history as the device keeps it until the sign-out. */
+export class TransactionsStore {
+  readonly #store: Pick<NamedStore, 'read' | 'write' | 'writeAll'>;
+
+  constructor(store: Pick<NamedStore, 'read' | 'write' | 'writeAll'>) {
+    this.#store = store;
+  }
+
+  async history(accountNumber: string, type: TransactionType): Promise<TransactionHistory | undefined> {
+    const [pages, paging] = await Promise.all([
+      this.#store.read(cacheKey('transactions', accountNumber, type), (value) =>
+        requiredList(value, (page) => requiredList(page, readTransaction)),
+      ),
+      this.#store.read(cacheKey('paging', accountNumber, type), readPagingInfo),
+    ]);
+    if (!pages || !paging) return undefined;
+    const transactions = pages.flat();
+    return { transactions, older: Math.max(0, paging.total - transactions.length), total: Math.max(paging.total, transactions.length) };
+  }
+
+  /** Both entries in one step: a page without its place in the whole would be worth nothing. */
+  keepHistory(accountNumber: string, type: TransactionType, { transactions, older }: TransactionHistory): Promise<void> {
+    // Only whole pages, but for the last one of all: the next page follows where the last one ended.
+    const most = older === 0 ? transactions.length : transactions.length - (transactions.length % pageSize);
+    const kept = transactions.slice(0, Math.min(most, mostPages * pageSize)).map(writeTransaction);
+    const pages = Array.from({ length: Math.max(1, Math.ceil(kept.length / pageSize)) }, (_, i) =>
+      kept.slice(i * pageSize, (i + 1) * pageSize),
+    );
+    return this.#store.writeAll({
+      [cacheKey('transactions', accountNumber, type)]: pages,
+      [cacheKey('paging', accountNumber, type)]: { pageNumber: pages.length, pageSize, total: transactions.length + older },
+    });
+  }
+
+  details(id: string): Promise<TransactionDetails | undefined> {
+    return this.#store.read(cacheKey('detail', id), readTransactionDetails);
+  }
+
+  keepDetails(details: TransactionDetails): Promise<void> {
+    return this.#store.write(cacheKey('detail', details.id), writeTransactionDetails(details));
+  }
+}
