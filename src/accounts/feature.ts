@@ -8,6 +8,7 @@ import { AccountSettingsService } from './model/accountSettings';
 import { AccountsService } from './model/accountsService';
 import { AmountVisibility } from './model/amountVisibility';
 import { DefaultAccounts } from './model/defaultAccounts';
+import { TradingAccountCreationService } from './model/tradingAccountCreation';
 
 export const accounts: Feature = {
   name: 'Accounts',
@@ -28,13 +29,18 @@ export const accounts: Feature = {
       return new AccountSettingsService(container.get(HttpClient), store);
     });
     container.singleton(
-      DefaultAccounts,
+      TradingAccountCreationService,
       () =>
-        new DefaultAccounts({
+        new TradingAccountCreationService({
           client: container.get(HttpClient),
+          accounts: container.get(AccountsService),
           analytics: container.get(Analytics),
           log: loggers.get('serviceAccounts'),
         }),
+    );
+    container.singleton(
+      DefaultAccounts,
+      () => new DefaultAccounts({ creation: container.get(TradingAccountCreationService), log: loggers.get('serviceAccounts') }),
     );
   },
 };

@@ -64,6 +64,12 @@ export class AccountsService {
     if (account && account.id !== this.active.value?.id) this.#choose(account);
   };
 
+  /** A new account is on the list and selected at once, whatever becomes of the next read of the list. */
+  adopt(account: TradingAccount): void {
+    if (!this.find(account.id)) this.#publish([...this.accounts.value, account]);
+    this.select(account.id);
+  }
+
   /** Takes over what the trading server tells about amounts and about accounts switched off or made read-only. */
   follow(events: Observable<AccountEvent>): void {
     this.#sources.add(

@@ -1,9 +1,11 @@
+import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { Logger } from '../../core/logger';
 import { readUser } from '../../session/model/user';
-import { readAccount } from './account';
+import { readAccount, type TradingAccount } from './account';
 import { DefaultAccounts } from './defaultAccounts';
+import { TradingAccountCreationService } from './tradingAccountCreation';
 
 const accountJson = (kind: 'demo' | 'live') => ({
   id: kind === 'demo' ? '2101' : '1101',
@@ -20,10 +22,11 @@ const live = readAccount(accountJson('live'));
 
 const user = readUser({ id: 'u', countryId: 826, countryCode: 'GB', defaultReferralCode: ' R7 ', isSigned: false });
 
+const terms = { minSpread: '0.1', minTradeSize: '0.01', maxTradeSize: '50' };
 const offers = {
   items: [
-    { id: 3, isDefault: false, defaultLeverage: 50, allowedBalances: ['1000'] },
-    { id: 0, isDefault: true, defaultLeverage: 100, allowedBalances: ['5000.50', '10000'] },
+    { id: 3, isDefault: false, defaultLeverage: 50, allowedBalances: ['1000'], ...terms },
+    { id: 0, isDefault: true, defaultLeverage: 100, allowedBalances: ['5000.50', '10000'], ...terms },
   ],
 };
 
@@ -41,7 +44,10 @@ function setUp(refused?: 'demo' | 'live') {
     return read(accountJson(kind));
   };
   const logEvent = vi.fn();
-  const accounts = new DefaultAccounts({ client: { send }, analytics: { logEvent }, log: new Logger('common', 'none', []) });
+  const log = new Logger('common', 'none', []);
+  const held = { accounts: new BehaviorSubject<readonly TradingAccount[]>([]) };
+  const creation = new TradingAccountCreationService({ client: { send }, accounts: held, analytics: { logEvent }, log });
+  const accounts = new DefaultAccounts({ creation, log });
   return { accounts, posts, asked, logEvent };
 }
 

@@ -1,43 +1,20 @@
-import type { HttpClient } from '../../backend/http/client';
-import { optional, required, requiredDecimal, requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import type { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
-import { readAccount, type TradingAccount } from './account';
-
-type Kind = 'demo' | 'live';
+import type { TradingAccount } from './account';
+import type { AccountServerType } from './accountTypeOptions';
+import type { TradingAccountCreationService } from './tradingAccountCreation';
 
 interface DefaultAccountsSources {
-  readonly client: Pick<HttpClient, 'send'>;
-  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly creation: Pick<TradingAccountCreationService, 'offers' | 'createTradingAccount'>;
   readonly log: Logger;
 }
 
 const tag = 'PrepareDataFetchRequested';
 
-interface Offer {
-  readonly type: number;
-  readonly isDefault: boolean;
-  readonly leverage: number;
-  /** Whole money to begin with; demo accounts only. */
-  readonly balance: number | undefined;
-}
-
-function readOffer(value: unknown): Offer {
-  const json = required(value, 'map', 'offer');
-  const [balance] = requiredList(json.allowedBalances ?? [], (item) => requiredDecimal(item, 'allowedBalances'), 'allowedBalances');
-  return {
-    type: required(json.id ?? json.tradingAccountType, 'int', 'id'),
-    isDefault: optional(json.isDefault, 'bool', 'isDefault') ?? false,
-    leverage: required(json.defaultLeverage, 'int', 'defaultLeverage'),
-    balance: balance?.round(0, 0).toNumber(),
-  };
-}
-
 /** Everybody has an account to practise with and one for real money: opens what is missing. */
 export class DefaultAccounts {
   readonly #sources: DefaultAccountsSources;
-  readonly #opening = new Map<Kind, Promise<TradingAccount>>();
+  readonly #opening = new Map<AccountServerType, Promise<TradingAccount>>();
 
   constructor(sources: DefaultAccountsSources) {
     this.#sources = sources;
@@ -61,7 +38,7 @@ export class DefaultAccounts {
   }
 
   /** Whoever asks while an account of the kind is being opened gets that one. */
-  #open(kind: Kind, user: User): Promise<TradingAccount> {
+  #open(kind: AccountServerType, user: User): Promise<TradingAccount> {
     let opening = this.#opening.get(kind);
     if (!opening) {
       opening = this.#send(kind, user).finally(() => this.#opening.delete(kind));
@@ -70,37 +47,12 @@ export class DefaultAccounts {
     return opening;
   }
 
-  async #send(kind: Kind, user: User): Promise<TradingAccount> {
-    const { client, analytics } = this.#sources;
-    const referralCode = kind === 'live' ? user.defaultReferralCode?.trim() : undefined;
-    const offers = await client.send(
-      {
-        area: 'trading-accounts',
-        path: `trading-account-types/available-options/${kind}`,
-        query: { defaultReferralCode: referralCode },
-        bearer: 'user',
-      },
-      (json) => requiredList(required(json, 'map', 'options').items, readOffer, 'items'),
-    );
-    const offer = offers.find(({ isDefault }) => isDefault) ?? offers[0];
+  async #send(kind: AccountServerType, user: User): Promise<TradingAccount> {
+    const { creation } = this.#sources;
+    const { items } = await creation.offers(kind, user);
+    const offer = items.find(({ isDefault }) => isDefault) ?? items[0];
     if (!offer) throw new Error('Received empty trading account types list');
-    const account = await client.send(
-      {
-        area: 'trading-accounts',
-        path: `items/${kind}`,
-        method: 'POST',
-        body: {
-          tradingAccountType: offer.type,
-          leverage: offer.leverage,
-          ...(kind === 'demo' && offer.balance !== undefined && { balance: offer.balance }),
-          ...(referralCode && { referralCode }),
-        },
-        bearer: 'user',
-      },
-      readAccount,
-    );
-    if (kind === 'demo') analytics.logEvent('demo_acc_created', { accountNumber: account.id });
-    else analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(!user.hasLiveAccount) });
-    return account;
+    const chosen = { tradingAccountTypeData: offer, balance: offer.allowedBalances[0], leverage: offer.defaultLeverage };
+    return creation.createTradingAccount(kind, chosen, user);
   }
 }

@@ -1,0 +1,70 @@
+import { type Decimal, round } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
+import {
+  optionalBool,
+  optionalDecimal,
+  optionalList,
+  RequiredCastException,
+  required,
+  requiredDecimal,
+  requiredList,
+} from '../../core/json';
+import { type AccountType, accountTypes, readMessage } from './account';
+
+export type AccountServerType = 'demo' | 'live';
+
+/** One kind of trading account that the client may open, and its terms. */
+export interface TradingAccountTypeData {
+  readonly type: AccountType;
+  readonly isDefault: boolean;
+  readonly allowedLeverages: readonly number[];
+  readonly defaultLeverage: number;
+  /** What a demo account can begin with; live ones begin empty. */
+  readonly allowedBalances: readonly Decimal[];
+  readonly defaultDeposit: Decimal | undefined;
+  readonly minDeposit: Decimal | undefined;
+  readonly minSpread: Decimal;
+  readonly minTradeSize: Decimal;
+  readonly maxTradeSize: Decimal;
+}
+
+export interface TradingAccountTypeOptions {
+  readonly items: readonly TradingAccountTypeData[];
+  /** Why there is nothing to open. */
+  readonly unavailableTradingAccountReason: L10NMessage;
+}
+
+/** Accounts begin with whole amounts: a fraction would be shown and never arrive. */
+const whole = (amount: Decimal): Decimal => round(amount, 0, 'down');
+
+/** Nothing for a kind that this version cannot present. */
+function readType(value: unknown): readonly TradingAccountTypeData[] {
+  const json = required(value, 'map', 'accountType');
+  const type = accountTypes[required(json.id ?? json.tradingAccountType, 'int', 'id')];
+  if (!type) return [];
+  const isDefault = optionalBool(json.isDefault, 'isDefault');
+  if (isDefault === undefined) throw new RequiredCastException('as required for method = accountType - "isDefault" is missing');
+  const defaultDeposit = optionalDecimal(json.defaultDeposit, 'defaultDeposit');
+  return [
+    {
+      type,
+      isDefault,
+      allowedLeverages: optionalList(json.allowedLeverages, (leverage) => required(leverage, 'int', 'allowedLeverages')) ?? [],
+      defaultLeverage: required(json.defaultLeverage, 'int', 'defaultLeverage'),
+      allowedBalances: optionalList(json.allowedBalances, (balance) => whole(requiredDecimal(balance, 'allowedBalances'))) ?? [],
+      defaultDeposit: defaultDeposit && whole(defaultDeposit),
+      minDeposit: optionalDecimal(json.minDeposit, 'minDeposit'),
+      minSpread: requiredDecimal(json.minSpread, 'minSpread'),
+      minTradeSize: requiredDecimal(json.minTradeSize, 'minTradeSize'),
+      maxTradeSize: requiredDecimal(json.maxTradeSize, 'maxTradeSize'),
+    },
+  ];
+}
+
+export function readTypeOptions(value: unknown): TradingAccountTypeOptions {
+  const json = required(value, 'map', 'accountTypes');
+  return {
+    items: requiredList(json.items, readType, 'items').flat(),
+    unavailableTradingAccountReason: readMessage(json.unavailableTradingAccountReason, json.unavailableTradingAccountReasonLocalization),
+  };
+}

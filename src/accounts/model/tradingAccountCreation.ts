@@ -1,0 +1,117 @@
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { as, type Refusal } from '../../backend/http/refusals';
+import { optionalDecimal, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { User } from '../../session/model/user';
+import { accountTypes, readAccount, type TradingAccount } from './account';
+import type { AccountsService } from './accountsService';
+import { type AccountServerType, readTypeOptions, type TradingAccountTypeData, type TradingAccountTypeOptions } from './accountTypeOptions';
+import type { NewAccountModel } from './newAccountModel';
+
+interface Sources {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly accounts: Pick<AccountsService, 'accounts'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+type Client = Pick<User, 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
+
+const refusals: readonly Refusal[] = [
+  {
+    status: 400,
+    entry: 'trading_account_count_limit',
+    failure: as(HttpsException, 'validation_error_trading_account_count_limit', 'The maximum number of trading accounts has been reached.'),
+  },
+  {
+    status: 400,
+    entry: 'trading_account_type_unavailable',
+    failure: as(HttpsException, 'validation_error_trading_account_type_unavailable', 'Trading account type is unavailable.'),
+  },
+  {
+    status: 400,
+    failure: as(
+      HttpsException,
+      'validation_error_trading_account_creation_time_interval_limit',
+      'You cannot open a new trading account due to the time interval limit. Please try again in 30 seconds.',
+    ),
+  },
+];
+
+const referralCode = (serverType: AccountServerType, user: Client): string | undefined =>
+  (serverType === 'live' && user.defaultReferralCode?.trim()) || undefined;
+
+/** What further accounts the broker offers, and the opening of one. */
+export class TradingAccountCreationService {
+  readonly #sources: Sources;
+
+  constructor(sources: Sources) {
+    this.#sources = sources;
+  }
+
+  /** As the broker lists them: the least deposit of live ones may be another in the client's country. */
+  offers(serverType: AccountServerType, user: Client): Promise<TradingAccountTypeOptions> {
+    return this.#sources.client.send(
+      {
+        area: 'trading-accounts',
+        path: `trading-account-types/available-options/${serverType}`,
+        query: { defaultReferralCode: referralCode(serverType, user) },
+        bearer: 'user',
+        refresh: true,
+      },
+      readTypeOptions,
+    );
+  }
+
+  async loadAccountTypeOptions(serverType: AccountServerType, user: Client): Promise<TradingAccountTypeOptions> {
+    const options = await this.offers(serverType, user);
+    if (serverType === 'demo') return options;
+    return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
+  }
+
+  async createTradingAccount(
+    serverType: AccountServerType,
+    { tradingAccountTypeData: { type }, leverage, balance }: NewAccountModel,
+    user: Client,
+  ): Promise<TradingAccount> {
+    const { client, accounts, analytics, log } = this.#sources;
+    const account = await client.send(
+      {
+        area: 'trading-accounts',
+        path: `items/${serverType}`,
+        method: 'POST',
+        body: {
+          tradingAccountType: accountTypes.indexOf(type),
+          leverage,
+          ...(serverType === 'demo' && balance && { balance: balance.toNumber() }),
+          referralCode: referralCode(serverType, user),
+        },
+        bearer: 'user',
+        refusals,
+      },
+      readAccount,
+    );
+    if (serverType === 'demo') analytics.logEvent('demo_acc_created', { accountNumber: account.id });
+    else {
+      const isFirst = !user.hasLiveAccount && accounts.accounts.value.every(({ isDemo }) => isDemo);
+      analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(isFirst) });
+    }
+    log.info(`Opened ${account.id}: ${serverType}, ${type}`, 'AccountsService');
+    return account;
+  }
+
+  async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: Client): Promise<TradingAccountTypeData> {
+    const minDeposit = await this.#sources.client.send(
+      {
+        area: 'payments',
+        path: 'deposit-reference/first-deposit-limits',
+        query: { tradingAccountType: accountTypes.indexOf(data.type), country: countryCode },
+        bearer: 'user',
+      },
+      (json) => optionalDecimal(required(json, 'map', 'limits').minAmount, 'minAmount'),
+    );
+    return minDeposit ? { ...data, minDeposit } : data;
+  }
+}
