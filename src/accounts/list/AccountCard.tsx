@@ -1,10 +1,13 @@
 import { useValue } from '../../core/useHolder';
+import { classes } from '../../design/classes';
+import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import styles from './AccountCard.module.css';
+import face from './cardFace.module.css';
 import { cardTone } from './cardTone';
 
 interface Props {
@@ -13,10 +16,11 @@ interface Props {
   readonly amounts: Pick<AmountVisibility, 'isShown'>;
   /** The client was warned of a margin call on this account. */
   readonly isMarginCall?: boolean | undefined;
+  readonly onOpenDetails?: (() => unknown) | undefined;
 }
 
 /** A trading account as a bank card, its money moving. */
-export function AccountCard({ account, accounts, amounts, isMarginCall }: Props) {
+export function AccountCard({ account, accounts, amounts, isMarginCall, onOpenDetails }: Props) {
   const { t } = useTexts();
   const isShown = useValue(amounts.isShown);
   const { balance, equity, freeMargin } = accountAmounts(account, useValue(accounts.figures(account.id)));
@@ -26,10 +30,22 @@ export function AccountCard({ account, accounts, amounts, isMarginCall }: Props)
   const hasFigures = status === 'enabled' || status === 'readOnly';
 
   return (
-    <article className={styles.card} data-tone={cardTone(account)}>
+    <article className={classes(face.tone, face.face, styles.card)} data-tone={cardTone(account)}>
       <header className={styles.line}>
         <h2>{accountTypeName(account, t)}</h2>
-        <span>{account.number}</span>
+        {onOpenDetails ? (
+          <button
+            type="button"
+            className={styles.number}
+            aria-label={`${t('trading_account_details')} ${account.number}`}
+            onClick={onOpenDetails}
+          >
+            {account.number}
+            <Icon name="forward" size={16} />
+          </button>
+        ) : (
+          <span>{account.number}</span>
+        )}
       </header>
       <div className={styles.line}>
         <strong className={styles.balance}>{money(balance)}</strong>

@@ -1,11 +1,13 @@
+import { classes } from '../../design/classes';
 import type { TradingAccount } from '../model/account';
 import styles from './AccountMark.module.css';
+import face from './cardFace.module.css';
 import { cardTone } from './cardTone';
 
 /** The account as a small card: its kind at a glance. */
 export function AccountMark({ account }: { readonly account: TradingAccount }) {
   return (
-    <span className={styles.mark} data-tone={cardTone(account)} aria-hidden="true">
+    <span className={classes(face.tone, styles.mark)} data-tone={cardTone(account)} aria-hidden="true">
       {account.type.slice(0, 4)}
     </span>
   );

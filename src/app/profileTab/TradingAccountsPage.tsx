@@ -12,8 +12,6 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { toasts } from '../../design/feedback/toasts';
 import { BusyOverlay } from '../../design/page/BusyOverlay';
@@ -80,6 +78,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             setSwiped({ id: account?.id });
             if (account && !account.isArchived) accounts.select(account.id);
           }}
+          onOpenDetails={({ id }) => void navigation.push(routes.accountDetails.location({ accountId: id }))}
           accounts={accounts}
           amounts={amounts}
           marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
@@ -87,17 +86,6 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={(location) => void navigation.push(location)} />
         </AccountsCarousel>
         {shown && <AccountActions account={shown} onOpen={navigation.go} />}
-        {shown && !shown.isArchived && (
-          <div className={styles.more}>
-            <Card hasNoPadding>
-              <ListRow
-                title={t('trading_account_details')}
-                hasArrow
-                onPress={() => void navigation.push(routes.accountDetails.location({ accountId: shown.id }))}
-              />
-            </Card>
-          </div>
-        )}
       </PullToRefresh>
       <BusyOverlay isOpen={isBusy} />
     </main>

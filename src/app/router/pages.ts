@@ -84,7 +84,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
 
   tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
   accountDetails: area(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
-  newAccount: above(notThere),
+  newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(notThere),
   userVerify: above(notThere),
   userVerificationSuccess: above(notThere),

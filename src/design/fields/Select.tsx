@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
-import { Sheet } from '../feedback/Sheet';
-import { type Option, OptionList } from './OptionList';
+import type { Option } from './OptionList';
+import { OptionSheet } from './OptionSheet';
 import { PickField } from './PickField';
 
 interface Props<Value extends string | number> {
@@ -30,17 +30,7 @@ export function Select<Value extends string | number>({ label, options, value, o
         isDisabled={isDisabled}
         onPress={() => setOpen(true)}
       />
-      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} title={label}>
-        <OptionList
-          label={label}
-          options={options}
-          value={value}
-          onSelect={(next) => {
-            setOpen(false);
-            onChange(next);
-          }}
-        />
-      </Sheet>
+      <OptionSheet isOpen={isOpen} onClose={() => setOpen(false)} title={label} options={options} value={value} onChange={onChange} />
     </>
   );
 }

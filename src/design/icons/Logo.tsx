@@ -2,10 +2,11 @@ interface Props {
   readonly height?: number | undefined;
   /** Only the letter, for narrow places. */
   readonly isShort?: boolean | undefined;
+  readonly color?: string | undefined;
 }
 
 /** The brand's letters, drawn: they look the same before the font is there. */
-export function Logo({ height = 40, isShort = false }: Props) {
+export function Logo({ height = 40, isShort = false, color = 'var(--primary)' }: Props) {
   const width = isShort ? 44 : 124;
   return (
     <svg
@@ -13,7 +14,7 @@ export function Logo({ height = 40, isShort = false }: Props) {
       height={height}
       viewBox={`0 0 ${width} 44`}
       fill="none"
-      stroke="var(--primary)"
+      stroke={color}
       strokeWidth="9"
       role="img"
       aria-label="QRV"

@@ -1,0 +1,94 @@
+import type { ReactNode } from 'react';
+import { type Decimal, decimal } from '../../core/decimal';
+import { classes } from '../../design/classes';
+import { Button } from '../../design/controls/Button';
+import { ValueChoice } from '../../design/fields/ValueChoice';
+import { Logo } from '../../design/icons/Logo';
+import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import face from '../list/cardFace.module.css';
+import { typeTone } from '../list/typeTone';
+import { accountTypeName } from '../model/accountText';
+import type { AccountServerType } from '../model/accountTypeOptions';
+import type { NewAccountModel } from '../model/newAccountModel';
+import styles from './AccountTypeCard.module.css';
+import { accountTypeDescription } from './accountTypeDescription';
+import { FoldedText } from './FoldedText';
+
+interface Props {
+  readonly model: NewAccountModel;
+  readonly serverType: AccountServerType;
+  readonly onBalance: (balance: Decimal) => void;
+  readonly onLeverage: (leverage: number) => void;
+  readonly onCreate: () => void;
+  readonly isBusy: boolean;
+  /** An account of another kind is being opened. */
+  readonly isDisabled: boolean;
+}
+
+const dollars = (amount: Decimal): string => formatMoney(amount, { symbol: '$' });
+
+/** A kind of account as the card that the client is going to own, its terms, and the way to open one. */
+export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCreate, isBusy, isDisabled }: Props) {
+  const { t } = useTexts();
+  const { tradingAccountTypeData: data, balance, leverage } = model;
+  const kind = { type: data.type, isDemo: serverType === 'demo' };
+  const name = accountTypeName(kind, t);
+  const isFixed = isBusy || isDisabled;
+  const leverages = data.allowedLeverages.length > 0 ? data.allowedLeverages : [leverage];
+
+  return (
+    <article className={styles.card}>
+      <header className={classes(face.tone, face.face, styles.head)} data-tone={typeTone(kind)}>
+        <Logo height={20} color="currentColor" />
+        <h2>{name}</h2>
+      </header>
+      <div className={styles.body}>
+        <FoldedText title={name} text={accountTypeDescription(data.type, data.minDeposit, t)} />
+        <dl className={styles.terms}>
+          {kind.isDemo && (
+            <Term label={t('realaccount_demo_balance_label')}>
+              {balance ? (
+                <ValueChoice
+                  label={t('realaccount_demo_balance_label')}
+                  options={data.allowedBalances.map((each) => ({ value: each.toFixed(), title: dollars(each) }))}
+                  value={balance.toFixed()}
+                  onChange={(value) => onBalance(decimal(value))}
+                  isDisabled={isFixed}
+                />
+              ) : (
+                '-'
+              )}
+            </Term>
+          )}
+          {!kind.isDemo && data.minDeposit && <Term label={t('realaccount_min_deposit')}>{dollars(data.minDeposit)}</Term>}
+          <Term label={t('realaccount_min_spread')}>{formatPrice(data.minSpread, 1)}</Term>
+          <Term label={t('realaccount_max_leverage')}>
+            <ValueChoice
+              label={t('realaccount_max_leverage')}
+              options={leverages.map((each) => ({ value: each, title: `1:${each}` }))}
+              value={leverage}
+              onChange={onLeverage}
+              isDisabled={isFixed}
+            />
+          </Term>
+          <Term label={t('realaccount_trade_size')}>
+            {formatNumber(data.minTradeSize)}–{formatNumber(data.maxTradeSize)}
+          </Term>
+        </dl>
+        <Button onPress={onCreate} isBusy={isBusy} isDisabled={isDisabled}>
+          {t('new_account_signin_button')}
+        </Button>
+      </div>
+    </article>
+  );
+}
+
+function Term({ label, children }: { readonly label: string; readonly children: ReactNode }) {
+  return (
+    <div>
+      <dt>{label}</dt>
+      <dd>{children}</dd>
+    </div>
+  );
+}

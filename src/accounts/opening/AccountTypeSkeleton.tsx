@@ -1,0 +1,33 @@
+import { Skeleton } from '../../design/controls/Skeleton';
+import styles from './AccountTypeCard.module.css';
+import own from './AccountTypeSkeleton.module.css';
+
+const lines = ['100%', '92%', '60%'];
+
+export function AccountTypeSkeleton() {
+  return (
+    <div className={own.place}>
+      <div className={styles.card}>
+        <div className={own.head}>
+          <Skeleton height="100%" radius={0} />
+        </div>
+        <div className={styles.body}>
+          <div className={own.text}>
+            {lines.map((width) => (
+              <Skeleton key={width} width={width} height={14} />
+            ))}
+          </div>
+          <div className={styles.terms}>
+            {lines.map((width) => (
+              <div key={width}>
+                <Skeleton width={96} />
+                <Skeleton width={56} />
+              </div>
+            ))}
+          </div>
+          <Skeleton height={48} radius={12} />
+        </div>
+      </div>
+    </div>
+  );
+}

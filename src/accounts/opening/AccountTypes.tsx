@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { Loggers } from '../../core/loggers';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { CardPager } from '../../design/controls/CardPager';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { useTexts } from '../../l10n/useTexts';
+import { UserService } from '../../session/model/userService';
+import type { TradingAccount } from '../model/account';
+import { AccountsService } from '../model/accountsService';
+import type { AccountServerType } from '../model/accountTypeOptions';
+import { TradingAccountCreationService } from '../model/tradingAccountCreation';
+import { AccountTypeCard } from './AccountTypeCard';
+import { AccountTypeSkeleton } from './AccountTypeSkeleton';
+import styles from './AccountTypes.module.css';
+import { NewAccountHolder } from './newAccountHolder';
+
+interface Props {
+  readonly serverType: AccountServerType;
+  /** The new account is on the client's list and selected. */
+  readonly onCreated: (account: TradingAccount) => void;
+}
+
+/** The kinds of account that the client may open, to swipe through. Fills the height that it is given. */
+export function AccountTypes({ serverType, onCreated }: Props) {
+  const creation = useService(TradingAccountCreationService);
+  const accounts = useService(AccountsService);
+  const users = useService(UserService);
+  const log = useService(Loggers).get('serviceAccounts');
+  const { message } = useTexts();
+  const holder = useHolder(() => new NewAccountHolder({ serverType, creation, accounts, users, onCreated, log }));
+  const state = useHolderState(holder);
+  const [selected, setSelected] = useState(0);
+  const { add } = holder;
+
+  return (
+    <div className={styles.place}>
+      <StateView state={state} loading={<AccountTypeSkeleton />} onRetry={() => add({ type: 'LoadNewAccountEvent' })}>
+        {({ models, unavailableTradingAccountReason, opening }) =>
+          models.length === 0 ? (
+            <EmptyView icon="accounts" text={message(unavailableTradingAccountReason)} />
+          ) : (
+            <CardPager
+              selected={selected}
+              onSelect={setSelected}
+              pages={models.map((model) => {
+                const accountType = model.tradingAccountTypeData.type;
+                return {
+                  key: accountType,
+                  content: (
+                    <AccountTypeCard
+                      model={model}
+                      serverType={serverType}
+                      isBusy={opening === accountType}
+                      isDisabled={opening !== undefined && opening !== accountType}
+                      onBalance={(balance) => add({ type: 'BalanceSelectedAccountEvent', accountType, balance })}
+                      onLeverage={(leverage) => add({ type: 'LeverageSelectedAccountEvent', accountType, leverage })}
+                      onCreate={() => add({ type: 'CreatePushedAccountEvent', accountType })}
+                    />
+                  ),
+                };
+              })}
+            />
+          )
+        }
+      </StateView>
+    </div>
+  );
+}

@@ -1,0 +1,18 @@
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { AccountTypes } from './AccountTypes';
+
+/** The client opens another account, to practise with or for real money. */
+export function NewAccountPage({ params: { serverType } }: PageProps<typeof routes.newAccount>) {
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  return (
+    <Screen title={t('new_account_page_title')} onBack={navigation.pop} hasNoPadding>
+      <AccountTypes serverType={serverType} onCreated={() => navigation.pop()} />
+    </Screen>
+  );
+}

@@ -1,0 +1,95 @@
+import { CustomState } from '../../core/customState';
+import type { Decimal } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { User } from '../../session/model/user';
+import type { UserService } from '../../session/model/userService';
+import type { AccountType, TradingAccount } from '../model/account';
+import type { AccountsService } from '../model/accountsService';
+import type { AccountServerType } from '../model/accountTypeOptions';
+import { type NewAccountModel, newAccountModel } from '../model/newAccountModel';
+import type { TradingAccountCreationService } from '../model/tradingAccountCreation';
+
+type NewAccountEvent =
+  | { readonly type: 'LoadNewAccountEvent' }
+  | { readonly type: 'BalanceSelectedAccountEvent'; readonly accountType: AccountType; readonly balance: Decimal }
+  | { readonly type: 'LeverageSelectedAccountEvent'; readonly accountType: AccountType; readonly leverage: number }
+  | { readonly type: 'CreatePushedAccountEvent'; readonly accountType: AccountType };
+
+interface NewAccountViewModel {
+  readonly models: readonly NewAccountModel[];
+  readonly unavailableTradingAccountReason: L10NMessage;
+  /** The kind of which an account is being opened. */
+  readonly opening: AccountType | undefined;
+}
+
+interface Sources {
+  readonly serverType: AccountServerType;
+  readonly creation: Pick<TradingAccountCreationService, 'loadAccountTypeOptions' | 'createTradingAccount'>;
+  readonly accounts: Pick<AccountsService, 'adopt' | 'refresh'>;
+  readonly users: Pick<UserService, 'user' | 'refresh'>;
+  readonly onCreated: (account: TradingAccount) => void;
+  readonly log: Logger;
+}
+
+export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountViewModel> {
+  protected readonly name = 'NewAccountHolder';
+  readonly #sources: Sources;
+
+  constructor(sources: Sources) {
+    super(CustomState.initial<NewAccountViewModel>({ isLoading: true }), sources.log);
+    this.#sources = sources;
+    void this.add({ type: 'LoadNewAccountEvent' });
+  }
+
+  protected readonly handlers: Handlers<NewAccountEvent> = {
+    LoadNewAccountEvent: async () => {
+      const { creation, serverType } = this.#sources;
+      this.change({ isLoading: true });
+      const { items, unavailableTradingAccountReason } = await creation.loadAccountTypeOptions(serverType, await this.#user());
+      this.change({ isLoading: false, data: { models: items.map(newAccountModel), unavailableTradingAccountReason, opening: undefined } });
+    },
+
+    BalanceSelectedAccountEvent: ({ accountType, balance }) => this.#choose(accountType, { balance }),
+
+    LeverageSelectedAccountEvent: ({ accountType, leverage }) => this.#choose(accountType, { leverage }),
+
+    CreatePushedAccountEvent: async ({ accountType }) => {
+      const { creation, serverType, accounts, onCreated } = this.#sources;
+      const model = this.state.data?.models.find(({ tradingAccountTypeData: { type } }) => type === accountType);
+      if (!model || this.state.data?.opening) return;
+      this.changeData({ opening: accountType });
+      try {
+        const account = await creation.createTradingAccount(serverType, model, await this.#user());
+        accounts.adopt(account);
+        void this.#renew();
+        if (!this.isDisposed) onCreated(account);
+      } finally {
+        this.changeData({ opening: undefined });
+      }
+    },
+  };
+
+  async #user(): Promise<User> {
+    const { users } = this.#sources;
+    return users.user.value ?? (await users.refresh());
+  }
+
+  /** What is being opened stays as it was shown. */
+  #choose(accountType: AccountType, choice: Partial<Pick<NewAccountModel, 'balance' | 'leverage'>>): void {
+    const { data } = this.state;
+    if (!data || data.opening) return;
+    this.changeData({
+      models: data.models.map((model) => (model.tradingAccountTypeData.type === accountType ? { ...model, ...choice } : model)),
+    });
+  }
+
+  /** The account is there already; what else the broker changed with it may come later. */
+  async #renew(): Promise<void> {
+    const { users, accounts } = this.#sources;
+    for (const result of await Promise.allSettled([users.refresh(), accounts.refresh()])) {
+      if (result.status === 'rejected') this.log.exception('Client and accounts cannot be refreshed', result.reason, this.name);
+    }
+  }
+}

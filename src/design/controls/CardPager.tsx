@@ -1,0 +1,86 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import styles from './CardPager.module.css';
+import { PageDots } from './PageDots';
+
+interface Page {
+  readonly key: string;
+  readonly content: ReactNode;
+}
+
+interface Props {
+  readonly pages: readonly Page[];
+  /** Comes into the middle by itself. */
+  readonly selected: number;
+  readonly onSelect: (index: number) => void;
+  /** The last page is where something new can be made. */
+  readonly hasTrailingDot?: boolean | undefined;
+}
+
+/** Cards to swipe through: the one that comes to rest in the middle is selected. */
+export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }: Props) {
+  const strip = useRef<HTMLUListElement>(null);
+  const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isPlaced = useRef(false);
+  const isTouched = useRef(false);
+  const keys = pages.map(({ key }) => key).join();
+
+  const cards = (): HTMLElement[] => [...(strip.current?.children ?? [])].filter((each) => each instanceof HTMLElement);
+  const middleOf = (element: HTMLElement): number => {
+    const { left, width } = element.getBoundingClientRect();
+    return left + width / 2;
+  };
+
+  const place = (): void => {
+    const element = strip.current;
+    const card = cards()[selected];
+    if (!element || !card) return;
+    const left = element.scrollLeft + middleOf(card) - middleOf(element);
+    if (Math.abs(left - element.scrollLeft) > 1) element.scrollTo({ left, behavior: isPlaced.current ? 'smooth' : 'instant' });
+    isPlaced.current = true;
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other pages move the selected one, too
+  useEffect(place, [selected, keys]);
+  useEffect(() => () => clearTimeout(settling.current), []);
+
+  const settle = (): void => {
+    const element = strip.current;
+    if (!element) return;
+    // The way back to a page restores where the strip once stood: that selects nothing.
+    if (!isTouched.current) {
+      place();
+      return;
+    }
+    const distances = cards().map((card) => Math.abs(middleOf(card) - middleOf(element)));
+    const index = distances.indexOf(Math.min(...distances));
+    if (index !== selected) onSelect(index);
+  };
+
+  const touch = (): void => {
+    isTouched.current = true;
+  };
+
+  return (
+    <div className={styles.pager}>
+      <ul
+        ref={strip}
+        className={styles.strip}
+        onPointerDown={touch}
+        onWheel={touch}
+        onFocus={touch}
+        onScroll={() => {
+          clearTimeout(settling.current);
+          settling.current = setTimeout(settle, 120);
+        }}
+      >
+        {pages.map(({ key, content }, index) => (
+          <li key={key} aria-current={index === selected || undefined}>
+            {content}
+          </li>
+        ))}
+      </ul>
+      {pages.length > 1 && (
+        <PageDots count={hasTrailingDot ? pages.length - 1 : pages.length} selected={selected} hasTrailingDot={hasTrailingDot} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { Icon } from '../icons/Icon';
+import type { Option } from './OptionList';
+import { OptionSheet } from './OptionSheet';
+import styles from './ValueChoice.module.css';
+
+interface Props<Value extends string | number> {
+  readonly label: string;
+  readonly options: readonly Option<Value>[];
+  readonly value: Value;
+  readonly onChange: (value: Value) => void;
+  readonly isDisabled?: boolean | undefined;
+}
+
+/** A value in a line of text that can be another one. Without a choice it is only text. */
+export function ValueChoice<Value extends string | number>({ label, options, value, onChange, isDisabled }: Props<Value>) {
+  const [isOpen, setOpen] = useState(false);
+  const text = options.find((option) => option.value === value)?.title;
+  if (options.length < 2) return text;
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.value}
+        aria-haspopup="dialog"
+        aria-label={`${label}: ${text}`}
+        disabled={isDisabled}
+        onClick={() => setOpen(true)}
+      >
+        {text}
+        <Icon name="chevronDown" size={16} />
+      </button>
+      <OptionSheet isOpen={isOpen} onClose={() => setOpen(false)} title={label} options={options} value={value} onChange={onChange} />
+    </>
+  );
+}
