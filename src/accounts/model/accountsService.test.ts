@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { Logger } from '../../core/logger';
 import type { AccountEvent, AccountFigures } from './account';
+import { readAccount } from './account';
 import { AccountsService } from './accountsService';
 
 const json = (id: string, serverType: 0 | 1, more: object = {}) => ({
@@ -67,6 +68,15 @@ it('takes over what the trading server switches off, for the account that it nam
   events.next({ accountId: '2', type: 'account', enabled: true, readOnly: true });
   expect(service.active.value).toMatchObject({ id: '2', readOnly: true });
   expect(service.find('3')?.enabled).toBe(false);
+});
+
+it('has a new account at once, and selected', async () => {
+  const { service, written } = setUp([live], '2');
+  await service.refresh();
+  service.adopt(readAccount(other));
+  expect(service.accounts.value.map(({ id }) => id)).toEqual(['2', '3']);
+  expect(service.active.value?.id).toBe('3');
+  expect(written).toEqual(['3']);
 });
 
 it('adds up live money, cents as cents', async () => {

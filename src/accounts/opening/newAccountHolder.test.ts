@@ -1,0 +1,115 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import type { ApiRequest } from '../../backend/http/request';
+import { decimal } from '../../core/decimal';
+import { Logger } from '../../core/logger';
+import { readUser, type User } from '../../session/model/user';
+import type { TradingAccount } from '../model/account';
+import type { AccountServerType } from '../model/accountTypeOptions';
+import { TradingAccountCreationService } from '../model/tradingAccountCreation';
+import { NewAccountHolder } from './newAccountHolder';
+
+const user = readUser({ id: 'u', countryId: 826, countryCode: 'GB', isSigned: true });
+const log = new Logger('common', 'none', []);
+const terms = { isDefault: false, minSpread: '0.1', minTradeSize: '0.01', maxTradeSize: 50, minDeposit: '5' };
+const ecn = {
+  id: 0,
+  ...terms,
+  defaultLeverage: 100,
+  allowedLeverages: [50, 100],
+  defaultDeposit: 10_000,
+  allowedBalances: [1000, '10000'],
+};
+const mini = { tradingAccountType: 2, ...terms, defaultLeverage: 500, allowedLeverages: [50, 200], allowedBalances: ['2000.50'] };
+const unknown = { ...ecn, id: 17 };
+
+type Answer = (request: ApiRequest) => unknown;
+
+async function open(serverType: AccountServerType, answer: Answer = () => undefined) {
+  const posts: unknown[] = [];
+  const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
+    const given = await answer(request);
+    if (given !== undefined) return read(given);
+    if (request.path.endsWith('limits')) return read({ minAmount: request.query?.tradingAccountType === 2 ? '25' : null });
+    if (request.method !== 'POST') return read({ items: [ecn, mini, unknown] });
+    posts.push(request.body);
+    const serverTypeNumber = serverType === 'demo' ? 0 : 1;
+    const account = {
+      id: '9',
+      tradingAccountNumber: '9',
+      currency: 'USD',
+      group: 'g',
+      tradingAccountType: 2,
+      serverId: '1',
+      enabled: true,
+    };
+    return read({ ...account, serverType: serverTypeNumber });
+  };
+  const accounts = {
+    accounts: new BehaviorSubject<readonly TradingAccount[]>([]),
+    adopt: vi.fn(),
+    refresh: () => Promise.reject(new Error()),
+  };
+  const users = { user: new BehaviorSubject<User | undefined>(user), refresh: async () => user };
+  const creation = new TradingAccountCreationService({ client: { send }, accounts, analytics: { logEvent: () => undefined }, log });
+  const onCreated = vi.fn();
+  const holder = new NewAccountHolder({ serverType, creation, accounts, users, onCreated, log });
+  await vi.waitFor(() => expect(holder.state.isLoading).toBe(false));
+  const shown = () =>
+    holder.state.data?.models.map(({ tradingAccountTypeData: { type, minDeposit }, balance, leverage }) => [
+      type,
+      balance?.toFixed(),
+      leverage,
+      minDeposit?.toFixed(),
+    ]);
+  return { holder, posts, accounts, onCreated, shown };
+}
+
+it('begins with proposals that can be chosen, and opens exactly what is shown', async () => {
+  const { holder, posts, accounts, onCreated, shown } = await open('demo');
+  expect(shown()).toEqual([
+    ['ecn', '10000', 100, '5'],
+    ['mini', '2000', 50, '5'],
+  ]);
+  await holder.add({ type: 'LeverageSelectedAccountEvent', accountType: 'ecn', leverage: 50 });
+  await holder.add({ type: 'BalanceSelectedAccountEvent', accountType: 'ecn', balance: decimal(1000) });
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'mini' });
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  expect(posts).toEqual([
+    { tradingAccountType: 2, leverage: 50, balance: 2000 },
+    { tradingAccountType: 0, leverage: 50, balance: 1000 },
+  ]);
+  expect(accounts.adopt).toHaveBeenCalledTimes(2);
+  expect(onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9', isDemo: true });
+});
+
+it('names the least first deposit of the client’s country for live accounts', async () => {
+  expect((await open('live')).shown()).toEqual([
+    ['ecn', '10000', 100, '5'],
+    ['mini', '2000', 50, '25'],
+  ]);
+});
+
+it('opens one account however often it is tapped, and another try after a failure', async () => {
+  let refused = false;
+  let refuse = (): void => undefined;
+  const { holder, posts, onCreated } = await open('live', ({ method }) =>
+    method === 'POST' && !refused
+      ? new Promise((_, reject) => {
+          refuse = () => reject(new Error('Refused'));
+        })
+      : undefined,
+  );
+  const first = holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  await holder.add({ type: 'LeverageSelectedAccountEvent', accountType: 'ecn', leverage: 50 });
+  expect(holder.state.data?.opening).toBe('ecn');
+  refused = true;
+  refuse();
+  await first;
+  expect(holder.state.error).toBeDefined();
+  expect(holder.state.data?.opening).toBeUndefined();
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  expect(posts).toEqual([{ tradingAccountType: 0, leverage: 100 }]);
+  expect(onCreated).toHaveBeenCalledTimes(1);
+});
