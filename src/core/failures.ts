@@ -27,6 +27,8 @@ export class AppException extends Error {
   readonly data: Readonly<Record<string, unknown>> | undefined;
   /** Happens to people every day and is nobody's fault: not reported. */
   readonly isExpected: boolean = false;
+  /** What is wrong with single fields of what was sent, by their names. */
+  readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 
   constructor({ message = unknownError, cause, data }: FailureOptions = {}) {
     super(message.defaultValue || message.l10NKey, { cause });

@@ -1,5 +1,5 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
-import type { CustomState, StateChange } from './customState';
+import { CustomState, type StateChange } from './customState';
 import { mapErrorToFailure } from './failures';
 import type { Logger } from './logger';
 
@@ -13,18 +13,31 @@ export type Handlers<Event extends HolderEvent> = {
   readonly [Type in Event['type']]: (event: Extract<Event, { type: Type }>) => void | Promise<void>;
 };
 
-export abstract class StateHolder<Event extends HolderEvent, Data> {
+/** All that a holder works with, and what it is about, in one object. */
+interface HolderServices {
+  readonly log: Logger;
+}
+
+export abstract class StateHolder<Event extends HolderEvent, Data, Services extends HolderServices = HolderServices> {
   protected abstract readonly name: string;
   protected abstract readonly handlers: Handlers<Event>;
 
+  protected readonly services: Services;
   protected readonly log: Logger;
   readonly #states: BehaviorSubject<CustomState<Data>>;
   readonly #sources = new Subscription();
   #isDisposed = false;
 
-  constructor(initial: CustomState<Data>, log: Logger) {
-    this.#states = new BehaviorSubject(initial);
-    this.log = log;
+  /** `first` is its own first event: nobody has to send it. */
+  constructor(services: Services, start: StateChange<Data> = {}, first?: Event) {
+    this.services = services;
+    this.log = services.log;
+    this.#states = new BehaviorSubject(CustomState.initial(start));
+    if (first) {
+      queueMicrotask(() => {
+        if (!this.#isDisposed) void this.add(first);
+      });
+    }
   }
 
   get state(): CustomState<Data> {
@@ -37,15 +50,16 @@ export abstract class StateHolder<Event extends HolderEvent, Data> {
 
   /** Bound, so that screens can hand it on. Never throws: a failing handler ends in an error state. */
   add = async (event: Event): Promise<void> => {
-    this.log.info(() => `on event: ${this.log.mask(event)}`, this.name);
-    const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
     try {
-      await handle(event);
+      await this.#handle(event);
     } catch (error) {
-      const failure = mapErrorToFailure(error);
-      this.log.exception(String(error), failure, event.type);
-      this.change({ isLoading: false, error: failure });
+      this.change({ isLoading: false, error: mapErrorToFailure(error) });
     }
+  };
+
+  /** For forms: as `add`, but a failure goes to the form, which tells it at its fields, and the state stays as it is. */
+  send = async (event: Event): Promise<void> => {
+    await this.#handle(event);
   };
 
   /** True when the screen is gone: what ends now must not lead anybody anywhere. */
@@ -78,5 +92,17 @@ export abstract class StateHolder<Event extends HolderEvent, Data> {
   /** Turns an outside stream into this holder's own events, for as long as the holder lives. */
   protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
     this.#sources.add(source.subscribe((value) => void this.add(toEvent(value))));
+  }
+
+  async #handle(event: Event): Promise<void> {
+    this.log.info(() => `on event: ${this.log.mask(event)}`, this.name);
+    const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
+    try {
+      await handle(event);
+    } catch (error) {
+      const failure = mapErrorToFailure(error);
+      this.log.exception(String(error), failure, event.type);
+      throw failure;
+    }
   }
 }

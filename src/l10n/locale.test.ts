@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { localeForDevice, localeName, localeToJson, parseLocaleTag, readStoredLocale, selectableLocales } from './locale';
+import { localeForDevice, localeName, localeToJson, parseLocaleTag, readStoredLocale } from './locale';
 
 it.each([
   ['en_GB', 'en'],
@@ -18,9 +18,8 @@ it.each([
 });
 
 it('takes back only a language that is offered', () => {
-  expect(selectableLocales.map(localeName)).toEqual(['en', 'es_MX', 'id_ID', 'ms', 'pt_BR', 'th', 'vi', 'zh_Hans', 'zh_Hant']);
   expect(readStoredLocale('pt-BR')).toEqual({ language: 'pt', country: 'BR' });
-  expect(['ar-AE', 'fr', 'pt-PT', '?'].map(readStoredLocale)).toEqual([undefined, undefined, undefined, undefined]);
+  expect(['fr', 'pt-PT', '?'].map(readStoredLocale)).toEqual([undefined, undefined, undefined]);
 });
 
 it.each([

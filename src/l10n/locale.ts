@@ -21,11 +21,6 @@ export const supportedLocales: readonly [AppLocale, ...AppLocale[]] = [
   { language: 'zh', script: 'Hant' },
 ];
 
-/** Most texts of these are English still: they are used on a device that speaks them, but not offered. */
-const notOffered = new Set(['ar', 'ko', 'tr']);
-
-export const selectableLocales: readonly AppLocale[] = supportedLocales.filter(({ language }) => !notOffered.has(language));
-
 const codes = ({ language, script, country }: AppLocale): string[] => [language, script, country].filter((code) => code !== undefined);
 
 /** As browsers and the broker write it: `pt-BR`, `zh-Hans`. */
@@ -49,7 +44,7 @@ export function parseLocaleTag(tag: string): AppLocale | undefined {
 /** The offered locale that a setting names. */
 export function readStoredLocale(tag: string): AppLocale | undefined {
   const stored = parseLocaleTag(tag);
-  return stored && selectableLocales.find((each) => isSameLocale(each, stored));
+  return stored && supportedLocales.find((each) => isSameLocale(each, stored));
 }
 
 /** The broker wants a country in any case. */

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import type { Brand } from './brand';
+import { isolated } from './isolated';
 import { type AppLocale, localeName, supportedLocales } from './locale';
 import { placeholders } from './placeholders';
 import { isPlain, namesIn } from './plainMessage';
@@ -48,9 +49,13 @@ it('knows every message that the code names by a plain key', () => {
   expect(used.filter((use) => !['required_error', ...keys].includes(use.split(' ')[0] ?? ''))).toEqual([]);
 });
 
-it('keeps the sign at the end of a text that Arabic takes from English', async () => {
-  const texts = await textsIn({ language: 'ar', country: 'AE' });
-  expect([texts.text('login_forgot_password_link'), texts.text('common_ok')]).toEqual(['\u2066Forgot password?\u2069', 'Ok']);
+it('keeps the sign at the end of an English text among Arabic ones', () => {
+  const arabic = { language: 'ar', country: 'AE' };
+  expect(['Forgot password?', 'Ok', 'حسنًا!'].map((text) => isolated(text, arabic))).toEqual([
+    '\u2066Forgot password?\u2069',
+    'Ok',
+    'حسنًا!',
+  ]);
 });
 
 it('fills in arguments, brand, plurals and build settings', async () => {

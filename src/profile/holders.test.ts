@@ -59,7 +59,7 @@ it.each([
 it('asks the broker for the end of an account only after both questions, and again after a failure', async () => {
   let fail: (error: Error) => void = () => undefined;
   const requestDeletion = vi.fn(() => Promise.resolve());
-  const holder = new AccountDeletionHolder({ requestDeletion }, navigation, log);
+  const holder = new AccountDeletionHolder({ users: { requestDeletion }, navigation, log });
   await holder.add({ type: 'AskForConfirmationEvent' });
   await holder.add({ type: 'ConfirmDeletionEvent' });
   expect(requestDeletion).not.toHaveBeenCalled();

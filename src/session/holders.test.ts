@@ -8,9 +8,9 @@ import { AccessCodeSetupHolder } from './accessCode/accessCodeSetupHolder';
 import { LoginHolder } from './login/loginHolder';
 import { LoginInputCache } from './login/loginInputCache';
 import type { SessionStatus } from './model/authService';
-import { UserNotFoundException, WrongPasswordException } from './model/sessionFailures';
+import { WrongPasswordException } from './model/sessionFailures';
 import { NewPasswordHolder } from './password/newPasswordHolder';
-import { IncorrectPasswordException, WrongVerificationCodeException } from './password/passwordFailures';
+import { IncorrectPasswordException } from './password/passwordFailures';
 import { RequestCodeHolder } from './password/requestCodeHolder';
 
 const entries: LogEntry[] = [];
@@ -34,34 +34,17 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 const login = (signIn: () => Promise<void>, cache = new LoginInputCache()) =>
-  new LoginHolder({ provider: 'phone' }, { signIn }, async () => 'GB', cache, navigation, analytics, log);
+  new LoginHolder({ session: { signIn }, cache, navigation, analytics, log });
+const signInEvent = { type: 'SubmitLoginEvent', provider: 'phone', login: '447700900123', password: 'Secret123' } as const;
 
-it.each([
-  ['a wrong password marks the password', new WrongPasswordException({}), { login: false, password: true }, undefined],
-  ['an unknown login marks the login', new UserNotFoundException({}), { login: true, password: false }, undefined],
-  [
-    'a lost connection marks nothing and says so',
-    new NetworkUnavailableFailure(),
-    { login: false, password: false },
-    'NetworkUnavailableFailure',
-  ],
-])('%s', async (_, failure, errors, shown) => {
-  const holder = login(() => Promise.reject(failure));
-  await holder.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
-  expect(holder.state.data).toMatchObject({ errors, isBusy: false });
-  expect((holder.state.error as Error | undefined)?.name).toBe(shown);
+it('forgets what was typed only when a sign-in succeeds', async () => {
+  const cache = Object.assign(new LoginInputCache(), { phone: '7700900123', countryIso: 'GB' });
+  const failure = new WrongPasswordException({});
+  await expect(login(() => Promise.reject(failure), cache).send(signInEvent)).rejects.toBe(failure);
+  expect(cache).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
   expect(analytics.logEvent).not.toHaveBeenCalled();
-  await holder.add({ type: 'ChangePasswordLoginEvent' });
-  expect(holder.state.data?.errors).toEqual({ login: false, password: false });
-});
-
-it('remembers what was typed until a sign-in succeeds', async () => {
-  const cache = new LoginInputCache();
-  await login(async () => undefined, cache).add({ type: 'ChangePhoneLoginEvent', phone: '7700900123', countryIso: 'GB' });
-  const next = login(async () => undefined, cache);
-  expect(next.state.data).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
-  await next.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
-  expect(login(async () => undefined, cache).state.data).toMatchObject({ phone: '', countryIso: '' });
+  await login(async () => undefined, cache).send(signInEvent);
+  expect(cache.phone).toBeUndefined();
 });
 
 const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) => {
@@ -71,7 +54,7 @@ const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) =
     lock: { confirm: vi.fn(async () => isRight), endPermit: vi.fn(), canOpenWithBiometrics: async () => false },
     signOut: vi.fn(async () => undefined),
   };
-  return { session, holder: new AccessCodeHolder({ behavior }, session, navigation, analytics, feedback, log) };
+  return { session, holder: new AccessCodeHolder({ params: { behavior }, session, navigation, analytics, feedback, log }) };
 };
 
 const type = async (holder: AccessCodeHolder, code: string): Promise<void> => {
@@ -134,7 +117,7 @@ const settingUp = (behavior: 'standard' | 'change-pin-code' | 'set-biometrics') 
     },
   };
   const params = { behavior, requestedBiometricsSetEnable: false };
-  const holder = new AccessCodeSetupHolder(params, session, navigation, analytics, feedback, log);
+  const holder = new AccessCodeSetupHolder({ params, session, navigation, analytics, feedback, log });
   const typeCode = async (code: string): Promise<void> => {
     for (const digit of code) await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: digit as '0' });
   };
@@ -174,8 +157,8 @@ it('refuses the old code also when it is repeated before it was compared', async
 });
 
 it('switches biometrics off on a device that offers them no longer', async () => {
-  const { holder, session } = settingUp('set-biometrics');
-  await holder.add({ type: 'LoadAccessCodeSetupEvent' });
+  const { session } = settingUp('set-biometrics');
+  await vi.advanceTimersByTimeAsync(0);
   expect(session.lock.setBiometricUsed).toHaveBeenCalledWith(false);
   expect(navigation.pop).toHaveBeenCalledOnce();
 });
@@ -190,7 +173,8 @@ const newPassword = (flow: 'password-reset' | 'password-change') => {
   const status = new BehaviorSubject<SessionStatus>(flow === 'password-change' ? 'authorized' : 'signedOut');
   const session = { signOut: vi.fn(async () => undefined), status };
   const params = { flow, provider: 'phone', value: '447700900123', phoneCountryId: 826 } as const;
-  return { requests, session, holder: new NewPasswordHolder(params, undefined, requests, session, navigation, () => undefined, log) };
+  const services = { params, user: undefined, requests, session, navigation, onDone: () => undefined, log };
+  return { requests, session, holder: new NewPasswordHolder(services) };
 };
 
 const passwords = { verificationCode: ' 123456 ', oldPassword: 'Secret123', newPassword: 'Secret456', passwordConfirm: 'Secret456' };
@@ -211,15 +195,13 @@ it('counts the wait by the clock, also when the page slept', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('marks the field that was refused, and signs out after a change', async () => {
+it('signs out after a change, and only then', async () => {
   const { holder, requests, session } = newPassword('password-change');
-  requests.change.mockRejectedValueOnce(new WrongVerificationCodeException({})).mockRejectedValueOnce(new IncorrectPasswordException({}));
-  await holder.add({ type: 'SubmitEvent', ...passwords });
-  expect(holder.state.data).toMatchObject({ verificationCodeError: true, oldPasswordError: false, isBusy: false });
-  await holder.add({ type: 'SubmitEvent', ...passwords });
-  expect(holder.state.data).toMatchObject({ verificationCodeError: false, oldPasswordError: true });
+  const failure = new IncorrectPasswordException({});
+  requests.change.mockRejectedValueOnce(failure);
+  await expect(holder.send({ type: 'SubmitEvent', ...passwords })).rejects.toBe(failure);
   expect(session.signOut).not.toHaveBeenCalled();
-  await holder.add({ type: 'SubmitEvent', ...passwords });
+  await holder.send({ type: 'SubmitEvent', ...passwords });
   expect(requests.change).toHaveBeenLastCalledWith(
     { verificationCode: '123456', password: 'Secret456', confirmation: 'Secret456' },
     'Secret123',
@@ -228,21 +210,18 @@ it('marks the field that was refused, and signs out after a change', async () =>
   holder.dispose();
 });
 
-const forgotten = { flow: 'password-reset', provider: 'phone', phone: '', countryIso: '', email: '' } as const;
 const asking = () => {
   const { requests } = newPassword('password-reset');
-  return { requests, holder: new RequestCodeHolder(forgotten, undefined, async () => 'GB', requests, navigation, log) };
+  return { requests, holder: new RequestCodeHolder({ flow: 'password-reset', user: undefined, requests, navigation, log }) };
 };
-const sendCode = { type: 'RequestVerificationCodeEvent', login: '447700900123', phoneCountryId: 826 } as const;
+const sendCode = { type: 'RequestVerificationCodeEvent', provider: 'phone', login: '447700900123', phoneCountryId: 826 } as const;
 
 it('sends the code to the chosen contact and goes on only when it was sent', async () => {
   const { holder, requests } = asking();
   requests.requestResetCode.mockRejectedValueOnce(new NetworkUnavailableFailure());
-  await holder.add(sendCode);
+  await expect(holder.send(sendCode)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
   expect(navigation.push).not.toHaveBeenCalled();
-  expect(holder.state.data?.isBusy).toBe(false);
-  await holder.add({ type: 'SelectConfirmationMethodEvent', provider: 'email' });
-  await holder.add({ ...sendCode, login: 'alex@example.com' });
+  await holder.send({ ...sendCode, provider: 'email', login: 'alex@example.com' });
   expect(requests.requestResetCode).toHaveBeenLastCalledWith({ provider: 'email', value: 'alex@example.com', countryId: 826 });
   expect(navigation.push).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('/new-password/password-reset?'));
 });
@@ -257,9 +236,9 @@ it('stays where the person went while the code was on its way', async () => {
 
 it('writes no secret into the log', async () => {
   const signIn = login(async () => undefined);
-  await signIn.add({ type: 'ChangePhoneLoginEvent', phone: '7700900123', countryIso: 'GB' });
-  await signIn.add({ type: 'ChangeEmailLoginEvent', email: 'alex@example.com' });
-  await signIn.add({ type: 'SubmitLoginEvent', login: '447700900123', password: 'Secret123' });
+  await signIn.add(signInEvent);
+  const contact = { provider: 'email', phone: '7700900123', countryIso: 'GB', email: 'alex@example.com' } as const;
+  await signIn.add({ type: 'ForgotPasswordLoginEvent', contact });
   await type(unlocking('standard', false).holder, '987654');
   await settingUp('standard').typeCode('987654987654');
   await asking().holder.add(sendCode);

@@ -52,7 +52,7 @@ export class TestMarket {
 
   async open(accountId = 'A', name = 'EURUSD', id = 1): Promise<SymbolCandleChartHolder> {
     const symbol = { id, name, digits: 5, description: { l10NKey: '', defaultValue: name }, iconUrl: undefined };
-    const holder = new SymbolCandleChartHolder(accountId, symbol, this.repository, silent);
+    const holder = new SymbolCandleChartHolder({ accountId, symbol, repository: this.repository, log: silent });
     this.holders.push(holder);
     await this.flush();
     return holder;

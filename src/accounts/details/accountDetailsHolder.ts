@@ -1,5 +1,4 @@
 import type { HttpClient } from '../../backend/http/client';
-import { CustomState } from '../../core/customState';
 import { AppException } from '../../core/failures';
 import { optional, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
@@ -32,13 +31,11 @@ interface Sources {
 /** The other app has so long to come up before its store page opens. */
 const launchTime = 1500;
 
-export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails> {
+export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails, Sources> {
   protected readonly name = 'AccountDetailsHolder';
-  readonly #sources: Sources;
 
   constructor(sources: Sources) {
-    super(CustomState.initial(), sources.log);
-    this.#sources = sources;
+    super(sources);
     this.follow(sources.accounts.active, (account) => ({ type: 'ActiveAccountChangedEvent', account }));
   }
 
@@ -52,7 +49,7 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
     LaunchTradingAppEvent: async () => {
       const { data } = this.state;
       if (!data) return;
-      const { openApp, openStore, isHidden } = this.#sources;
+      const { openApp, openStore, isHidden } = this.services;
       openApp(`metatrader4://account?login=${encodeURIComponent(data.login)}&server=${encodeURIComponent(data.server)}`);
       await new Promise((resolve) => setTimeout(resolve, launchTime));
       if (!this.isDisposed && !isHidden()) openStore();
@@ -61,11 +58,11 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
     ChangeTradingPasswordEvent: async () => {
       const { data } = this.state;
       if (!data) return;
-      const base = await this.#sources.client.send({ area: 'navigation', path: 'targets/link', bearer: 'device' }, (json) =>
+      const base = await this.services.client.send({ area: 'navigation', path: 'targets/link', bearer: 'device' }, (json) =>
         optional(required(json, 'map', 'link').url, 'string', 'url'),
       );
       if (!base) throw new AppException();
-      this.#sources.openPage(`${base}reset-mt4-password/${data.serverKind}/${encodeURIComponent(data.login)}`);
+      this.services.openPage(`${base}reset-mt4-password/${data.serverKind}/${encodeURIComponent(data.login)}`);
     },
   };
 }

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -19,8 +18,6 @@ export function PreloadPage() {
   const log = useService(Loggers).get('flowSplash');
   const holder = useHolder(() => new PreloadHolder({ prepare, pendingLink, navigation, isOnline, log }));
   const state = useHolderState(holder);
-
-  useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder]);
 
   if (state.status !== 'error') return <Splash />;
   return (

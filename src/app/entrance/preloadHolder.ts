@@ -1,6 +1,5 @@
 import { filter, type Observable, skip } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -19,19 +18,17 @@ interface Parts {
 }
 
 /** Prepares the signed-in area and leads on: to the page that was asked for, else to the markets. */
-export class PreloadHolder extends StateHolder<PreloadEvent, never> {
+export class PreloadHolder extends StateHolder<PreloadEvent, never, Parts> {
   protected readonly name = 'PreloadHolder';
-  readonly #parts: Parts;
 
   constructor(parts: Parts) {
-    super(CustomState.initial<never>({ isLoading: true }), parts.log);
-    this.#parts = parts;
+    super(parts, { isLoading: true }, { type: 'PreloadStarted' });
     this.follow(parts.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
   }
 
   protected readonly handlers: Handlers<PreloadEvent> = {
     PreloadStarted: async () => {
-      const { prepare, pendingLink, navigation } = this.#parts;
+      const { prepare, pendingLink, navigation } = this.services;
       this.change({ isLoading: true });
       const account = await prepare();
       if (this.isDisposed) return;

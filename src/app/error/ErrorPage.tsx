@@ -14,7 +14,6 @@ import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
-import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
 import styles from './ErrorPage.module.css';
@@ -35,7 +34,6 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
   const log = useService(Loggers).get('flowError');
   const diagnosticLog = useService(DiagnosticLog);
   const { t, message } = useTexts();
-  const say = useLabels();
   // After a reload nobody knows any more what it was.
   const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
   const failure = useMemo(() => (error === undefined ? new UnknownFailure(undefined) : mapErrorToFailure(error)), [error]);
@@ -65,7 +63,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
     <Screen
       title={t('error_page_title')}
       onBack={() => navigation.pop()}
-      actions={<IconButton icon="download" label={say('saveLog')} onPress={saveLog} />}
+      actions={<IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
       footer={
         <div className={styles.actions}>
           {onAction && <Button onPress={() => onAction(failure)}>{t('error_load_again')}</Button>}

@@ -26,6 +26,7 @@ export class HttpsException extends AppException {
   readonly status: number | undefined;
   readonly serverError?: ServerError;
   readonly trace: CallTrace | undefined;
+  override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
     const shown = [message, serverError?.message].find(saysSomething);
@@ -33,6 +34,7 @@ export class HttpsException extends AppException {
     this.status = status;
     this.trace = trace;
     if (serverError) this.serverError = serverError;
+    this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));
   }
 
   /** For logs and for support, never for the screen. */

@@ -1,12 +1,12 @@
+import { useTexts } from '../../l10n/useTexts';
 import { classes } from '../classes';
-import { useLabels } from '../useLabels';
 import styles from './Loader.module.css';
 
 /** Candles that rise and fall, for waiting of unknown length. */
 export function Loader({ isSmall = false }: { readonly isSmall?: boolean | undefined }) {
-  const say = useLabels();
+  const { t } = useTexts();
   return (
-    <span className={classes(styles.loader, isSmall && styles.small)} role="status" aria-label={say('loading')}>
+    <span className={classes(styles.loader, isSmall && styles.small)} role="status" aria-label={t('label_loading')}>
       <i />
       <i />
       <i />

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useId, useRef } from 'react';
-import { useLabels } from '../useLabels';
+import { useTexts } from '../../l10n/useTexts';
 import { followFinger } from './followFinger';
 import { belowScreen, Modal, type ModalProps } from './Modal';
 import styles from './Sheet.module.css';
@@ -42,7 +42,7 @@ interface PanelProps {
 }
 
 function Panel({ panel, onClose, isTall, children }: PanelProps) {
-  const say = useLabels();
+  const { t } = useTexts();
   const close = useRef(onClose);
   useEffect(() => {
     close.current = onClose;
@@ -56,7 +56,7 @@ function Panel({ panel, onClose, isTall, children }: PanelProps) {
   );
   return (
     <div ref={attach} className={styles.panel} tabIndex={-1} data-tall={isTall || undefined}>
-      <button type="button" className={styles.grab} aria-label={say('close')} data-handle onClick={onClose} />
+      <button type="button" className={styles.grab} aria-label={t('label_close')} data-handle onClick={onClose} />
       {children}
     </div>
   );

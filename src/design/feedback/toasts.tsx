@@ -6,7 +6,6 @@ import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
-import { useLabels } from '../useLabels';
 import { FailureDetails } from './failureDetails';
 import { openModals } from './openModals';
 import styles from './toasts.module.css';
@@ -58,8 +57,7 @@ export function ToastHost() {
   const openDetails = useContext(FailureDetails);
   const host = useRef<HTMLDivElement>(null);
   const touchedAt = useRef(0);
-  const say = useLabels();
-  const { message } = useTexts();
+  const { t, message } = useTexts();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: in another dialog it is another element
   useEffect(() => {
@@ -110,7 +108,7 @@ export function ToastHost() {
           ) : (
             <p className={styles.text}>{text}</p>
           )}
-          <IconButton icon="close" size={18} label={say('close')} onPress={toasts.hide} />
+          <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
         </div>
       )}
     </div>,

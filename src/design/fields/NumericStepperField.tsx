@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../core/decimal';
 import { decimalMark } from '../../l10n/money';
-import { useLabels } from '../useLabels';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
 
@@ -49,7 +49,7 @@ export function NumericStepperField({
   name,
 }: Props) {
   const id = useId();
-  const say = useLabels();
+  const { t } = useTexts();
   const number = parseDecimal(value);
 
   const move = (direction: 1 | -1, count = 1): void => {
@@ -72,7 +72,7 @@ export function NumericStepperField({
       <div className={styles.box} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
         <RepeatButton
           icon="minus"
-          label={`${say('decrease')}: ${label}`}
+          label={`${t('label_decrease')}: ${label}`}
           isDisabled={isDisabled || (min && number?.lte(min))}
           onStep={(count) => move(-1, count)}
           className={styles.step}
@@ -105,7 +105,7 @@ export function NumericStepperField({
         </div>
         <RepeatButton
           icon="plus"
-          label={`${say('increase')}: ${label}`}
+          label={`${t('label_increase')}: ${label}`}
           isDisabled={isDisabled || (max && number?.gte(max))}
           onStep={(count) => move(1, count)}
           className={styles.step}

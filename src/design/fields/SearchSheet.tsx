@@ -4,7 +4,6 @@ import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
 import { Sheet } from '../feedback/Sheet';
 import { Icon } from '../icons/Icon';
-import { useLabels } from '../useLabels';
 import { LetterIndex } from './LetterIndex';
 import styles from './SearchSheet.module.css';
 import { type Searched, searchList, sectionsOf } from './searchList';
@@ -50,7 +49,6 @@ function Search<Item extends Searched>({
   onSelect,
 }: ListProps<Item> & { readonly hint: string | undefined }) {
   const { t } = useTexts();
-  const say = useLabels();
   const [query, setQuery] = useState('');
   const list = useRef<HTMLDivElement>(null);
   const found = searchList(items, query);
@@ -76,7 +74,7 @@ function Search<Item extends Searched>({
             list.current?.scrollTo?.({ top: 0 });
           }}
         />
-        {query && <IconButton icon="clear" size={20} tone="quiet" label={say('clear')} onPress={() => setQuery('')} />}
+        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} onPress={() => setQuery('')} />}
       </div>
       <div className={styles.body}>
         <div ref={list} className={styles.list}>

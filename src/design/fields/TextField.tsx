@@ -1,6 +1,6 @@
 import { type HTMLInputTypeAttribute, type ReactNode, type Ref, useId, useRef, useState } from 'react';
+import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
-import { useLabels } from '../useLabels';
 import { FieldFrame } from './FieldFrame';
 import { focusNext } from './focusNext';
 
@@ -56,7 +56,7 @@ export function TextField({
   inputRef,
 }: TextFieldProps) {
   const id = useId();
-  const say = useLabels();
+  const { t } = useTexts();
   const [isShown, setShown] = useState(false);
   const frame = useRef<HTMLDivElement>(null);
   const isPassword = type === 'password';
@@ -78,13 +78,13 @@ export function TextField({
         end={
           <>
             {isClearable && !isDisabled && value !== '' && (
-              <IconButton icon="clear" size={20} tone="quiet" label={say('clear')} onPress={clear} />
+              <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} onPress={clear} />
             )}
             {isPassword && (
               <IconButton
                 icon={isShown ? 'eyeOff' : 'eye'}
                 tone="quiet"
-                label={say(isShown ? 'hidePassword' : 'showPassword')}
+                label={t(isShown ? 'label_hide_password' : 'label_show_password')}
                 onPress={() => setShown(!isShown)}
               />
             )}

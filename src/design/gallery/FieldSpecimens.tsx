@@ -2,6 +2,7 @@ import { useState } from 'react';
 import countries from '../../../assets/countries.json';
 import { decimal } from '../../core/decimal';
 import { phoneValueOf } from '../../l10n/phone';
+import { Checkbox } from '../fields/Checkbox';
 import { CountryField } from '../fields/CountryField';
 import type { CountryChoice } from '../fields/CountrySheet';
 import { NumericStepperField } from '../fields/NumericStepperField';
@@ -9,7 +10,7 @@ import { PhoneNumberField } from '../fields/PhoneNumberField';
 import { SearchSelect } from '../fields/SearchSelect';
 import { Select } from '../fields/Select';
 import { TextField } from '../fields/TextField';
-import { useValidation } from '../fields/useValidation';
+import { useForm } from '../form/useForm';
 import { Specimens } from './Specimens';
 
 const choices: readonly CountryChoice[] = countries.map(({ isBlocked, ...country }, index) => ({
@@ -21,25 +22,21 @@ const leverages = [50, 100, 200, 500].map((value) => ({ value, title: `1:${value
 const banks = ['Northern Trust', 'First Harbour', 'Old Mill (Savings)', 'Alpine Union', 'City and County'];
 
 export function FieldSpecimens() {
-  const [email, setEmail] = useState('');
   const [password, setPassword] = useState('Secret123');
   const [volume, setVolume] = useState('0.10');
   const [phone, setPhone] = useState(phoneValueOf('7700900123', '44'));
   const [country, setCountry] = useState(choices[0]);
   const [bank, setBank] = useState<string>();
   const [leverage, setLeverage] = useState<number>();
-  const checked = useValidation(email, (value) => (/\S+@\S+\.\S+/.test(value) ? undefined : 'This field requires a valid email address.'));
+  const form = useForm({
+    start: { email: '', isAgreed: false },
+    checks: { email: (typed) => (/\S+@\S+\.\S+/.test(typed) ? undefined : 'This field requires a valid email address.') },
+    send: () => undefined,
+  });
   return (
     <Specimens title="Fields">
-      <TextField
-        label="Email"
-        type="email"
-        value={email}
-        onChange={setEmail}
-        placeholder="name@example.com"
-        isClearable
-        {...checked.field}
-      />
+      <TextField label="Email" type="email" placeholder="name@example.com" isClearable {...form.field('email')} />
+      <Checkbox {...form.field('isAgreed')}>I agree with the terms and conditions</Checkbox>
       <TextField label="Password" type="password" value={password} onChange={setPassword} hint="8 characters or more" />
       <TextField
         label="Code"

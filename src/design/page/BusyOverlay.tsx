@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
+import { useTexts } from '../../l10n/useTexts';
 import { Loader } from '../controls/Loader';
-import { useLabels } from '../useLabels';
 import styles from './BusyOverlay.module.css';
 import { busy } from './busy';
 
@@ -17,7 +17,7 @@ export function BusyOverlay({ isOpen = true }: { readonly isOpen?: boolean | und
 /** Stands once in the root: the layer over the whole app, open dialogs included. */
 export function BusyHost() {
   const isOpen = useValue(busy.layers).app > 0;
-  const say = useLabels();
+  const { t } = useTexts();
   const dialog = useRef<HTMLDialogElement>(null);
   useEffect(() => {
     if (isOpen) dialog.current?.showModal();
@@ -27,7 +27,7 @@ export function BusyHost() {
     <dialog
       ref={dialog}
       className={styles.host}
-      aria-label={say('loading')}
+      aria-label={t('label_loading')}
       onCancel={(event) => event.preventDefault()}
       onClose={() => isOpen && dialog.current?.showModal()}
     >

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useValue } from '../../core/useHolder';
+import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
-import { useLabels } from '../useLabels';
 import { BusyOverlay } from './BusyOverlay';
 import { busy } from './busy';
 import styles from './Screen.module.css';
@@ -24,13 +24,13 @@ interface Props {
 
 /** The frame of a page: a bar, the content that scrolls, and what stays at the bottom. */
 export function Screen({ title, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
-  const say = useLabels();
+  const { t } = useTexts();
   const isWorking = useValue(busy.layers).page > 0;
   return (
     <div className={styles.screen}>
       {(title || onBack || actions || bar) && (
         <header className={styles.bar} data-back={onBack ? true : undefined}>
-          {onBack && <IconButton icon="back" label={say('back')} onPress={onBack} />}
+          {onBack && <IconButton icon="back" label={t('label_back')} onPress={onBack} />}
           {bar ?? (
             <div className={styles.titles}>
               {title && <h1 className={styles.title}>{title}</h1>}

@@ -23,7 +23,7 @@ export function AccountDeletionPage() {
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccountDeletionHolder(users, navigation, log));
+  const holder = useHolder(() => new AccountDeletionHolder({ users, navigation, log }));
   const state = useHolderState(holder);
   const { add } = holder;
 

@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -18,15 +17,17 @@ interface AccountDeletionData {
   readonly isBusy: boolean;
 }
 
-export class AccountDeletionHolder extends StateHolder<AccountDeletionEvent, AccountDeletionData> {
-  protected readonly name = 'AccountDeletionBloc';
-  readonly #users: Pick<UserService, 'requestDeletion'>;
-  readonly #navigation: Pick<Navigation, 'replace'>;
+interface Services {
+  readonly users: Pick<UserService, 'requestDeletion'>;
+  readonly navigation: Pick<Navigation, 'replace'>;
+  readonly log: Logger;
+}
 
-  constructor(users: Pick<UserService, 'requestDeletion'>, navigation: Pick<Navigation, 'replace'>, log: Logger) {
-    super(CustomState.initial({ data: { isAgreed: false, isAsking: false, isBusy: false } }), log);
-    this.#users = users;
-    this.#navigation = navigation;
+export class AccountDeletionHolder extends StateHolder<AccountDeletionEvent, AccountDeletionData, Services> {
+  protected readonly name = 'AccountDeletionBloc';
+
+  constructor(services: Services) {
+    super(services, { data: { isAgreed: false, isAsking: false, isBusy: false } });
   }
 
   protected readonly handlers: Handlers<AccountDeletionEvent> = {
@@ -44,11 +45,11 @@ export class AccountDeletionHolder extends StateHolder<AccountDeletionEvent, Acc
       if (!isAsking || isBusy) return;
       this.changeData({ isBusy: true });
       try {
-        await this.#users.requestDeletion();
+        await this.services.users.requestDeletion();
       } finally {
         this.changeData({ isAsking: false, isBusy: false });
       }
-      if (!this.isDisposed) this.#navigation.replace(routes.profileDeleted.location());
+      if (!this.isDisposed) this.services.navigation.replace(routes.profileDeleted.location());
     },
   };
 }

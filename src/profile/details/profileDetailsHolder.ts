@@ -1,5 +1,4 @@
 import type { HttpClient } from '../../backend/http/client';
-import { CustomState } from '../../core/customState';
 import { MessageFailure } from '../../core/failures';
 import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
@@ -44,23 +43,18 @@ function readWebAddress(json: unknown): string {
   return url.href;
 }
 
-export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData> {
+export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData, Parts> {
   protected readonly name = 'ProfileDetailsHolder';
-  readonly #parts: Parts;
 
   constructor(parts: Parts) {
     const user = parts.users.user.value;
-    super(
-      CustomState.initial(user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') }),
-      parts.log,
-    );
-    this.#parts = parts;
+    super(parts, user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') });
     this.follow(parts.users.user, () => ({ type: 'UserChangedEvent' }));
   }
 
   protected readonly handlers: Handlers<ProfileDetailsEvent> = {
     UserChangedEvent: () => {
-      const user = this.#parts.users.user.value;
+      const user = this.services.users.user.value;
       const { data } = this.state;
       if (user === data?.user) return;
       // Whoever signed out leaves nothing on the screen.
@@ -70,7 +64,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
     RefreshProfileDetailsEvent: async () => {
       this.changeData({ loadingState: 'isLoading' });
       try {
-        await this.#parts.users.refresh();
+        await this.services.users.refresh();
         this.changeData({ loadingState: 'isReady' });
       } catch (error) {
         if (!this.state.data) throw error;
@@ -80,24 +74,24 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
     },
 
     VerifyUserEvent: () => {
-      const isSigned = this.#parts.users.user.value?.isSigned;
+      const isSigned = this.services.users.user.value?.isSigned;
       this.#open(isSigned ? routes.userVerify.location({ flow: 'kyc' }) : routes.realAccount.location({ inReg: true }));
     },
 
     EditProfileEvent: () =>
       busy.during(async () => {
-        const { client, openWebPage } = this.#parts;
+        const { client, openWebPage } = this.services;
         const query = { __replace_path: 'personal-info' };
         // The address lets the client in for some minutes only: an earlier one may be worth nothing.
         const url = await client.send({ area: 'navigation', path: portal, query, bearer: 'device', refresh: true }, readWebAddress);
         if (!this.isDisposed) openWebPage(url);
       }),
 
-    LogOutEvent: () => busy.during(() => this.#parts.session.signOut(), 'app'),
+    LogOutEvent: () => busy.during(() => this.services.session.signOut(), 'app'),
 
     DeleteAccountEvent: async () => {
       try {
-        const isRequested = await this.#parts.users.isDeletionRequested();
+        const isRequested = await this.services.users.isDeletionRequested();
         this.#open((isRequested ? routes.profileDeleted : routes.deleteProfile).location());
       } catch (error) {
         this.log.exception('Failed to check if account deletion already requested', error, this.name);
@@ -106,6 +100,6 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
   };
 
   #open(location: string): void {
-    void this.#parts.navigation.push(location);
+    void this.services.navigation.push(location);
   }
 }

@@ -6,7 +6,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { OptionList } from '../../design/fields/OptionList';
 import { Flag } from '../../design/icons/Flag';
 import { languageFlag, languageName } from '../../l10n/languages';
-import { type AppLocale, isSameLocale, localeLanguageTag, selectableLocales } from '../../l10n/locale';
+import { type AppLocale, isSameLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
@@ -34,7 +34,7 @@ export function LanguagePage() {
     <Sheet isOpen={isOpen} onClose={() => setOpen(false)} onGone={() => navigation.pop()} title={title}>
       <OptionList
         label={title}
-        options={selectableLocales.map((each) => ({
+        options={supportedLocales.map((each) => ({
           value: localeLanguageTag(each),
           title: languageName(each, t),
           start: <Flag country={languageFlag(each)} />,
@@ -42,7 +42,7 @@ export function LanguagePage() {
         value={localeLanguageTag(locale)}
         onSelect={(tag) => {
           setOpen(false);
-          const chosen = selectableLocales.find((each) => localeLanguageTag(each) === tag);
+          const chosen = supportedLocales.find((each) => localeLanguageTag(each) === tag);
           if (chosen) void change(chosen);
         }}
       />

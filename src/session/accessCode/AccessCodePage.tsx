@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -40,12 +39,11 @@ function Unlock(params: AccessCodeParams) {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
-  const loggers = useService(Loggers);
+  const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-  useEffect(() => void add({ type: 'LoadAccessCodeAuthEvent' }), [add]);
 
   const isStandard = params.behavior === 'standard';
   const isBiometric = state.data?.currentFragment === 'biometric';

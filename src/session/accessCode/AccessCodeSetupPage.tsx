@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -28,12 +27,11 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
-  const loggers = useService(Loggers);
+  const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeSetupHolder(params, session, navigation, analytics, feedback, loggers.get('flowAuth')));
+  const holder = useHolder(() => new AccessCodeSetupHolder({ params, session, navigation, analytics, feedback, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-  useEffect(() => void add({ type: 'LoadAccessCodeSetupEvent' }), [add]);
 
   const { behavior } = params;
   const title = behavior === 'set-biometrics' ? t('settings_screen_switch_biometrics') : t(titles[behavior]);

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
-import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DigitKeyboard.module.css';
 
@@ -22,7 +21,6 @@ function keyOf({ key }: KeyboardEvent): Key | undefined {
 /** The pad for access codes; the keys of a real keyboard work as well. */
 export function DigitKeyboard({ onKey, hasExit = false }: Props) {
   const { t } = useTexts();
-  const say = useLabels();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const key = keyOf(event);
     if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey) return;
@@ -51,7 +49,7 @@ export function DigitKeyboard({ onKey, hasExit = false }: Props) {
         <span />
       )}
       <PadKey onPress={() => onKey('0')}>0</PadKey>
-      <PadKey className={styles.delete} label={say('clear')} onPress={() => onKey('delete')}>
+      <PadKey className={styles.delete} label={t('label_clear')} onPress={() => onKey('delete')}>
         <Icon name="backspace" size={26} />
       </PadKey>
     </div>

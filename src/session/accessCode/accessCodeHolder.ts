@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -40,6 +39,15 @@ type Session = Pick<AuthService, 'unlock' | 'unlockWithBiometrics' | 'signOut'> 
   readonly lock: Pick<AccessLock, 'confirm' | 'endPermit' | 'canOpenWithBiometrics'>;
 };
 
+interface Services {
+  readonly params: AccessCodeParams;
+  readonly session: Session;
+  readonly navigation: Navigation;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly feedback: Feedback;
+  readonly log: Logger;
+}
+
 const shakeTime = 600;
 
 const start: AccessCodeAuthModel = {
@@ -52,29 +60,12 @@ const start: AccessCodeAuthModel = {
 };
 
 /** Opens the app with the access code or by touch, or asks for the code before it is changed. */
-export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel> {
+export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel, Services> {
   protected readonly name = 'AccessCodeAuthBloc';
-  readonly #params: AccessCodeParams;
-  readonly #session: Session;
-  readonly #navigation: Navigation;
-  readonly #analytics: Pick<Analytics, 'logEvent'>;
-  readonly #feedback: Feedback;
   #clearing: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(
-    params: AccessCodeParams,
-    session: Session,
-    navigation: Navigation,
-    analytics: Pick<Analytics, 'logEvent'>,
-    feedback: Feedback,
-    log: Logger,
-  ) {
-    super(CustomState.initial({ data: start }), log);
-    this.#params = params;
-    this.#session = session;
-    this.#navigation = navigation;
-    this.#analytics = analytics;
-    this.#feedback = feedback;
+  constructor(services: Services) {
+    super(services, { data: start }, { type: 'LoadAccessCodeAuthEvent' });
   }
 
   override dispose(): void {
@@ -84,8 +75,8 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
 
   protected readonly handlers: Handlers<AccessCodeEvent> = {
     LoadAccessCodeAuthEvent: async () => {
-      if (this.#params.behavior !== 'standard') return;
-      if (!(await this.#session.lock.canOpenWithBiometrics())) return;
+      if (this.services.params.behavior !== 'standard') return;
+      if (!(await this.services.session.lock.canOpenWithBiometrics())) return;
       this.changeData({ currentFragment: 'biometric' });
       await this.#askDevice();
     },
@@ -96,11 +87,11 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       if (digit === 'exit') return this.#exit();
       if (digit === 'delete') {
         if (model.code === '' || model.isShaking) return;
-        this.#feedback.key();
+        this.services.feedback.key();
         return this.changeData({ code: model.code.slice(0, -1) });
       }
       if (model.code.length >= codeLength) return;
-      this.#feedback.key();
+      this.services.feedback.key();
       const code = model.code + digit;
       this.changeData({ code, isWrongCode: false, isBusy: code.length === codeLength });
       if (code.length === codeLength) await this.#check(code);
@@ -114,47 +105,50 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
 
     LoginLinkPushedAccessCodeEvent: async () => {
       await this.#signOut();
-      void this.#navigation.push(routes.login.location());
+      void this.services.navigation.push(routes.login.location());
     },
   };
 
   async #exit(): Promise<void> {
-    if (this.#params.behavior === 'standard') await this.#signOut();
-    else this.#navigation.pop();
+    if (this.services.params.behavior === 'standard') await this.#signOut();
+    else this.services.navigation.pop();
   }
 
   async #signOut(): Promise<void> {
     this.change({ isLoading: true });
-    await this.#session.signOut();
+    await this.services.session.signOut();
     this.change({ isLoading: false });
   }
 
   async #check(code: string): Promise<void> {
-    const { behavior, requestedBiometricsSetEnable } = this.#params;
+    const { behavior, requestedBiometricsSetEnable } = this.services.params;
     try {
-      const isRight = await (behavior === 'standard' ? this.#session.unlock(code) : this.#session.lock.confirm(code, behavior));
+      const isRight = await (behavior === 'standard'
+        ? this.services.session.unlock(code)
+        : this.services.session.lock.confirm(code, behavior));
       if (!isRight) return this.#refuse();
     } catch (error) {
       // The code was right but the app could not be opened: it can be typed again.
       this.changeData({ code: '', isBusy: false });
       throw error;
     }
-    if (behavior === 'standard') this.#analytics.logEvent('application_unlocked', { unlock_type: 'pin' });
+    if (behavior === 'standard') this.services.analytics.logEvent('application_unlocked', { unlock_type: 'pin' });
     // Whoever went back while the code was compared has given the change up.
-    else if (this.isDisposed) this.#session.lock.endPermit();
-    else this.#navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
+    else if (this.isDisposed) this.services.session.lock.endPermit();
+    else this.services.navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
   }
 
   #refuse(): void {
     this.changeData({ isBusy: false, isWrongCode: true, isShaking: true });
-    this.#feedback.wrongCode();
+    this.services.feedback.wrongCode();
     this.#clearing = setTimeout(() => void this.add({ type: 'ClearCodeAccessCodeEvent' }), shakeTime);
   }
 
   async #askDevice(): Promise<void> {
     this.changeData({ isBusy: true, showTryAgain: false });
     try {
-      if (await this.#session.unlockWithBiometrics()) this.#analytics.logEvent('application_unlocked', { unlock_type: 'biometrics' });
+      if (await this.services.session.unlockWithBiometrics())
+        this.services.analytics.logEvent('application_unlocked', { unlock_type: 'biometrics' });
       else this.changeData({ isBusy: false, showTryAgain: true });
     } catch (error) {
       this.changeData({ isBusy: false, showTryAgain: true });

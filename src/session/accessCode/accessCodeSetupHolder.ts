@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -38,26 +37,23 @@ type Session = Pick<AuthService, 'setCode' | 'open'> & {
   readonly lock: Pick<AccessLock, 'isPresentCode' | 'canUseBiometrics' | 'setBiometricUsed' | 'endPermit'>;
 };
 
+interface Services {
+  readonly params: AccessCodeParams;
+  readonly session: Session;
+  readonly navigation: Navigation;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly feedback: Feedback;
+  readonly log: Logger;
+}
+
 /** Sets the access code after a sign-in, changes it, or switches unlocking by touch or face. */
-export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, AccessCodeSetupModel> {
+export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, AccessCodeSetupModel, Services> {
   protected readonly name = 'AccessCodeSetupBloc';
-  readonly #params: AccessCodeParams;
-  readonly #session: Session;
-  readonly #navigation: Navigation;
-  readonly #analytics: Pick<Analytics, 'logEvent'>;
-  readonly #feedback: Feedback;
   /** Whether the new code is the one in use; the comparison takes its time. */
   #isPresent: Promise<boolean> = Promise.resolve(false);
 
-  constructor(
-    params: AccessCodeParams,
-    session: Session,
-    navigation: Navigation,
-    analytics: Pick<Analytics, 'logEvent'>,
-    feedback: Feedback,
-    log: Logger,
-  ) {
-    const { behavior } = params;
+  constructor(services: Services) {
+    const { behavior } = services.params;
     const data: AccessCodeSetupModel = {
       currentFragment: behavior === 'set-biometrics' ? 'biometric' : 'code',
       behavior,
@@ -69,22 +65,17 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
       isSet: false,
       isBiometricMissing: false,
     };
-    super(CustomState.initial({ data }), log);
-    this.#params = params;
-    this.#session = session;
-    this.#navigation = navigation;
-    this.#analytics = analytics;
-    this.#feedback = feedback;
+    super(services, { data }, { type: 'LoadAccessCodeSetupEvent' });
   }
 
   override dispose(): void {
-    this.#session.lock.endPermit();
+    this.services.session.lock.endPermit();
     super.dispose();
   }
 
   protected readonly handlers: Handlers<AccessCodeSetupEvent> = {
     LoadAccessCodeSetupEvent: async () => {
-      if (this.#params.behavior === 'set-biometrics') await this.#switchBiometrics();
+      if (this.services.params.behavior === 'set-biometrics') await this.#switchBiometrics();
     },
 
     DigitPushedAccessCodeSetupEvent: async ({ digit }) => {
@@ -98,13 +89,14 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
     CorrectCodeEnteredAccessCodeSetupEvent: ({ code }) =>
       this.#busily(async () => {
         if ((await this.#isPresent) || this.isDisposed) return this.changeData({ isBusy: false });
-        await this.#session.setCode(code);
-        if (this.#params.behavior !== 'standard') {
-          if (!this.isDisposed) this.#navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.#params.behavior }));
+        await this.services.session.setCode(code);
+        if (this.services.params.behavior !== 'standard') {
+          if (!this.isDisposed)
+            this.services.navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.services.params.behavior }));
           return;
         }
         this.changeData({ isSet: true });
-        if (await this.#session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric', isBusy: false });
+        if (await this.services.session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric', isBusy: false });
         else await this.#open();
       }),
 
@@ -112,7 +104,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
 
     SkipButtonPushedAccessCodeSetupEvent: () =>
       this.#busily(async () => {
-        await this.#session.lock.setBiometricUsed(false);
+        await this.services.session.lock.setBiometricUsed(false);
         await this.#open();
       }),
 
@@ -121,20 +113,20 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
 
   #delete({ code, repeatCode }: AccessCodeSetupModel): void {
     if (code === '') return;
-    this.#feedback.key();
+    this.services.feedback.key();
     if (repeatCode) this.changeData({ repeatCode: repeatCode.slice(0, -1), isMismatch: false });
     else this.changeData({ code: code.slice(0, -1), isOldCode: false });
   }
 
   async #addToCode(code: string): Promise<void> {
-    this.#feedback.key();
+    this.services.feedback.key();
     this.changeData({ code });
-    if (this.#params.behavior !== 'change-pin-code' || code.length < codeLength) return;
-    this.#isPresent = this.#session.lock.isPresentCode(code);
+    if (this.services.params.behavior !== 'change-pin-code' || code.length < codeLength) return;
+    this.#isPresent = this.services.session.lock.isPresentCode(code);
     const isOldCode = await this.#isPresent;
     // The repetition may have begun, or another code.
     if (!isOldCode || this.state.data?.code !== code) return;
-    this.#feedback.wrongCode();
+    this.services.feedback.wrongCode();
     this.changeData({ isOldCode, repeatCode: '', isMismatch: false });
   }
 
@@ -142,28 +134,29 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
     const isComplete = repeatCode.length === codeLength;
     const isMismatch = isComplete && repeatCode !== code;
     this.changeData({ repeatCode, isMismatch });
-    if (isMismatch) this.#feedback.wrongCode();
-    else this.#feedback.key();
+    if (isMismatch) this.services.feedback.wrongCode();
+    else this.services.feedback.key();
     if (!isComplete || isMismatch) return;
-    this.#analytics.logEvent('set_unlock_pin');
+    this.services.analytics.logEvent('set_unlock_pin');
     await this.add({ type: 'CorrectCodeEnteredAccessCodeSetupEvent', code });
   }
 
   #switchBiometrics(): Promise<void> {
-    const { behavior, requestedBiometricsSetEnable = true } = this.#params;
+    const { behavior, requestedBiometricsSetEnable = true } = this.services.params;
     const isWanted = behavior !== 'set-biometrics' || requestedBiometricsSetEnable;
     return this.#busily(async () => {
-      if (isWanted && !(await this.#session.lock.canUseBiometrics())) return this.changeData({ isBusy: false, isBiometricMissing: true });
-      if (!(await this.#session.lock.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
-      this.#analytics.logEvent('set_unlock_biometrics');
+      if (isWanted && !(await this.services.session.lock.canUseBiometrics()))
+        return this.changeData({ isBusy: false, isBiometricMissing: true });
+      if (!(await this.services.session.lock.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
+      this.services.analytics.logEvent('set_unlock_biometrics');
       if (behavior !== 'set-biometrics') await this.#open();
-      else if (!this.isDisposed) this.#navigation.pop();
+      else if (!this.isDisposed) this.services.navigation.pop();
     });
   }
 
   async #open(): Promise<void> {
-    await this.#session.open();
-    this.#analytics.logEvent('log_in_success');
+    await this.services.session.open();
+    this.services.analytics.logEvent('log_in_success');
   }
 
   async #busily(run: () => Promise<void>): Promise<void> {

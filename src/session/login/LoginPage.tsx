@@ -1,16 +1,15 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { useSwipe } from '../../design/controls/useSwipe';
-import { StateView } from '../../design/feedback/StateView';
 import { TextField } from '../../design/fields/TextField';
-import { useValidation } from '../../design/fields/useValidation';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -18,10 +17,11 @@ import { RemoteConfiguration } from '../../platform/configuration/remoteConfigur
 import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
-import { useContact } from '../contact/useContact';
+import { contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { AuthService } from '../model/authService';
+import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import styles from './LoginPage.module.css';
-import { type LoginEvent, LoginHolder, type LoginModel } from './loginHolder';
+import { LoginHolder } from './loginHolder';
 import { LoginInputCache } from './loginInputCache';
 import { readCountryIso } from './readCountryIso';
 
@@ -32,17 +32,36 @@ export function LoginPage({ params }: PageProps<typeof routes.login>) {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const configuration = useService(RemoteConfiguration);
-  const loggers = useService(Loggers);
+  const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => {
-    const { loginType: provider, phone, email, countryOfResidence } = params;
-    const start = { provider, phone, email, countryIso: readCountryIso(countryOfResidence) };
-    const guess = async () => (await countries.guess({ excludeBlocked: true }))?.shortCode;
-    return new LoginHolder(start, session, guess, cache, navigation, analytics, loggers.get('flowAuth'));
+  const holder = useHolder(() => new LoginHolder({ session, cache, navigation, analytics, log }));
+
+  const contactChecks = useContactChecks(countries, {
+    missing: t('login_email_validation_empty_hint'),
+    invalid: t('login_email_validation_incorrect_hint'),
   });
-  const state = useHolderState(holder);
-  const { add } = holder;
-  useEffect(() => void add({ type: 'InitLoginEvent' }), [add]);
+  const form = useForm({
+    start: {
+      provider: params.loginType,
+      phone: params.phone ?? cache.phone ?? '',
+      countryIso: readCountryIso(params.countryOfResidence) ?? cache.countryIso ?? '',
+      email: params.email ?? cache.email ?? '',
+      password: '',
+    },
+    onChange: (_, { phone, countryIso, email }) => Object.assign(cache, { phone, countryIso, email }),
+    checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
+    send: (values) => {
+      const { login } = contactOf(values, countries);
+      return holder.send({ type: 'SubmitLoginEvent', provider: values.provider, login, password: values.password });
+    },
+    refusals: (error, { provider }) => {
+      const refused = t('login_password_validation_incorrect_hint');
+      if (error instanceof WrongPasswordException) return { password: refused };
+      return error instanceof UserNotFoundException ? { [provider]: refused } : undefined;
+    },
+  });
+  useLikelyCountry(form, async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
+  const swipe = useSwipe((step) => form.change({ provider: step === 1 ? 'email' : 'phone' }));
 
   const register = (): void => {
     analytics.logEvent('register_clicked', { flow_initiated_from: 'Login screen' });
@@ -50,104 +69,43 @@ export function LoginPage({ params }: PageProps<typeof routes.login>) {
     else navigation.replace(routes.registration.location());
   };
 
+  const title = t('log_in_title_appbar');
+  const { provider } = form.values;
   return (
-    <StateView state={state}>
-      {(model) => (
-        <LoginForm
-          model={model}
-          countries={countries}
-          add={add}
-          onBack={() => navigation.pop()}
-          onRegister={register}
-          title={t('log_in_title_appbar')}
-        />
-      )}
-    </StateView>
-  );
-}
-
-interface FormProps {
-  readonly title: string;
-  readonly model: LoginModel;
-  readonly countries: Countries;
-  readonly add: (event: LoginEvent) => unknown;
-  readonly onBack: () => void;
-  readonly onRegister: () => void;
-}
-
-function LoginForm({ title, model, countries, add, onBack, onRegister }: FormProps) {
-  const { t } = useTexts();
-  const [password, setPassword] = useState('');
-  const passwordInput = useRef<HTMLInputElement>(null);
-  const swipe = useSwipe((step) => add({ type: 'SelectLoginMethodEvent', provider: step === 1 ? 'email' : 'phone' }));
-  const refused = t('login_password_validation_incorrect_hint');
-
-  const contact = useContact(model, countries, {
-    missing: t('login_email_validation_empty_hint'),
-    invalid: t('login_email_validation_incorrect_hint'),
-  });
-  const typedPassword = useValidation(password, (value) => (value ? undefined : t('login_password_validation_empty_hint')));
-
-  const submit = (event: FormEvent): void => {
-    event.preventDefault();
-    const isContactGood = contact.check();
-    const isPasswordGood = typedPassword.check();
-    if (!isContactGood || !isPasswordGood) return;
-    passwordInput.current?.blur();
-    if (model.provider === 'email') add({ type: 'ChangeEmailLoginEvent', email: contact.value });
-    add({ type: 'SubmitLoginEvent', login: contact.value, password });
-  };
-
-  return (
-    <form className={styles.form} onSubmit={submit} noValidate>
+    <Form form={form} className={styles.form}>
       <Screen
         title={title}
-        onBack={onBack}
+        onBack={() => navigation.pop()}
         footer={
           <>
             <p className={styles.note}>
-              <TaggedText text={t('login_dont_have_account_note')} onLink={onRegister} />
+              <TaggedText text={t('login_dont_have_account_note')} onLink={register} />
             </p>
-            <Button type="submit" isBusy={model.isBusy}>
+            <Button type="submit" isBusy={form.isBusy}>
               {t('log_in_button')}
             </Button>
           </>
         }
       >
-        <ContactSwitch label={title} value={model.provider} onChange={(provider) => add({ type: 'SelectLoginMethodEvent', provider })} />
+        <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         <div className={styles.fields}>
-          <div className={styles.method} data-method={model.provider} {...swipe}>
-            <ContactField
-              checked={contact}
-              countries={countries}
-              onPhone={(phone, countryIso) => add({ type: 'ChangePhoneLoginEvent', phone, countryIso })}
-              onEmail={(email) => add({ type: 'ChangeEmailLoginEvent', email })}
-              refusal={model.errors.login ? refused : undefined}
-              enterKeyHint="next"
-            />
+          <div className={styles.method} data-method={provider} {...swipe}>
+            <ContactField form={form} countries={countries} enterKeyHint="next" />
           </div>
           <TextField
             label={t('login_password_field')}
-            value={password}
-            onChange={(text) => {
-              setPassword(text);
-              add({ type: 'ChangePasswordLoginEvent' });
-            }}
             type="password"
             autoComplete="current-password"
             enterKeyHint="go"
-            name="password"
-            inputRef={passwordInput}
-            {...typedPassword.field}
-            error={model.errors.password ? refused : typedPassword.field.error}
+            {...form.field('password')}
           />
           <span className={styles.forgot}>
-            <Button variant="text" onPress={() => add({ type: 'ForgotPasswordLoginEvent' })}>
+            <Button variant="text" onPress={() => holder.add({ type: 'ForgotPasswordLoginEvent', contact: form.values })}>
               {t('login_forgot_password_link')}
             </Button>
           </span>
         </div>
       </Screen>
-    </form>
+    </Form>
   );
 }

@@ -1,4 +1,3 @@
-import { type FormEvent, useState } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -9,15 +8,17 @@ import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { TextField } from '../../design/fields/TextField';
-import { useValidation } from '../../design/fields/useValidation';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import type { Translate } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
 import styles from './NewPasswordPage.module.css';
-import { type NewPasswordData, type NewPasswordEvent, NewPasswordHolder } from './newPasswordHolder';
+import { type NewPasswordData, NewPasswordHolder } from './newPasswordHolder';
 import { PasswordRules } from './PasswordRules';
+import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import { PasswordRequests } from './passwordRequests';
 import { isGoodPassword } from './passwordRules';
 import { ResendRow } from './ResendRow';
@@ -37,10 +38,18 @@ export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>
       phoneCountryId: params.phoneCountryId ?? 0,
     };
     const tell = (): void => toasts.show({ text: t('change_password_success'), tone: 'success' });
-    return new NewPasswordHolder(start, users.user.value, requests, session, navigation, tell, loggers.get('flowResetPassword'));
+    return new NewPasswordHolder({
+      params: start,
+      user: users.user.value,
+      requests,
+      session,
+      navigation,
+      onDone: tell,
+      log: loggers.get('flowResetPassword'),
+    });
   });
   const state = useHolderState(holder);
-  return <StateView state={state}>{(data) => <NewPasswordForm data={data} add={holder.add} onBack={() => navigation.pop()} />}</StateView>;
+  return <StateView state={state}>{(data) => <NewPasswordForm data={data} holder={holder} onBack={() => navigation.pop()} />}</StateView>;
 }
 
 function noticeOf([first = '', second]: readonly string[], t: Translate): string {
@@ -50,44 +59,40 @@ function noticeOf([first = '', second]: readonly string[], t: Translate): string
 
 interface FormProps {
   readonly data: NewPasswordData;
-  readonly add: (event: NewPasswordEvent) => unknown;
+  readonly holder: NewPasswordHolder;
   readonly onBack: () => void;
 }
 
 const longest = 32;
 
-function NewPasswordForm({ data, add, onBack }: FormProps) {
+function NewPasswordForm({ data, holder, onBack }: FormProps) {
   const { t } = useTexts();
-  const [verificationCode, setVerificationCode] = useState('');
-  const [oldPassword, setOldPassword] = useState('');
-  const [newPassword, setNewPassword] = useState('');
-  const [passwordConfirm, setPasswordConfirm] = useState('');
   const isChange = data.flow === 'password-change';
-
   const wrongCode = t('change_password_verification_code_error');
   const wrongPassword = t('change_password_incorrect_password_error');
-  const code = useValidation(verificationCode, (value) => (value.trim() ? undefined : wrongCode));
-  const old = useValidation(oldPassword, (value) => (value ? undefined : wrongPassword));
-  const next = useValidation(newPassword, (value) => (isGoodPassword(value) ? undefined : ' '));
-  const repeated = useValidation(passwordConfirm, (value) =>
-    value && value === newPassword ? undefined : t('change_password_do_not_match_error'),
-  );
-
-  const submit = (event: FormEvent): void => {
-    event.preventDefault();
-    const fields = isChange ? [code, old, next, repeated] : [code, next, repeated];
-    if (!fields.map((field) => field.check()).every(Boolean)) return;
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    add({ type: 'SubmitEvent', verificationCode, oldPassword, newPassword, passwordConfirm });
-  };
+  const form = useForm({
+    start: { verificationCode: '', oldPassword: '', newPassword: '', passwordConfirm: '' },
+    checks: {
+      verificationCode: (typed) => (typed.trim() ? undefined : wrongCode),
+      oldPassword: (typed) => (typed || !isChange ? undefined : wrongPassword),
+      newPassword: (typed) => (isGoodPassword(typed) ? undefined : ' '),
+      passwordConfirm: (typed, { newPassword }) => (typed && typed === newPassword ? undefined : t('change_password_do_not_match_error')),
+    },
+    send: (values) => holder.send({ type: 'SubmitEvent', ...values }),
+    refusals: (error) => {
+      if (error instanceof WrongVerificationCodeException) return { verificationCode: wrongCode };
+      return error instanceof IncorrectPasswordException ? { oldPassword: wrongPassword } : undefined;
+    },
+  });
+  const newPassword = form.field('newPassword');
 
   return (
-    <form className={styles.form} onSubmit={submit} noValidate>
+    <Form form={form} className={styles.form}>
       <Screen
         title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
         onBack={onBack}
         footer={
-          <Button type="submit" isBusy={data.isBusy}>
+          <Button type="submit" isBusy={form.isBusy}>
             {t(isChange ? 'change_password_submit' : 'reset_password_submit')}
           </Button>
         }
@@ -96,61 +101,41 @@ function NewPasswordForm({ data, add, onBack }: FormProps) {
         <div className={styles.fields}>
           <TextField
             label={t('change_password_verification_code_label')}
-            value={verificationCode}
-            onChange={(text) => {
-              setVerificationCode(text);
-              add({ type: 'OnVerificationCodeFieldChangeEvent' });
-            }}
             inputMode="numeric"
             autoComplete="one-time-code"
             enterKeyHint="next"
-            name="verificationCode"
-            {...code.field}
-            error={data.verificationCodeError ? wrongCode : code.field.error}
+            {...form.field('verificationCode')}
           />
           {isChange && (
             <TextField
               label={t('change_password_current_password_label')}
-              value={oldPassword}
-              onChange={(text) => {
-                setOldPassword(text);
-                add({ type: 'OnOldPasswordFieldChangeEvent' });
-              }}
               type="password"
               autoComplete="current-password"
               enterKeyHint="next"
               maxLength={longest}
-              name="oldPassword"
-              {...old.field}
-              error={data.oldPasswordError ? wrongPassword : old.field.error}
+              {...form.field('oldPassword')}
             />
           )}
           <TextField
             label={t('change_password_new_password_label')}
-            value={newPassword}
-            onChange={setNewPassword}
             type="password"
             autoComplete="new-password"
             enterKeyHint="next"
             maxLength={longest}
-            name="newPassword"
-            {...next.field}
+            {...newPassword}
           />
-          <PasswordRules password={newPassword} isChecked={next.field.error !== undefined} />
+          <PasswordRules password={newPassword.value} isChecked={newPassword.error !== undefined} />
           <TextField
             label={t('change_password_confirm_password_label')}
-            value={passwordConfirm}
-            onChange={setPasswordConfirm}
             type="password"
             autoComplete="new-password"
             enterKeyHint="done"
             maxLength={longest}
-            name="passwordConfirm"
-            {...repeated.field}
+            {...form.field('passwordConfirm')}
           />
-          <ResendRow remaining={data.remaining} isResent={data.isResent} onResend={() => add({ type: 'ResendCodeEvent' })} />
+          <ResendRow remaining={data.remaining} isResent={data.isResent} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
         </div>
       </Screen>
-    </form>
+    </Form>
   );
 }

@@ -1,22 +1,23 @@
-import { type FormEvent, useEffect } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { StateView } from '../../design/feedback/StateView';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
-import { useContact } from '../contact/useContact';
+import { type ContactValues, contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { UserService } from '../model/userService';
+import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
 import styles from './RequestCodePage.module.css';
-import { type ChangePasswordData, type RequestCodeEvent, RequestCodeHolder, type RequestCodeStart } from './requestCodeHolder';
+import { RequestCodeHolder } from './requestCodeHolder';
 
 type Props = PageProps<typeof routes.resetPassword>;
 
@@ -25,8 +26,8 @@ export function RequestCodePage({ params }: Props) {
   const countries = useService(Countries);
   return (
     <RequestCode
+      flow="password-reset"
       start={{
-        flow: 'password-reset',
         provider: params.confirmationCodeProvider,
         phone: params.initialPhone ?? '',
         countryIso: params.initialCountryIso ?? '',
@@ -44,89 +45,61 @@ export function ChangePasswordPage({ params }: Props) {
   const { phone = '', phoneCode = '', email = '', countryId = 0 } = user.value ?? {};
   const ownCountry = (): string | undefined => (countries.byId(countryId) ?? countries.byPhoneCode(phoneCode))?.shortCode;
   const start = {
-    flow: 'password-change',
     provider: params.confirmationCodeProvider,
     phone,
     email,
     countryIso: ownCountry() ?? '',
   } as const;
-  return <RequestCode start={start} findCountry={() => countries.load().then(ownCountry)} />;
+  return <RequestCode flow="password-change" start={start} findCountry={() => countries.load().then(ownCountry)} />;
 }
 
 interface RequestProps {
-  readonly start: RequestCodeStart;
+  readonly flow: PasswordChangeFlow;
+  readonly start: ContactValues;
   /** For a phone whose country is not known yet. */
   readonly findCountry: () => Promise<string | undefined>;
 }
 
-function RequestCode({ start, findCountry }: RequestProps) {
+function RequestCode({ flow, start, findCountry }: RequestProps) {
   const countries = useService(Countries);
   const requests = useService(PasswordRequests);
   const users = useService(UserService);
   const navigation = useService(NavigationKey);
-  const loggers = useService(Loggers);
-  const holder = useHolder(
-    () => new RequestCodeHolder(start, users.user.value, findCountry, requests, navigation, loggers.get('flowResetPassword')),
-  );
-  const state = useHolderState(holder);
-  const { add } = holder;
-  useEffect(() => void add({ type: 'InitChangePasswordEvent' }), [add]);
-
-  return (
-    <StateView state={state}>
-      {(data) => <RequestCodeForm data={data} countries={countries} add={add} onBack={() => navigation.pop()} />}
-    </StateView>
-  );
-}
-
-interface FormProps {
-  readonly data: ChangePasswordData;
-  readonly countries: Countries;
-  readonly add: (event: RequestCodeEvent) => unknown;
-  readonly onBack: () => void;
-}
-
-function RequestCodeForm({ data, countries, add, onBack }: FormProps) {
+  const log = useService(Loggers).get('flowResetPassword');
   const { t } = useTexts();
-  const isOwn = data.flow === 'password-change';
+  const holder = useHolder(() => new RequestCodeHolder({ flow, user: users.user.value, requests, navigation, log }));
+  const isOwn = flow === 'password-change';
+  const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
+  const form = useForm({
+    start,
+    checks: isOwn ? {} : checks,
+    send: (values) => {
+      const { login, country } = contactOf(values, countries);
+      const { provider } = values;
+      return holder.send({ type: 'RequestVerificationCodeEvent', provider, login, phoneCountryId: country?.id ?? 0 });
+    },
+  });
+  useLikelyCountry(form, findCountry);
+
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
-
-  const contact = useContact(data, countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
-
-  const submit = (event: FormEvent): void => {
-    event.preventDefault();
-    if (!isOwn && !contact.check()) return;
-    add({ type: 'RequestVerificationCodeEvent', login: contact.value, phoneCountryId: contact.country?.id ?? 0 });
-  };
-
+  const { provider } = form.values;
   return (
-    <form className={styles.form} onSubmit={submit} noValidate>
+    <Form form={form} className={styles.form}>
       <Screen
         title={title}
-        onBack={onBack}
+        onBack={() => navigation.pop()}
         footer={
-          <Button type="submit" isBusy={data.isBusy}>
+          <Button type="submit" isBusy={form.isBusy}>
             {t('change_password_page_button_send_code')}
           </Button>
         }
       >
-        <ContactSwitch
-          label={title}
-          value={data.provider}
-          onChange={(provider) => add({ type: 'SelectConfirmationMethodEvent', provider })}
-        />
-        {data.provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
+        <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
+        {provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
         <div className={styles.field}>
-          <ContactField
-            checked={contact}
-            countries={countries}
-            onPhone={(phone, countryIso) => add({ type: 'ChangePhoneEvent', phone, countryIso })}
-            onEmail={(email) => add({ type: 'ChangeEmailEvent', email })}
-            isDisabled={isOwn}
-            enterKeyHint="send"
-          />
+          <ContactField form={form} countries={countries} isDisabled={isOwn} enterKeyHint="send" />
         </div>
       </Screen>
-    </form>
+    </Form>
   );
 }

@@ -1,4 +1,4 @@
-import { useLabels } from '../../design/useLabels';
+import { useTexts } from '../../l10n/useTexts';
 import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import styles from './ChartMenuPanel.module.css';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
@@ -14,13 +14,13 @@ interface Props {
 
 /** Lies over the chart beside the toolbar; a press beside it closes it. */
 export function ChartMenuPanel({ holder, menu, settings }: Props) {
-  const say = useLabels();
+  const { t } = useTexts();
   return (
     <div className={styles.menu}>
       <button
         type="button"
         className={styles.barrier}
-        aria-label={say('close')}
+        aria-label={t('label_close')}
         onClick={() => holder.add({ type: 'CloseMenuChartEvent' })}
       />
       <div className={styles.panel} key={menu}>

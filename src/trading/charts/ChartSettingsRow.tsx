@@ -8,7 +8,6 @@ import styles from './ChartSettingsRow.module.css';
 import { ChartTypeStrip } from './ChartTypeStrip';
 import type { SymbolCandleChartHolder } from './chartHolder';
 import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
-import { useChartLabels } from './useChartLabels';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
@@ -18,7 +17,6 @@ interface Props {
 
 export function ChartSettingsRow({ holder, settings, onFullScreen }: Props) {
   const { t } = useTexts();
-  const say = useChartLabels();
   const [sheet, setSheet] = useState<'types' | 'indicators'>();
   const close = (): void => setSheet(undefined);
   return (
@@ -38,7 +36,7 @@ export function ChartSettingsRow({ holder, settings, onFullScreen }: Props) {
         onPress={() => setSheet('indicators')}
       />
       <ChartPeriodStrip holder={holder} period={settings.period} />
-      <IconButton icon="expand" label={say('fullScreen')} tone="quiet" size={20} onPress={onFullScreen} />
+      <IconButton icon="expand" label={t('chart_label_full_screen')} tone="quiet" size={20} onPress={onFullScreen} />
 
       <Sheet isOpen={sheet === 'types'} onClose={close} title={t('trading_chart_type')}>
         <ChartTypeStrip holder={holder} settings={settings} onClose={close} />

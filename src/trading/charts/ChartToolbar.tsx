@@ -1,9 +1,7 @@
 import { Icon, type IconName } from '../../design/icons/Icon';
-import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartToolbar.module.css';
 import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
-import { useChartLabels } from './useChartLabels';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
@@ -22,8 +20,6 @@ interface Item {
 
 export function ChartToolbar({ holder, openedMenu, isSideways, onLeave }: Props) {
   const { t } = useTexts();
-  const say = useLabels();
-  const sayChart = useChartLabels();
 
   const panel = (menu: Exclude<SymbolCandleChartMenuItem, 'none'>, icon: IconName, label: string): Item => ({
     icon,
@@ -38,10 +34,10 @@ export function ChartToolbar({ holder, openedMenu, isSideways, onLeave }: Props)
   ];
   const turn: Item = {
     icon: 'turnScreen',
-    label: isSideways ? sayChart('verticalView') : t('trading_chart_horizontal_view_label'),
+    label: isSideways ? t('chart_label_vertical_view') : t('trading_chart_horizontal_view_label'),
     onPress: () => holder.add({ type: 'ChangeRotationChartEvent', isLandscape: !isSideways }),
   };
-  const last: Item = onLeave ? { icon: 'close', label: say('close'), onPress: onLeave } : turn;
+  const last: Item = onLeave ? { icon: 'close', label: t('label_close'), onPress: onLeave } : turn;
 
   return (
     <div

@@ -3,7 +3,6 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
 import type { SymbolCandleChartHolder } from './chartHolder';
 import { type ChartSettings, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
-import { useChartLabels } from './useChartLabels';
 
 interface Props {
   readonly holder: SymbolCandleChartHolder;
@@ -13,7 +12,6 @@ interface Props {
 
 export function ChartTypeStrip({ holder, settings, onClose }: Props) {
   const { t } = useTexts();
-  const say = useChartLabels();
   const chosen = viewChartTypeOf(settings);
   return (
     <fieldset className={styles.strip} aria-label={t('trading_chart_type')}>
@@ -22,7 +20,7 @@ export function ChartTypeStrip({ holder, settings, onClose }: Props) {
           key={chartType}
           type="button"
           className={styles.type}
-          aria-label={say(chartType)}
+          aria-label={t(viewChartTypes[chartType].label)}
           aria-pressed={chartType === chosen}
           onClick={() => {
             void holder.add({ type: 'ChangeChartTypeEvent', chartType });

@@ -26,8 +26,8 @@ export function ChartView(props: Props) {
 
 function SymbolChart({ accountId, symbol }: Props) {
   const repository = useService(CandleChartRepository);
-  const loggers = useService(Loggers);
-  const holder = useHolder(() => new SymbolCandleChartHolder(accountId, symbol, repository, loggers.get('flowTrading')));
+  const log = useService(Loggers).get('flowTrading');
+  const holder = useHolder(() => new SymbolCandleChartHolder({ accountId, symbol, repository, log }));
   const state = useHolderState(holder);
   const [host] = useState(() => document.createElement('div'));
   const [isFullScreen, setFullScreen] = useState(false);

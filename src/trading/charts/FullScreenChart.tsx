@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/feedback/Modal';
-import { useLabels } from '../../design/useLabels';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
@@ -24,8 +23,7 @@ const motion = { from: 'scale(0.97)', duration: 140, easing: 'ease-out' };
 
 /** The same chart on the whole screen, upright or sideways. */
 export function FullScreenChart({ isOpen, onClose, holder, model: { settings, openedMenu, isLandscape }, host }: Props) {
-  const { message } = useTexts();
-  const say = useLabels();
+  const { t, message } = useTexts();
   const panel = useRef<HTMLDivElement>(null);
   const isWide = useMedia('(orientation: landscape)');
   const isLow = useMedia('(max-height: 500px)');
@@ -52,7 +50,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
       <div ref={panel} className={styles.layer} tabIndex={-1} data-sideways={isSideways || undefined}>
         {!isSideways && (
           <header className={styles.header}>
-            <IconButton icon="back" label={say('back')} onPress={leave} />
+            <IconButton icon="back" label={t('label_back')} onPress={leave} />
             <SymbolIcon name={name} iconUrl={iconUrl} />
             <div className={styles.names}>
               <h1>{name}</h1>

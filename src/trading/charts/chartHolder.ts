@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
@@ -35,26 +34,30 @@ export interface SymbolCandleChartModel {
   readonly openedMenu: SymbolCandleChartMenuItem;
 }
 
-/** The chart of one instrument on one account: what is shown, and how. */
-export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel> {
-  protected readonly name = 'SymbolCandleChartBloc';
+interface Services {
+  readonly accountId: string;
   readonly symbol: ChartSymbol;
-  readonly #accountId: string;
-  readonly #repository: CandleChartRepository;
+  readonly repository: CandleChartRepository;
+  readonly log: Logger;
+}
+
+/** The chart of one instrument on one account: what is shown, and how. */
+export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
+  protected readonly name = 'SymbolCandleChartBloc';
   #close = (): void => undefined;
 
-  constructor(accountId: string, symbol: ChartSymbol, repository: CandleChartRepository, log: Logger) {
-    super(CustomState.initial({ isLoading: true }), log);
-    this.#accountId = accountId;
-    this.symbol = symbol;
-    this.#repository = repository;
-    void this.add({ type: 'LoadSymbolCandleChartEvent' });
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadSymbolCandleChartEvent' });
+  }
+
+  get symbol(): ChartSymbol {
+    return this.services.symbol;
   }
 
   protected readonly handlers: Handlers<SymbolCandleChartEvent> = {
     LoadSymbolCandleChartEvent: async () => {
       if (!this.state.data) {
-        const settings = await this.#repository.loadChartSettings();
+        const settings = await this.services.repository.loadChartSettings();
         if (this.isDisposed || this.state.data) return;
         this.change({
           isLoading: false,
@@ -96,12 +99,12 @@ export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent,
     const model = this.state.data;
     if (!model) return;
     const settings = { ...model.settings, ...choice };
-    this.#repository.persistChartSettings(settings, this.symbol);
+    this.services.repository.persistChartSettings(settings, this.symbol);
     this.changeData({ settings, ...change });
   }
 
   #open(period: ChartPeriod): CandleSeries {
-    const series = this.#repository.series(this.#accountId, this.symbol, period);
+    const series = this.services.repository.series(this.services.accountId, this.symbol, period);
     this.#close = series.open();
     return series;
   }

@@ -104,11 +104,11 @@ export const writeChartSettings = (settings: ChartSettings, symbol: { readonly i
 
 /** The styles as they are offered: a drawing type together with whether it is filled. */
 export const viewChartTypes = {
-  filledCandle: { chartType: 'CANDLE', isFilled: true, icon: 'candles' },
-  unfilledCandle: { chartType: 'CANDLE', isFilled: false, icon: 'candlesEmpty' },
-  ohlc: { chartType: 'OHLC', isFilled: false, icon: 'bars' },
-  filledLine: { chartType: 'LINE', isFilled: true, icon: 'areaChart' },
-  unfilledLine: { chartType: 'LINE', isFilled: false, icon: 'lineChart' },
+  filledCandle: { chartType: 'CANDLE', isFilled: true, icon: 'candles', label: 'chart_label_filled_candle' },
+  unfilledCandle: { chartType: 'CANDLE', isFilled: false, icon: 'candlesEmpty', label: 'chart_label_unfilled_candle' },
+  ohlc: { chartType: 'OHLC', isFilled: false, icon: 'bars', label: 'chart_label_ohlc' },
+  filledLine: { chartType: 'LINE', isFilled: true, icon: 'areaChart', label: 'chart_label_filled_line' },
+  unfilledLine: { chartType: 'LINE', isFilled: false, icon: 'lineChart', label: 'chart_label_unfilled_line' },
 } as const;
 
 export type ViewChartType = keyof typeof viewChartTypes;

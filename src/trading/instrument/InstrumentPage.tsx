@@ -60,7 +60,7 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
   const account = useValue(accounts.active);
   const accountId = account?.id;
   useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.terminal.location({ accountId: id, symbolName }) });
-  const holder = useHolder(() => new InstrumentHolder(symbols, symbolName, log));
+  const holder = useHolder(() => new InstrumentHolder({ symbols, symbolName, log }));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;
 

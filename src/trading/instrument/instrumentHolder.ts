@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { TradingSymbol } from '../model/symbol';
@@ -11,30 +10,35 @@ interface InstrumentData {
   readonly symbol: TradingSymbol | undefined;
 }
 
-/** One instrument, also when its page is the first one that is opened. */
-export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentData> {
-  protected readonly name = 'TerminalHolder';
-  readonly #symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>;
-  readonly #symbolName: string;
+interface Services {
+  readonly symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>;
+  readonly symbolName: string;
+  readonly log: Logger;
+}
 
-  constructor(symbols: Pick<SymbolsService, 'categories' | 'find' | 'load'>, symbolName: string, log: Logger) {
-    const symbol = symbols.find(symbolName);
-    super(symbol ? CustomState.initial({ data: { symbol } }) : CustomState.initial({ isLoading: true }), log);
-    this.#symbols = symbols;
-    this.#symbolName = symbolName;
-    this.follow(symbols.categories, () => ({ type: 'UpdateTerminalEvent' }));
-    void this.add({ type: 'LoadTerminalEvent' });
+/** One instrument, also when its page is the first one that is opened. */
+export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentData, Services> {
+  protected readonly name = 'TerminalHolder';
+
+  constructor(services: Services) {
+    const symbol = services.symbols.find(services.symbolName);
+    super(services, symbol ? { data: { symbol } } : { isLoading: true }, { type: 'LoadTerminalEvent' });
+    this.follow(services.symbols.categories, () => ({ type: 'UpdateTerminalEvent' }));
+  }
+
+  get #symbol(): TradingSymbol | undefined {
+    return this.services.symbols.find(this.services.symbolName);
   }
 
   protected readonly handlers: Handlers<InstrumentEvent> = {
     LoadTerminalEvent: async () => {
       if (!this.state.data) this.change({ isLoading: true });
-      await this.#symbols.load();
-      this.change({ isLoading: false, data: { symbol: this.#symbols.find(this.#symbolName) } });
+      await this.services.symbols.load();
+      this.change({ isLoading: false, data: { symbol: this.#symbol } });
     },
     UpdateTerminalEvent: () => {
       // An empty list stands for one that is being loaded.
-      if (this.#symbols.categories.value.length > 0) this.changeData({ symbol: this.#symbols.find(this.#symbolName) });
+      if (this.services.symbols.categories.value.length > 0) this.changeData({ symbol: this.#symbol });
     },
   };
 }

@@ -1,6 +1,5 @@
 import { combineLatest } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { CustomState } from '../../core/customState';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
@@ -37,14 +36,13 @@ interface Sources {
 }
 
 /** The Trading tab: the instruments of the selected account by category, favourites first. */
-export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
+export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Sources> {
   protected readonly name = 'MarketsHolder';
-  readonly #symbols: Symbols;
   #accountId: string | undefined;
 
-  constructor({ symbols, accounts, log }: Sources) {
-    super(CustomState.initial({ isLoading: true }), log);
-    this.#symbols = symbols;
+  constructor(sources: Sources) {
+    super(sources, { isLoading: true });
+    const { symbols, accounts } = sources;
     // Known instruments are there at once: whoever comes back finds the list where they left it.
     this.#choose();
     const data = this.#data();
@@ -59,8 +57,8 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
   protected readonly handlers: Handlers<MarketsEvent> = {
     LoadMarketsScreenEvent: async ({ isForced }) => {
       const accountId = this.#accountId;
-      if (this.#symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
-      await this.#symbols.load(isForced);
+      if (this.services.symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
+      await this.services.symbols.load(isForced);
       // Another account was selected meanwhile: its own load ends the waiting.
       if (accountId !== this.#accountId) return;
       this.#choose();
@@ -68,40 +66,40 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData> {
     },
 
     SelectMarketsTabEvent: ({ id }) => {
-      this.#symbols.lastCategoryId = id;
+      this.services.symbols.lastCategoryId = id;
       this.change({ data: this.#data() });
     },
 
     ToggleFavoriteQuoteItemEvent: async ({ symbol }) => {
-      await this.#symbols.toggleFavourite(symbol);
+      await this.services.symbols.toggleFavourite(symbol);
     },
 
     MarketsChangedEvent: () => {
-      if (this.#symbols.lastCategoryId === undefined) this.#choose();
+      if (this.services.symbols.lastCategoryId === undefined) this.#choose();
       const data = this.#data();
       if (data) this.change({ data, isLoading: false });
     },
   };
 
   #data(): MarketsData | undefined {
-    const categories = this.#symbols.categories.value;
+    const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return undefined;
-    const favourites = this.#symbols.favourites.value;
-    const selected = categories.find(({ id }) => id === this.#symbols.lastCategoryId);
+    const favourites = this.services.symbols.favourites.value;
+    const selected = categories.find(({ id }) => id === this.services.symbols.lastCategoryId);
     return {
       tabs: [{ id: favouritesId, title: favouritesTitle }, ...categories],
       selectedId: selected?.id ?? favouritesId,
-      symbols: selected?.symbols ?? favourites.flatMap((name) => this.#symbols.find(name) ?? []),
+      symbols: selected?.symbols ?? favourites.flatMap((name) => this.services.symbols.find(name) ?? []),
       favourites,
     };
   }
 
   /** An empty list of favourites would be a poor start: then the first category that has anything. */
   #choose(): void {
-    const categories = this.#symbols.categories.value;
+    const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return;
-    const last = this.#symbols.lastCategoryId ?? favouritesId;
-    const isEmpty = last === favouritesId && this.#symbols.favourites.value.length === 0;
-    this.#symbols.lastCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
+    const last = this.services.symbols.lastCategoryId ?? favouritesId;
+    const isEmpty = last === favouritesId && this.services.symbols.favourites.value.length === 0;
+    this.services.symbols.lastCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
   }
 }

@@ -1,7 +1,6 @@
 import { distinctUntilChanged, map } from 'rxjs';
 import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { CustomState } from '../../core/customState';
 import { type Decimal, decimal, max, round, zero } from '../../core/decimal';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
@@ -110,13 +109,11 @@ function initialState({ tradeCondition, terms, actions }: OrderSetupSources): Or
 }
 
 /** What is entered in the order sheet, held against the market as it moves. */
-export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState> {
+export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState, OrderSetupSources> {
   protected readonly name = 'OrderSetup';
-  readonly #sources: OrderSetupSources;
 
   constructor(sources: OrderSetupSources) {
-    super(CustomState.initial({ data: initialState(sources) }), sources.log);
-    this.#sources = sources;
+    super(sources, { data: initialState(sources) });
     const { account, symbol, accounts, hub, marketStatus, quotes, actions } = sources;
     this.follow(priceStream(quotes, symbol.name), (prices) => ({ type: 'QuoteChangedTradingOrderSetupEvent', prices }));
     this.follow(marketStatus.of(symbol.name), (market) => ({
@@ -146,7 +143,7 @@ export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState
     SocketStatusChangedTradingOrderSetupEvent: ({ connected }) => this.changeData({ connected }),
     AccountEnableStatusChangedTradingOrderSetupEvent: ({ accountEnabled }) => this.changeData({ accountEnabled }),
     AccountBalanceUpdatedTradingOrderSetupEvent: ({ freeMargin, leverage }) =>
-      this.changeData({ freeMargin, leverage: leverageOf(leverage, this.#sources.symbol) }),
+      this.changeData({ freeMargin, leverage: leverageOf(leverage, this.services.symbol) }),
     PlacementChangedTradingOrderSetupEvent: ({ progress }) => this.changeData({ progress }),
 
     QuantityChangedTradingOrderSetupEvent: ({ text }) => this.#setQuantity((terms) => typedNumber(text, volumeDigits(terms))),
@@ -179,7 +176,7 @@ export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState
   }
 
   #setPrices(prices: Prices | undefined): void {
-    const { symbol, account, quotes } = this.#sources;
+    const { symbol, account, quotes } = this.services;
     this.#update(({ tradeCondition, terms, isPriceSet }) => ({
       prices,
       rate: rateOf(symbol.name, account.currency, bidOf(quotes)),
@@ -230,7 +227,7 @@ export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState
     const state = this.state.data;
     const form = state && orderForm(state);
     if (!form?.canTrade || !form.order) return;
-    const { account, actions, reports, log } = this.#sources;
+    const { account, actions, reports, log } = this.services;
     this.changeData({ error: undefined, isShortOfMoney: false });
     try {
       const placing = actions.place(account.id, form.order, () => reports.onUnsure());
@@ -249,7 +246,7 @@ export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState
     const status = failure instanceof StatusFailure && !this.isDisposed ? failure.status : undefined;
     if (status === 'errorBadVolume') this.changeData({ error: failure.l10n });
     else if (status === 'errorNoMoney') this.changeData({ isShortOfMoney: true });
-    else this.#sources.reports.onFailure(failure);
+    else this.services.reports.onFailure(failure);
   }
 }
 

@@ -1,6 +1,5 @@
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import { CustomState } from '../../core/customState';
 import { type Decimal, parseDecimal, zero } from '../../core/decimal';
 import { isEqual } from '../../core/equality';
 import { type AppException, type L10NMessage, mapErrorToFailure } from '../../core/failures';
@@ -151,13 +150,12 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEditData, 'p
 });
 
 /** The levels of one open trade, or those and the price of one pending order. */
-export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData> {
+export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData, OrderEditSources> {
   protected readonly name = 'OrderEdit';
-  readonly #sources: OrderEditSources;
   #isOver = false;
 
   constructor(sources: OrderEditSources) {
-    const { account, order, terms, orders, marketStatus, quotes, actions, log } = sources;
+    const { account, order, terms, orders, marketStatus, quotes, actions } = sources;
     const data: OrderEditData = {
       order,
       prices: undefined,
@@ -165,8 +163,7 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData
       isMarketOpen: false,
       ...fieldsOf(order, terms),
     };
-    super(CustomState.initial({ data }), log);
-    this.#sources = sources;
+    super(sources, { data });
     this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'SymbolUpdatedOrderEditEvent', prices }));
     this.follow(marketStatus.of(order.symbol), (market) => ({ type: 'MarketOpenChangedOrderEditEvent', isOpen: market?.isOpen ?? false }));
     const updated = orders.states.pipe(
@@ -193,7 +190,7 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData
 
   protected readonly handlers: Handlers<OrderEditEvent> = {
     SymbolUpdatedOrderEditEvent: ({ prices }) => {
-      const { order, account, quotes } = this.#sources;
+      const { order, account, quotes } = this.services;
       this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });
     },
     MarketOpenChangedOrderEditEvent: ({ isOpen }) => this.changeData({ isMarketOpen: isOpen }),
@@ -201,8 +198,8 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData
     OrderUpdatedOrderEditEvent: ({ order }) => {
       const { data } = this.state;
       if (!data || data.order === order) return;
-      const before = fieldsOf(data.order, this.#sources.terms);
-      const now = fieldsOf(order, this.#sources.terms);
+      const before = fieldsOf(data.order, this.services.terms);
+      const now = fieldsOf(order, this.services.terms);
       this.changeData({
         order,
         priceText: data.priceText === before.priceText ? now.priceText : data.priceText,
@@ -213,26 +210,26 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData
     OrderRemovedOrderEditEvent: () => this.#end(),
     OrderTypeChangedOrderEditEvent: () => this.#end(),
 
-    TradingPriceChangedOrderEditEvent: ({ text }) => this.changeData({ priceText: typedNumber(text, this.#sources.terms.digits) }),
+    TradingPriceChangedOrderEditEvent: ({ text }) => this.changeData({ priceText: typedNumber(text, this.services.terms.digits) }),
     TradingPriceAdjustOrderEditEvent: ({ step }) => {
       const { data } = this.state;
-      if (data) this.changeData({ priceText: stepped(data.priceText, step).toFixed(this.#sources.terms.digits) });
+      if (data) this.changeData({ priceText: stepped(data.priceText, step).toFixed(this.services.terms.digits) });
     },
-    LevelChangedOrderEditEvent: ({ level, text }) => this.#setLevel(level, { text: typedNumber(text, this.#sources.terms.digits) }),
+    LevelChangedOrderEditEvent: ({ level, text }) => this.#setLevel(level, { text: typedNumber(text, this.services.terms.digits) }),
     LevelAdjustOrderEditEvent: ({ level, step }) => {
       const text = this.state.data?.[level].text ?? '';
-      this.#setLevel(level, { text: stepped(text, step).toFixed(this.#sources.terms.digits) });
+      this.#setLevel(level, { text: stepped(text, step).toFixed(this.services.terms.digits) });
     },
     LevelActiveChangedOrderEditEvent: ({ level, isOn }) => {
       const { data } = this.state;
       if (!data) return;
-      const { terms } = this.#sources;
+      const { terms } = this.services;
       const start = data.prices ? suggestedLevel(level, frameOf(data, terms), terms).toFixed(terms.digits) : '';
       this.#setLevel(level, { isOn, text: data[level].text || start });
     },
 
     EditButtonOrderEditEvent: async () => {
-      const { account, order, terms, actions, reports, log } = this.#sources;
+      const { account, order, terms, actions, reports, log } = this.services;
       const { data } = this.state;
       if (!data || this.#isOver) return;
       const { canModify, wanted } = orderEditForm(data, terms);
@@ -257,6 +254,6 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEditData
   #end(): void {
     if (this.#isOver) return;
     this.#isOver = true;
-    this.#sources.reports.onGone();
+    this.services.reports.onGone();
   }
 }

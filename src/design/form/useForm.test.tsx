@@ -1,0 +1,89 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { AppException } from '../../core/failures';
+import { toasts } from '../feedback/toasts';
+import { type FormControl, useForm } from './useForm';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ message: ({ defaultValue }: { defaultValue: string }) => defaultValue }) }));
+
+interface Values {
+  readonly name: string;
+  readonly password: string;
+}
+
+const send = vi.fn(async (_: Values): Promise<void> => undefined);
+let form: FormControl<Values>;
+
+function Page() {
+  form = useForm<Values>({
+    start: { name: '', password: '' },
+    checks: { name: (typed) => (typed.length < 3 ? 'short' : undefined) },
+    refusals: (error) => (error instanceof RangeError ? { password: 'refused' } : undefined),
+    send,
+  });
+  return <input aria-invalid={form.field('name').error ? true : undefined} />;
+}
+
+const errors = () => [form.field('name').error, form.field('password').error];
+const type = (name: keyof Values, value: string): void => act(() => form.field(name).onChange(value));
+
+beforeEach(() => {
+  send.mockReset();
+  act(() => createRoot(document.createElement('div')).render(<Page />));
+});
+
+it('corrects nobody before the field is left, then with every key press', () => {
+  type('name', 'a');
+  expect(errors()[0]).toBeUndefined();
+  act(() => form.field('name').onBlur());
+  expect(errors()[0]).toBe('short');
+  type('name', 'abc');
+  expect(errors()[0]).toBeUndefined();
+  type('name', 'ab');
+  expect(errors()[0]).toBe('short');
+});
+
+it('sends only what is right, and once however often it is asked', async () => {
+  await act(() => form.submit());
+  expect(send).not.toHaveBeenCalled();
+  expect(errors()[0]).toBe('short');
+  type('name', 'Alex');
+  let answer = (): void => undefined;
+  send.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  await act(async () => {
+    void form.submit();
+    void form.submit();
+  });
+  expect(form.isBusy).toBe(true);
+  await act(async () => answer());
+  expect(form.isBusy).toBe(false);
+  expect(send).toHaveBeenCalledExactlyOnceWith({ name: 'Alex', password: '' });
+});
+
+class Refused extends AppException {
+  override readonly fields = new Map([['name', { l10NKey: '', defaultValue: 'taken' }]]);
+}
+
+it('tells a refusal at its field until that is changed, anything else in a message, and keeps what was typed', async () => {
+  const fail = vi.spyOn(toasts, 'fail');
+  type('name', 'Alex');
+  send.mockRejectedValueOnce(new Refused());
+  await act(() => form.submit());
+  expect(errors()).toEqual(['taken', undefined]);
+  type('name', 'Alexa');
+  send.mockRejectedValueOnce(new RangeError());
+  await act(() => form.submit());
+  expect(errors()).toEqual([undefined, 'refused']);
+  expect(fail).not.toHaveBeenCalled();
+  send.mockRejectedValueOnce(new AppException());
+  await act(() => form.submit());
+  expect(fail).toHaveBeenCalledOnce();
+  expect([errors(), form.values.name]).toEqual([[undefined, undefined], 'Alexa']);
+});

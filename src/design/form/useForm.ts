@@ -1,0 +1,152 @@
+import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import { mapErrorToFailure } from '../../core/failures';
+import { useTexts } from '../../l10n/useTexts';
+import { toasts } from '../feedback/toasts';
+
+/** What is wrong with a value, in words; the other values are there for rules between fields. */
+type Check<Values, Value> = (value: Value, values: Values) => string | undefined;
+
+type FieldTexts<Values> = { readonly [Name in keyof Values]?: string | undefined };
+
+interface FormPlan<Values> {
+  /** What stands in the fields at first. A form whose values live elsewhere gives the present ones as `values`. */
+  readonly start?: Values;
+  readonly values?: Values;
+  /** Hears of every change: to keep it for the way back, or to change `values`. */
+  readonly onChange?: (change: Partial<Values>, values: Values) => void;
+  readonly checks?: { readonly [Name in keyof Values]?: Check<Values, Values[Name]> };
+  /** What happens with the values. Runs once at a time; what it fails with is told, and nothing typed is lost. */
+  readonly send: (values: Values) => unknown;
+  /** What a refusal means for single fields. Those that the server itself names by the fields' names are told without. */
+  readonly refusals?: (error: unknown, values: Values) => FieldTexts<Values> | undefined;
+}
+
+/** Spread into a field: `<TextField label={…} {...form.field('email')} />`. */
+export interface FieldBinding<Value> {
+  readonly name: string;
+  readonly value: Value;
+  readonly onChange: (value: Value) => void;
+  readonly error: string | undefined;
+  readonly onFocus: () => void;
+  readonly onBlur: () => void;
+}
+
+export interface FormControl<Values> {
+  readonly values: Values;
+  readonly field: <Name extends keyof Values & string>(name: Name) => FieldBinding<Values[Name]>;
+  readonly change: (change: Partial<Values>) => void;
+  /** Whether all checks pass, for a button that waits for it. */
+  readonly isGood: boolean;
+  readonly isBusy: boolean;
+  /** Checks, shows what is wrong and brings the first wrong field into view; else sends. */
+  readonly submit: (event?: FormEvent) => Promise<void>;
+  readonly ref: RefObject<HTMLFormElement | null>;
+}
+
+const wrong = '[aria-invalid="true"]';
+
+function showFirstWrong(form: HTMLElement | null): void {
+  const field = form?.querySelector<HTMLElement>(wrong);
+  field?.focus({ preventScroll: true });
+  field?.scrollIntoView({ block: 'center' });
+}
+
+/**
+ * Nobody is corrected while still typing for the first time: an error shows when the field is left, and once it showed,
+ * every key press checks again. What the server refused stands at its field until that is changed.
+ */
+export function useForm<Values extends object>({
+  start,
+  values: given,
+  onChange,
+  checks = {},
+  send,
+  refusals,
+}: FormPlan<Values>): FormControl<Values> {
+  const { message } = useTexts();
+  const [own, setOwn] = useState(() => (given ?? start) as Values);
+  const [checked, setChecked] = useState<ReadonlySet<keyof Values>>(new Set());
+  const [refused, setRefused] = useState<FieldTexts<Values>>({});
+  const [isBusy, setBusy] = useState(false);
+  const [failedTries, setFailedTries] = useState(0);
+  const isSending = useRef(false);
+  const ref = useRef<HTMLFormElement>(null);
+  const values = given ?? own;
+  // Several fields may change before the next render.
+  const latest = useRef(values);
+  latest.current = values;
+
+  useEffect(() => {
+    if (failedTries > 0) showFirstWrong(ref.current);
+  }, [failedTries]);
+
+  const names = Object.keys(values) as (keyof Values & string)[];
+  const errorOf = (name: keyof Values): string | undefined => checks[name]?.(values[name], values);
+
+  const change = (patch: Partial<Values>): void => {
+    const next = { ...latest.current, ...patch };
+    latest.current = next;
+    if (!given) setOwn(next);
+    setRefused((texts) => {
+      const changed = Object.keys(patch).filter((name) => texts[name as keyof Values]);
+      return changed.length > 0 ? { ...texts, ...Object.fromEntries(changed.map((name) => [name, undefined])) } : texts;
+    });
+    onChange?.(patch, next);
+  };
+
+  const refuse = (error: unknown): void => {
+    const failure = mapErrorToFailure(error);
+    const told = Object.entries(refusals?.(error, latest.current) ?? {}).filter(([, text]) => text);
+    const named = names.flatMap((name) => {
+      const text = failure.fields.get(name);
+      return text ? [[name, message(text)] as const] : [];
+    });
+    const texts = Object.fromEntries([...named, ...told]) as FieldTexts<Values>;
+    if (Object.keys(texts).length === 0) {
+      toasts.fail(failure);
+      return;
+    }
+    setRefused(texts);
+    setFailedTries((tries) => tries + 1);
+  };
+
+  const submit = async (event?: FormEvent): Promise<void> => {
+    event?.preventDefault();
+    if (isSending.current) return;
+    setChecked(new Set(names));
+    if (names.some((name) => errorOf(name) !== undefined)) {
+      setFailedTries((tries) => tries + 1);
+      return;
+    }
+    isSending.current = true;
+    setBusy(true);
+    setRefused({});
+    try {
+      await send(latest.current);
+    } catch (error) {
+      refuse(error);
+    } finally {
+      isSending.current = false;
+      setBusy(false);
+    }
+  };
+
+  return {
+    values,
+    change,
+    isGood: names.every((name) => errorOf(name) === undefined),
+    isBusy,
+    submit,
+    ref,
+    field: (name) => ({
+      name,
+      value: values[name],
+      onChange: (value) => change({ [name]: value } as unknown as Partial<Values>),
+      error: refused[name] ?? (checked.has(name) ? errorOf(name) : undefined),
+      onFocus: () => {
+        if (checked.has(name) && errorOf(name) === undefined) setChecked((all) => new Set([...all].filter((each) => each !== name)));
+      },
+      onBlur: () => setChecked((all) => (all.has(name) ? all : new Set([...all, name]))),
+    }),
+  };
+}

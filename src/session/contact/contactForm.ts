@@ -1,0 +1,70 @@
+import { useEffect, useRef } from 'react';
+import { useValue } from '../../core/useHolder';
+import type { FieldBinding } from '../../design/form/useForm';
+import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
+import { useTexts } from '../../l10n/useTexts';
+import type { Countries } from '../../platform/countries/countries';
+import type { Country } from '../../platform/countries/country';
+import { isEmail, normalizeEmail } from './email';
+
+/** The phone number or the e-mail address by which the broker knows a client, as a form holds them. */
+export interface ContactValues {
+  readonly provider: 'phone' | 'email';
+  /** National number as typed. */
+  readonly phone: string;
+  /** Two letters; empty while no country is known. */
+  readonly countryIso: string;
+  readonly email: string;
+}
+
+/** Any form with these values among others. */
+export interface ContactForm {
+  readonly values: ContactValues;
+  readonly change: (change: Partial<ContactValues>) => void;
+  readonly field: (name: 'phone' | 'email') => FieldBinding<string>;
+}
+
+interface EmailErrors {
+  readonly missing: string;
+  readonly invalid: string;
+}
+
+const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
+  phoneValueOf(phone, countries.byIso(countryIso)?.phoneCode);
+
+/** What the form sends: the contact as the broker wants it, and the phone's country. */
+export function contactOf(values: ContactValues, countries: Countries): { readonly login: string; readonly country: Country | undefined } {
+  const login = values.provider === 'phone' ? numberOf(values, countries).fullNumber : normalizeEmail(values.email);
+  return { login, country: countries.byIso(values.countryIso) };
+}
+
+/** Only the contact that is chosen has to be right. */
+export function useContactChecks(countries: Countries, emailErrors: EmailErrors) {
+  const { t } = useTexts();
+  useValue(countries.list);
+  return {
+    phone: (_: string, values: ContactValues): string | undefined => {
+      const fault = values.provider === 'phone' ? phoneFault(numberOf(values, countries)) : undefined;
+      return fault && t(fault);
+    },
+    email: (typed: string, { provider }: ContactValues): string | undefined => {
+      if (provider !== 'email' || isEmail(normalizeEmail(typed))) return undefined;
+      return normalizeEmail(typed) ? emailErrors.invalid : emailErrors.missing;
+    },
+  };
+}
+
+/** Fills in the country where the client likely is, unless one is chosen meanwhile. */
+export function useLikelyCountry({ values, change }: ContactForm, find: () => Promise<string | undefined>): void {
+  const form = useRef({ values, change, find });
+  form.current = { values, change, find };
+  useEffect(() => {
+    if (form.current.values.countryIso) return;
+    form.current.find().then(
+      (countryIso) => {
+        if (countryIso && !form.current.values.countryIso) form.current.change({ countryIso });
+      },
+      () => undefined,
+    );
+  }, []);
+}
