@@ -7,18 +7,20 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
-import { IconButton } from '../../design/controls/IconButton';
 import { ListRow } from '../../design/controls/ListRow';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
+import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { AccountsService } from '../model/accountsService';
+import { accountTypeName } from '../model/accountText';
 import { useAddressedAccount } from '../model/useAddressedAccount';
 import styles from './AccountDetailsPage.module.css';
 import { AccountDetailsHolder } from './accountDetailsHolder';
+import { CopyRow } from './CopyRow';
 
 const steps = [
   ['download_trading_app', 'download_the_app_from_store'],
@@ -48,6 +50,7 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
       }),
   );
   const state = useHolderState(holder);
+  const { add } = holder;
 
   const copy = async (value: string, note: string): Promise<void> => {
     try {
@@ -62,38 +65,36 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
   return (
     <Screen
       title={t('trading_account_details')}
+      subtitle={state.data && accountTypeName(state.data.account, t)}
       onBack={navigation.pop}
       footer={
-        state.data && <Button onPress={() => holder.add({ type: 'LaunchTradingAppEvent' })}>{t('launch_trading_app_button_title')}</Button>
+        state.data && (
+          <Button isBusy={state.data.isLaunching} onPress={() => add({ type: 'LaunchTradingAppEvent' })}>
+            {t('launch_trading_app_button_title')}
+          </Button>
+        )
       }
     >
       <StateView state={state} empty={<EmptyView icon="accounts" />}>
-        {({ login, server }) => (
+        {({ account: { number, serverName } }) => (
           <div className={styles.content}>
             <Card hasNoPadding>
-              <ListRow
-                title={t('login_title')}
-                subtitle={login}
-                end={
-                  <IconButton
-                    icon="copy"
-                    label={t('login_title')}
-                    onPress={() => copy(login, t('trading_hint_login_copied_to_clipboard'))}
-                  />
-                }
+              <CopyRow
+                label={t('login_title')}
+                value={number}
+                isMain
+                onCopy={() => copy(number, t('trading_hint_login_copied_to_clipboard'))}
+              />
+              <CopyRow
+                label={t('server_title')}
+                value={serverName.defaultValue}
+                onCopy={() => copy(serverName.defaultValue, t('trading_server_copied_to_clipboard'))}
               />
               <ListRow
-                title={t('server_title')}
-                subtitle={server}
-                end={
-                  <IconButton icon="copy" label={t('server_title')} onPress={() => copy(server, t('trading_server_copied_to_clipboard'))} />
-                }
-              />
-              <ListRow
-                title={t('login_password_field')}
-                subtitle={t('change_trading_password')}
+                start={<Icon name="lock" />}
+                title={t('change_trading_password')}
                 hasArrow
-                onPress={() => holder.add({ type: 'ChangeTradingPasswordEvent' })}
+                onPress={() => add({ type: 'ChangeTradingPasswordEvent' })}
               />
             </Card>
             <Card title={t('how_to_trade')}>

@@ -1,8 +1,8 @@
 import type { HttpClient } from '../../backend/http/client';
-import { AppException } from '../../core/failures';
-import { optional, required } from '../../core/json';
+import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { busy } from '../../design/page/busy';
 import type { TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 
@@ -12,12 +12,11 @@ type AccountDetailsEvent =
   | { readonly type: 'ChangeTradingPasswordEvent' };
 
 interface TradingAccountDetails {
-  readonly login: string;
-  readonly server: string;
-  readonly serverKind: 'demo' | 'live';
+  readonly account: TradingAccount;
+  readonly isLaunching: boolean;
 }
 
-interface Sources {
+interface Services {
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly client: Pick<HttpClient, 'send'>;
   readonly openPage: (address: string) => void;
@@ -28,41 +27,48 @@ interface Sources {
   readonly log: Logger;
 }
 
+/** The broker's answer decides where the browser goes: only the web is a place to go to. */
+function readWebAddress(json: unknown): string {
+  const url = new URL(required(required(json, 'map', 'link').url, 'string', 'url'));
+  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error(`No web address: ${url.protocol}`);
+  return url.href;
+}
+
 /** The other app has so long to come up before its store page opens. */
 const launchTime = 1500;
 
-export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails, Sources> {
+export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails, Services> {
   protected readonly name = 'AccountDetailsHolder';
 
-  constructor(sources: Sources) {
-    super(sources);
-    this.follow(sources.accounts.active, (account) => ({ type: 'ActiveAccountChangedEvent', account }));
+  constructor(services: Services) {
+    super(services);
+    this.follow(services.accounts.active, (account) => ({ type: 'ActiveAccountChangedEvent', account }));
   }
 
   protected readonly handlers: Handlers<AccountDetailsEvent> = {
     ActiveAccountChangedEvent: ({ account }) => {
-      if (!account || account.number === this.state.data?.login) return;
-      const { number: login, serverName, isDemo } = account;
-      this.change({ data: { login, server: serverName.defaultValue, serverKind: isDemo ? 'demo' : 'live' } });
+      if (account) this.change({ data: { isLaunching: false, ...this.state.data, account } });
     },
 
     LaunchTradingAppEvent: async () => {
       const { data } = this.state;
-      if (!data) return;
+      if (!data || data.isLaunching) return;
       const { openApp, openStore, isHidden } = this.services;
-      openApp(`metatrader4://account?login=${encodeURIComponent(data.login)}&server=${encodeURIComponent(data.server)}`);
+      const { number, serverName } = data.account;
+      this.changeData({ isLaunching: true });
+      openApp(`metatrader4://account?login=${encodeURIComponent(number)}&server=${encodeURIComponent(serverName.defaultValue)}`);
       await new Promise((resolve) => setTimeout(resolve, launchTime));
+      this.changeData({ isLaunching: false });
       if (!this.isDisposed && !isHidden()) openStore();
     },
 
-    ChangeTradingPasswordEvent: async () => {
-      const { data } = this.state;
-      if (!data) return;
-      const base = await this.services.client.send({ area: 'navigation', path: 'targets/link', bearer: 'device' }, (json) =>
-        optional(required(json, 'map', 'link').url, 'string', 'url'),
-      );
-      if (!base) throw new AppException();
-      this.services.openPage(`${base}reset-mt4-password/${data.serverKind}/${encodeURIComponent(data.login)}`);
-    },
+    ChangeTradingPasswordEvent: () =>
+      busy.during(async () => {
+        const account = this.state.data?.account;
+        if (!account) return;
+        const base = await this.services.client.send({ area: 'navigation', path: 'targets/link', bearer: 'device' }, readWebAddress);
+        const page = `${base}reset-mt4-password/${account.isDemo ? 'demo' : 'live'}/${encodeURIComponent(account.number)}`;
+        if (!this.isDisposed) this.services.openPage(page);
+      }),
   };
 }

@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/logger';
@@ -24,7 +23,7 @@ interface NewAccountViewModel {
   readonly opening: AccountType | undefined;
 }
 
-interface Sources {
+interface Services {
   readonly serverType: AccountServerType;
   readonly creation: Pick<TradingAccountCreationService, 'loadAccountTypeOptions' | 'createTradingAccount'>;
   readonly accounts: Pick<AccountsService, 'adopt' | 'refresh'>;
@@ -33,19 +32,16 @@ interface Sources {
   readonly log: Logger;
 }
 
-export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountViewModel> {
+export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountViewModel, Services> {
   protected readonly name = 'NewAccountHolder';
-  readonly #sources: Sources;
 
-  constructor(sources: Sources) {
-    super(CustomState.initial<NewAccountViewModel>({ isLoading: true }), sources.log);
-    this.#sources = sources;
-    void this.add({ type: 'LoadNewAccountEvent' });
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadNewAccountEvent' });
   }
 
   protected readonly handlers: Handlers<NewAccountEvent> = {
     LoadNewAccountEvent: async () => {
-      const { creation, serverType } = this.#sources;
+      const { creation, serverType } = this.services;
       this.change({ isLoading: true });
       const { items, unavailableTradingAccountReason } = await creation.loadAccountTypeOptions(serverType, await this.#user());
       this.change({ isLoading: false, data: { models: items.map(newAccountModel), unavailableTradingAccountReason, opening: undefined } });
@@ -56,7 +52,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
     LeverageSelectedAccountEvent: ({ accountType, leverage }) => this.#choose(accountType, { leverage }),
 
     CreatePushedAccountEvent: async ({ accountType }) => {
-      const { creation, serverType, accounts, onCreated } = this.#sources;
+      const { creation, serverType, accounts, onCreated } = this.services;
       const model = this.state.data?.models.find(({ tradingAccountTypeData: { type } }) => type === accountType);
       if (!model || this.state.data?.opening) return;
       this.changeData({ opening: accountType });
@@ -72,7 +68,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
   };
 
   async #user(): Promise<User> {
-    const { users } = this.#sources;
+    const { users } = this.services;
     return users.user.value ?? (await users.refresh());
   }
 
@@ -87,7 +83,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
 
   /** The account is there already; what else the broker changed with it may come later. */
   async #renew(): Promise<void> {
-    const { users, accounts } = this.#sources;
+    const { users, accounts } = this.services;
     for (const result of await Promise.allSettled([users.refresh(), accounts.refresh()])) {
       if (result.status === 'rejected') this.log.exception('Client and accounts cannot be refreshed', result.reason, this.name);
     }

@@ -83,7 +83,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   shareTrade: area(notThere),
 
   tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
-  accountDetails: area(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
+  accountDetails: above(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(notThere),
   userVerify: above(notThere),

@@ -1,0 +1,23 @@
+import { IconButton } from '../../design/controls/IconButton';
+import styles from './CopyRow.module.css';
+
+interface Props {
+  readonly label: string;
+  readonly value: string;
+  /** What one came for. */
+  readonly isMain?: boolean;
+  readonly onCopy: () => unknown;
+}
+
+/** A value to type or paste elsewhere. */
+export function CopyRow({ label, value, isMain, onCopy }: Props) {
+  return (
+    <div className={styles.row} data-main={isMain}>
+      <dl>
+        <dt>{label}</dt>
+        <dd dir="auto">{value}</dd>
+      </dl>
+      <IconButton icon="copy" size={20} tone="tinted" label={`${label}: ${value}`} onPress={onCopy} />
+    </div>
+  );
+}

@@ -1,0 +1,59 @@
+import { BehaviorSubject } from 'rxjs';
+import { afterEach, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logger';
+import { readAccount, type TradingAccount } from '../model/account';
+import { AccountDetailsHolder } from './accountDetailsHolder';
+
+const account = readAccount({
+  id: '1',
+  tradingAccountNumber: '500001',
+  currency: 'USD',
+  group: 'g',
+  tradingAccountType: 0,
+  serverId: '1',
+  serverName: 'QRV & Co #1',
+  serverType: 1,
+  enabled: true,
+});
+
+function open({ url = 'https://broker.example/trading/', isHidden = false } = {}) {
+  const active = new BehaviorSubject<TradingAccount | undefined>(account);
+  const [openPage, openApp, openStore] = [vi.fn(), vi.fn(), vi.fn()];
+  const client = { send: async <T>(_: unknown, read: (json: unknown) => T) => read({ url }) };
+  const log = new Logger('common', 'none', []);
+  const holder = new AccountDetailsHolder({ accounts: { active }, client, openPage, openApp, openStore, isHidden: () => isHidden, log });
+  return { holder, active, openPage, openApp, openStore };
+}
+
+afterEach(() => void vi.useRealTimers());
+
+it.each([
+  ['its store page where it does not come up', false, 1],
+  ['nothing more where it does', true, 0],
+])('opens the trading app for the account once, and %s', async (_, isHidden, times) => {
+  vi.useFakeTimers();
+  const { holder, openApp, openStore } = open({ isHidden });
+  const launches = [holder.add({ type: 'LaunchTradingAppEvent' }), holder.add({ type: 'LaunchTradingAppEvent' })];
+  await vi.advanceTimersByTimeAsync(1500);
+  await Promise.all(launches);
+  expect(openApp.mock.calls).toEqual([['metatrader4://account?login=500001&server=QRV%20%26%20Co%20%231']]);
+  expect(openStore).toHaveBeenCalledTimes(times);
+});
+
+it('follows the selected account, also to one with the same login on another server', () => {
+  const { holder, active } = open();
+  active.next({ ...account, id: '2', serverName: { l10NKey: '', defaultValue: 'QRV-Demo' }, isDemo: true });
+  expect(holder.state.data?.account).toMatchObject({ id: '2', isDemo: true });
+});
+
+it('leads to the page for a new trading password, and nowhere but into the web', async () => {
+  const { holder, openPage } = open();
+  await holder.add({ type: 'ChangeTradingPasswordEvent' });
+  expect(openPage.mock.calls).toEqual([['https://broker.example/trading/reset-mt4-password/live/500001']]);
+  for (const url of ['javascript:alert(1)//', '']) {
+    const refused = open({ url });
+    await refused.holder.add({ type: 'ChangeTradingPasswordEvent' });
+    expect(refused.openPage).not.toHaveBeenCalled();
+    expect(refused.holder.state.error).toBeDefined();
+  }
+});
