@@ -3,6 +3,7 @@ import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { TradingHubKey } from '../trading/model/tradingHub';
+import { MoneySender } from './model/moneySender';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
 
@@ -20,6 +21,10 @@ export const money: Feature = {
           events: container.get(TradingHubKey).events,
           log: loggers.get('serviceTransactions'),
         }),
+    );
+    container.singleton(
+      MoneySender,
+      () => new MoneySender({ transactions: container.get(TransactionsService), log: loggers.get('serviceTransactions') }),
     );
   },
 };
