@@ -14,6 +14,8 @@ declare module '@tanstack/react-router' {
 interface Waiting {
   readonly index: number;
   readonly resolve: (result: unknown) => void;
+  /** What the page gives back; told when the one below is the present page again, so that this may lead on from there. */
+  result?: unknown;
 }
 
 /** Pages that open over the present one and leave it as it is, with all that was typed. */
@@ -26,6 +28,17 @@ export const isPage = (path: string): boolean => patterns.some((pattern) => patt
 export function parentOf(path: string): string {
   for (let cut = path.replace(/\/[^/]*$/, ''); cut; cut = cut.replace(/\/[^/]*$/, '')) if (isPage(cut)) return cut;
   return routes.preload.location();
+}
+
+/** Pages of the web leave steps of their own in the browser's history when their frame is gone: these lead nowhere and are passed over. */
+function stepBack(history: RouterHistory): void {
+  const steps = globalThis.window?.navigation;
+  if (!steps) {
+    history.back();
+    return;
+  }
+  const { committed, finished } = steps.back();
+  for (const end of [committed, finished]) end?.catch(() => undefined);
 }
 
 /** Moves between pages over the browser's history. What pages hand to each other never enters the history itself. */
@@ -94,10 +107,9 @@ export class AppNavigation implements Navigation {
       this.go(parentOf(this.history.location.pathname));
       return;
     }
-    for (const each of this.#waiting) if (each.index === index) each.resolve(result);
-    this.#waiting = this.#waiting.filter((each) => each.index !== index);
+    for (const each of this.#waiting) if (each.index === index) each.result = result;
     allowBack();
-    this.history.back();
+    stepBack(this.history);
   };
 
   /** What was handed to the page of this history entry; nothing after a reload. */
@@ -127,6 +139,6 @@ export class AppNavigation implements Navigation {
     if (!this.#waiting.some((each) => each.index > index)) return;
     const gone = this.#waiting.filter((each) => each.index > index);
     this.#waiting = this.#waiting.filter((each) => each.index <= index);
-    for (const each of gone) each.resolve(undefined);
+    for (const each of gone) each.resolve(each.result);
   }
 }

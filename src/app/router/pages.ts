@@ -115,7 +115,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   legacyRegistration: { load: notThere, guards: ['signedOut'] },
 
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
-  browser: { load: notThere },
+  browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage) },
   chat: { load: notThere },
   error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage) },
   update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage) },

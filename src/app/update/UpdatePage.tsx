@@ -1,3 +1,4 @@
+import { isWebAddress } from '../../core/isWebAddress';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -13,7 +14,6 @@ import { RequiredUpdate } from './requiredUpdate';
 import styles from './UpdatePage.module.css';
 
 const tag = 'OpenLinkUpdateEvent';
-const isWebAddress = (url: string): boolean => /^https?:\/\//.test(url);
 
 /** Offers the newer version of the app; without a way past it when the broker insists. */
 export function UpdatePage({ params: { from, currentVersion, availableVersion } }: PageProps<typeof routes.update>) {

@@ -1,0 +1,15 @@
+import { Connectivity } from '../../backend/http/connectivity';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { WebPage } from '../../design/web/WebPage';
+
+/** Any page of the web. Whoever opened it gets whether the success address was reached. */
+export function BrowserPage({ params: { initialUrl, successUrl, faultUrl } }: PageProps<typeof routes.browser>) {
+  const navigation = useService(NavigationKey);
+  const connectivity = useService(Connectivity);
+  return (
+    <WebPage url={initialUrl} successUrl={successUrl} faultUrl={faultUrl} onEnd={navigation.pop} canReach={() => connectivity.check()} />
+  );
+}

@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './HtmlFrame.module.css';
+
+interface Props {
+  /** A fragment from outside: it is shown, and runs nothing. */
+  readonly html: string;
+  readonly title: string;
+}
+
+const colorOf = (name: string): string => getComputedStyle(document.documentElement).getPropertyValue(name).trim();
+
+const style = (): string => `
+:root { color-scheme: light dark }
+body { margin: 0; color: ${colorOf('--text')}; font: 400 16px/1.5 Roboto, system-ui, sans-serif; overflow-wrap: anywhere }
+h1, h2, h3, .title { margin: 0 0 12px; font-size: 19px; font-weight: 700; line-height: 1.3 }
+p, .description { margin: 12px 0 }
+.attention { margin: 20px 0; padding: 0 16px; border-inline-end: 4px solid ${colorOf('--primary')}; font-weight: 700; line-height: 1.4 }
+table { width: 100%; border-collapse: collapse } td, th { padding: 10px 0; border-bottom: 1px solid ${colorOf('--line')}; text-align: start; vertical-align: top }
+td + td { padding-inline-start: 12px; font-weight: 600 } a { color: ${colorOf('--primary')} } img { max-width: 100% }`;
+
+/** Markup of an outside service in a frame without scripts and without the app's rights. Its links open in a tab of their own. */
+export function HtmlFrame({ html, title }: Props) {
+  const { locale } = useTexts();
+  const [page] = useState(() => `<base target="_blank"><style>${style()}</style>`);
+  return (
+    <iframe
+      className={styles.frame}
+      title={title}
+      sandbox="allow-popups allow-popups-to-escape-sandbox"
+      srcDoc={`<!doctype html><html lang="${locale.language}"><head><meta charset="utf-8">${page}</head><body dir="auto">${html}</body></html>`}
+    />
+  );
+}

@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState } from 'react';
+import { AppException } from '../../core/failures';
+import { isWebAddress } from '../../core/isWebAddress';
+import { useTexts } from '../../l10n/useTexts';
+import { IconButton } from '../controls/IconButton';
+import { ErrorView } from '../feedback/ErrorView';
+import { Icon } from '../icons/Icon';
+import { Screen } from '../page/Screen';
+import { leadsTo } from './leadsTo';
+import styles from './WebPage.module.css';
+
+export interface WebPageProps {
+  /** Only the web is opened; anything else shows as a page that cannot be loaded. */
+  readonly url: string;
+  /** Reached, the page is done. Empty addresses are reached by nothing. */
+  readonly successUrl?: string | undefined;
+  readonly faultUrl?: string | undefined;
+  /** Called once: with whether the success address was reached. What an outside page says proves nothing else. */
+  readonly onEnd: (isReached: boolean) => void;
+  /** Whether the web can be reached at all: a frame never says that its page has not come. */
+  readonly canReach: () => Promise<boolean>;
+}
+
+class WebResourceException extends AppException {
+  override readonly name = 'WebResourceException';
+  constructor() {
+    super({ message: { l10NKey: 'web_error_description', defaultValue: 'An error occurred while working or loading the web page.' } });
+  }
+}
+
+/** A page of the web inside the app, below a bar that is the app's own. It can neither read nor steer the app. */
+export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }: WebPageProps) {
+  const { t } = useTexts();
+  const isWeb = isWebAddress(url);
+  const [isFailed, setFailed] = useState(!isWeb);
+  const [isLoading, setLoading] = useState(true);
+  const frame = useRef<HTMLIFrameElement>(null);
+  const isEnded = useRef(false);
+  const hasSpoken = useRef(false);
+
+  const end = (isReached: boolean): void => {
+    if (isEnded.current) return;
+    isEnded.current = true;
+    onEnd(isReached);
+  };
+  const hear = useRef<(event: MessageEvent) => void>(undefined);
+  useEffect(() => {
+    hear.current = ({ source, data }) => {
+      if (!source || source !== frame.current?.contentWindow || data?.type !== 'navigation' || typeof data.url !== 'string') return;
+      hasSpoken.current = true;
+      if (leadsTo(data.url, successUrl)) end(true);
+      else if (leadsTo(data.url, faultUrl)) end(false);
+    };
+  });
+  useEffect(() => {
+    const listen = (event: MessageEvent): void => hear.current?.(event);
+    addEventListener('message', listen);
+    return () => removeEventListener('message', listen);
+  }, []);
+
+  const loaded = async (): Promise<void> => {
+    setLoading(false);
+    if (!hasSpoken.current && !(await canReach())) setFailed(true);
+  };
+  const retry = (): void => {
+    setLoading(true);
+    setFailed(false);
+  };
+
+  return (
+    <Screen
+      hasNoPadding
+      bar={
+        <p className={styles.address} dir="ltr">
+          {isWeb && url.startsWith('https:') && <Icon name="lock" size={16} />}
+          <span>{isWeb && new URL(url).host}</span>
+        </p>
+      }
+      actions={<IconButton icon="close" label={t('label_close')} onPress={() => end(false)} />}
+    >
+      <div className={styles.progress} data-done={!isLoading || isFailed || undefined} />
+      {isFailed ? (
+        <ErrorView failure={new WebResourceException()} onRetry={isWeb ? retry : undefined} />
+      ) : (
+        <iframe
+          ref={frame}
+          className={styles.frame}
+          src={url}
+          title={new URL(url).host}
+          sandbox="allow-scripts allow-forms allow-popups"
+          referrerPolicy="strict-origin"
+          onLoad={() => void loaded()}
+        />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest';
+import { leadsTo } from './leadsTo';
+
+it.each([
+  ['https://pay.example/back/?transaction=7', 'https://pay.example/back/', true],
+  ['https://pay.example/back/', 'https://pay.example', true],
+  ['https://pay.example.evil.test/back/', 'https://pay.example', false],
+  ['https://pay.example/', 'https://pay.example/back/', false],
+  ['http://pay.example/back/', 'https://pay.example/back/', false],
+  ['https://pay.example/', '', false],
+  ['javascript:alert(1)', 'javascript:', false],
+])('%s for %s: %s', (address, wanted, expected) => expect(leadsTo(address, wanted)).toBe(expected));
