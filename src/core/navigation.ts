@@ -12,8 +12,8 @@ export interface Navigation {
   replace(location: string, extra?: unknown): void;
   /** Changes the address of the present page, which stays as it is: a reload and the way back find what it shows now. */
   rename(location: string): void;
-  /** Closes the present page. With nothing below it, its parent page opens. */
-  pop(result?: unknown): void;
+  /** Closes the present page. With nothing below it, `parent` opens, or the page that it hangs below. */
+  pop(result?: unknown, parent?: string): void;
 }
 
 export const NavigationKey = new ServiceKey<Navigation>('Navigation');

@@ -8,7 +8,7 @@ export class RouteFailure extends AppException {
   }
 }
 
-interface Codec<Value> {
+export interface Codec<Value> {
   read(text: string): Value;
   write(value: Value): string;
 }

@@ -1,5 +1,5 @@
-import { logCategories } from './logCategories';
-import { inPath, inQuery, integer, oneOf, route, text, truth, withDefault } from './route';
+import { type LogCategory, logCategories } from './logCategories';
+import { type Codec, inPath, inQuery, integer, oneOf, RouteFailure, route, text, truth, withDefault } from './route';
 
 /** The value that stands in an address when no trading account is active. */
 export const noAccount = 'NO_ACCOUNT';
@@ -9,6 +9,16 @@ const kebab = (name: string): string => name.replace(/[A-Z]+/g, (capitals) => `-
 const provider = oneOf('phone', 'email');
 const behavior = oneOf('standard', 'change-pin-code', 'set-biometrics');
 const accountId = inPath(text);
+
+/** Whose log a page writes in: the flow that led to it. */
+const logCategory: Codec<LogCategory> = {
+  read: (value) => {
+    const category = logCategories.find((each) => kebab(each) === value);
+    if (category) return category;
+    throw new RouteFailure(`"${value}" is unknown here`);
+  },
+  write: kebab,
+};
 
 const codeRequest = {
   confirmationCodeProvider: inPath(provider),
@@ -72,7 +82,7 @@ export const routes = {
   transactionOverview: route('/trading-accounts/:accountId/transaction-overview/:transactionId', {
     accountId,
     transactionId: inPath(text),
-    logPath: withDefault('log-path', oneOf(...logCategories.map(kebab)), 'flow-profile'),
+    logPath: withDefault('log-path', logCategory, 'flowProfile'),
     enableBackButton: inQuery('enable-back-button', truth),
     showOpenTransition: withDefault('show-open-transition', truth, true, true),
     pathToPopUntilOnConfirm: inQuery('path-to-pop-until-on-confirm', text),

@@ -70,6 +70,10 @@ export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount)
 export const currencySign = ({ currency, type }: Pick<TradingAccount, 'currency' | 'type'>): string =>
   currency === 'USD' || currency === '$' ? (type === 'cent' ? '¢' : '$') : currency;
 
+/** What amounts of the account are counted in, in words. */
+export const currencyWord = ({ currency, type }: Pick<TradingAccount, 'currency' | 'type'>): string =>
+  type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency;
+
 /** What the trading server told last, else what the list of accounts said. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
   figures ? { leverage: figures.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree } : account;

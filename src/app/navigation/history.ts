@@ -97,14 +97,14 @@ export class AppNavigation implements Navigation {
     History.prototype.replaceState.call(window.history, window.history.state, '', location);
   };
 
-  pop = (result?: unknown): void => {
+  pop = (result?: unknown, parent = parentOf(this.history.location.pathname)): void => {
     if (this.overlay.value !== undefined) {
       this.overlay.next(undefined);
       return;
     }
     const index = this.#index;
     if (index <= this.#floor) {
-      this.go(parentOf(this.history.location.pathname));
+      this.go(parent);
       return;
     }
     for (const each of this.#waiting) if (each.index === index) each.result = result;

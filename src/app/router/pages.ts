@@ -98,7 +98,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newTransfer: area(notThere),
   historyActivities: area(notThere),
   datePicker: area(notThere),
-  transactionOverview: area(notThere),
+  transactionOverview: area(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 
   insights: area(notThere),
   article: area(notThere),

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './StatusSteps.module.css';
 
@@ -7,19 +8,17 @@ interface StatusStep {
   readonly status: 'succeed' | 'failed' | 'processing';
 }
 
-const icons = { succeed: 'checkCircle', failed: 'failCircle', processing: 'clock' } as const satisfies Record<
-  StatusStep['status'],
-  IconName
->;
+const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as const satisfies Record<StatusStep['status'], IconName>;
 
-/** What has happened to an operation, one step below the other. */
+/** What has happened to an operation, one step below the other. Past steps are quiet: only the last one says how things stand. */
 export function StatusSteps({ steps }: { readonly steps: readonly StatusStep[] }) {
+  const [known] = useState(steps.length);
   return (
     <ol className={styles.steps}>
       {steps.map(({ title, message, status }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a step may come twice, and none moves
-        <li key={index} className={styles.step} data-status={status}>
-          <Icon name={icons[status]} size={20} />
+        <li key={index} className={styles.step} data-status={status} data-new={index >= known || undefined}>
+          <span className={styles.mark}>{index === steps.length - 1 && <Icon name={icons[status]} size={12} />}</span>
           <span className={styles.title}>{title}</span>
           {message && <span className={styles.message}>{message}</span>}
         </li>

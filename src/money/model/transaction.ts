@@ -9,6 +9,7 @@ import {
   required,
   requiredTime,
 } from '../../core/json';
+import { readCurrency } from './currency';
 
 const transactionTypes = {
   /** Only for asking: movements of every kind. */
@@ -74,7 +75,7 @@ const field = <Value>(read: (value: unknown, key: string) => Value | undefined, 
 const text = field(optionalText, String);
 const amount = field(optionalDecimal, String);
 const time = field(optionalTime, (value) => value.toISOString());
-const currency = field((value, key) => optionalText(value, key)?.toUpperCase() || undefined, String);
+const currency = field(readCurrency, ({ code }) => code);
 
 /** A number that this version does not know stands for no member. */
 const oneOf = <Member extends string>(members: Readonly<Record<Member, number>>): Field<Member> =>

@@ -80,7 +80,7 @@ it('shows what the device kept at once, and what is new behind it', async () => 
   expect(later.states.value.data?.transactions[0]).toMatchObject({
     date: new Date('2026-03-02T09:30:26Z'),
     amount: decimal('92.24'),
-    currency: 'EUR',
+    currency: { code: 'EUR' },
     type: 'deposit',
     typeName: { l10NKey: 'transaction_type_name_deposit', defaultValue: 'Deposit' },
     status: 'undefined',

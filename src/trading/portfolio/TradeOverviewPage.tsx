@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { currencySign, currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { NavigationKey } from '../../core/navigation';
@@ -83,9 +83,6 @@ export function TradeOverviewPage({ params: { accountId: addressedId, orderId } 
     </Screen>
   );
 }
-
-/** What the result is counted in, in words. */
-const currencyWord = ({ type, currency }: TradingAccount): string => (type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency);
 
 interface OverviewProps {
   readonly trade: ClosedTrade;

@@ -1,0 +1,63 @@
+import type { ReactNode } from 'react';
+import { StatusSteps } from '../../design/controls/StatusSteps';
+import { formatDate } from '../../l10n/dates';
+import { formatMoney } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { TransactionDetails } from '../model/transaction';
+import { transactionProgress } from '../model/transactionProgress';
+import { overviewTexts } from './overviewTexts';
+import { ProgressMark } from './ProgressMark';
+import styles from './TransactionOverview.module.css';
+
+interface Props {
+  readonly details: TransactionDetails;
+  /** What the account counts in, when it is known. */
+  readonly currency: string | undefined;
+}
+
+export function TransactionOverview({ details, currency }: Props) {
+  const { t, message } = useTexts();
+  const { type, status, usdAmount, accountCurrency, from, fromText, to, toText, processLog = [], number } = details;
+  const progress = transactionProgress(status);
+  const texts = overviewTexts(type);
+  const side = (text: string, place: string | undefined): string => (type === 'transfer' ? `${text} ${place ?? ''}`.trim() : text);
+  const isEmpty = !fromText && !toText && processLog.length === 0 && !number;
+  return (
+    <>
+      <header className={styles.head} data-progress={progress}>
+        <ProgressMark progress={progress} />
+        <p className={styles.amount}>
+          <strong>{usdAmount ? formatMoney(usdAmount) : '--'}</strong> {currency ?? accountCurrency?.code}
+        </p>
+        <p className={styles.status} role="status">
+          {t(texts[progress])}
+        </p>
+      </header>
+      <section className={styles.card}>
+        {fromText && <Row label={t(texts.from)}>{side(fromText, from)}</Row>}
+        {toText && <Row label={t(texts.to)}>{side(toText, to)}</Row>}
+        {processLog.length > 0 && (
+          <div className={styles.process}>
+            {texts.process && <h2 className={styles.label}>{t(texts.process)}</h2>}
+            <StatusSteps
+              steps={processLog.map(({ date, toStatus, toStatusName }) => ({
+                title: toStatusName ? message(toStatusName) : t('transaction_status_name_undefined'),
+                message: date && formatDate(date, 'timeAndDay'),
+                status: transactionProgress(toStatus),
+              }))}
+            />
+          </div>
+        )}
+        {number && <Row label={t('transaction_overview_case_number_field')}>{number}</Row>}
+        {isEmpty && <p className={styles.empty}>{t('transaction_overview_no_information_title')}</p>}
+      </section>
+    </>
+  );
+}
+
+const Row = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
+  <div className={styles.row}>
+    <span className={styles.label}>{label}</span>
+    <b dir="auto">{children}</b>
+  </div>
+);

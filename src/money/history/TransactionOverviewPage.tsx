@@ -1,0 +1,61 @@
+import { currencyWord } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { StateView } from '../../design/feedback/StateView';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { TransactionsService } from '../model/transactionsService';
+import { overviewTexts } from './overviewTexts';
+import { TransactionOverview } from './TransactionOverview';
+import styles from './TransactionOverviewPage.module.css';
+import { TransactionOverviewSkeleton } from './TransactionOverviewSkeleton';
+import { TransactionOverviewHolder } from './transactionOverviewHolder';
+
+/** The page that Close leads to, where the address names one. */
+function closedTo(path: string | undefined, accountId: string): string | undefined {
+  const template = path && `${routes.tradingAccounts.template}/${path}`;
+  const isPage = Object.values(routes).some((route) => route.template === template);
+  return isPage ? template?.replace(':accountId', encodeURIComponent(accountId)) : undefined;
+}
+
+/** One deposit, withdrawal or transfer and what has become of it. */
+export function TransactionOverviewPage({ params }: PageProps<typeof routes.transactionOverview>) {
+  const { accountId, transactionId, logPath, enableBackButton, showOpenTransition, pathToPopUntilOnConfirm } = params;
+  const { t } = useTexts();
+  const navigation = useService(NavigationKey);
+  const transactions = useService(TransactionsService);
+  const log = useService(Loggers).get(logPath);
+  const accounts = useService(AccountsService);
+  const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
+  const holder = useHolder(() => new TransactionOverviewHolder({ transactionId, transactions, isSeen: () => !document.hidden, log }));
+  const state = useHolderState(holder);
+  const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
+  const { data } = state;
+
+  return (
+    <div className={styles.page} data-slides={(showOpenTransition && !navigation.isReturn) || undefined}>
+      <Screen
+        title={data && t(overviewTexts(data.type).title)}
+        onBack={enableBackButton === false ? undefined : () => navigation.pop()}
+        footer={
+          <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
+            {t('transaction_overview_confirm_button')}
+          </Button>
+        }
+      >
+        <PullToRefresh onRefresh={reload}>
+          <StateView state={state} loading={<TransactionOverviewSkeleton />} onRetry={reload}>
+            {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} />}
+          </StateView>
+        </PullToRefresh>
+      </Screen>
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { CustomState } from '../../core/customState';
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { TransactionDetails } from '../model/transaction';
+import { transactionProgress } from '../model/transactionProgress';
+import type { TransactionsService } from '../model/transactionsService';
+
+type TransactionOverviewEvent = {
+  readonly type: 'LoadTransactionOverviewEvent';
+  /** Only the broker's present answer will do. */
+  readonly isForced: boolean;
+};
+
+interface Parts {
+  readonly transactionId: string;
+  readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details'>;
+  readonly isSeen: () => boolean;
+  readonly log: Logger;
+}
+
+const firstPause = 2000;
+const longestPause = 60_000;
+
+/** One movement: as it was seen last at once, then as it is, and step by step for as long as it is under way. */
+export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails> {
+  protected readonly name = 'TransactionOverviewHolder';
+  readonly #parts: Parts;
+  #pause = firstPause;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(parts: Parts) {
+    super(CustomState.initial({ isLoading: true }), parts.log);
+    this.#parts = parts;
+    void this.add({ type: 'LoadTransactionOverviewEvent', isForced: false });
+  }
+
+  protected readonly handlers: Handlers<TransactionOverviewEvent> = {
+    LoadTransactionOverviewEvent: async ({ isForced }) => {
+      const { transactionId, transactions } = this.#parts;
+      const kept = isForced ? undefined : await transactions.keptDetails(transactionId);
+      if (kept) this.change({ isLoading: false, data: kept });
+      else if (!this.state.data) this.change({ isLoading: true });
+      try {
+        await this.#load();
+      } catch (error) {
+        if (!kept) throw error;
+        this.log.exception('The movement cannot be refreshed', error, 'LoadTransactionOverviewEvent');
+      } finally {
+        this.#follow();
+      }
+    },
+  };
+
+  override dispose(): void {
+    clearTimeout(this.#timer);
+    super.dispose();
+  }
+
+  async #load(): Promise<void> {
+    const { transactionId, transactions } = this.#parts;
+    this.change({ isLoading: false, data: await transactions.details(transactionId) });
+  }
+
+  /** The longer nothing happens, the less often it is asked for. */
+  #follow(): void {
+    clearTimeout(this.#timer);
+    const { data } = this.state;
+    if (this.isDisposed || !data || transactionProgress(data.status) !== 'processing') return;
+    this.#timer = setTimeout(async () => {
+      const steps = data.processLog?.length;
+      try {
+        if (this.#parts.isSeen()) await this.#load();
+      } catch (error) {
+        this.log.exception('The next step cannot be asked for', error, this.name);
+      }
+      const hasMoved = this.state.data?.processLog?.length !== steps;
+      this.#pause = hasMoved ? firstPause : Math.min(this.#pause * 1.5, longestPause);
+      this.#follow();
+    }, this.#pause);
+  }
+}
