@@ -1,4 +1,3 @@
-import { CustomState } from '../../core/customState';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { TransactionDetails } from '../model/transaction';
@@ -11,7 +10,7 @@ type TransactionOverviewEvent = {
   readonly isForced: boolean;
 };
 
-interface Parts {
+interface Services {
   readonly transactionId: string;
   readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details'>;
   readonly isSeen: () => boolean;
@@ -22,21 +21,18 @@ const firstPause = 2000;
 const longestPause = 60_000;
 
 /** One movement: as it was seen last at once, then as it is, and step by step for as long as it is under way. */
-export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails> {
+export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails, Services> {
   protected readonly name = 'TransactionOverviewHolder';
-  readonly #parts: Parts;
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(parts: Parts) {
-    super(CustomState.initial({ isLoading: true }), parts.log);
-    this.#parts = parts;
-    void this.add({ type: 'LoadTransactionOverviewEvent', isForced: false });
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadTransactionOverviewEvent', isForced: false });
   }
 
   protected readonly handlers: Handlers<TransactionOverviewEvent> = {
     LoadTransactionOverviewEvent: async ({ isForced }) => {
-      const { transactionId, transactions } = this.#parts;
+      const { transactionId, transactions } = this.services;
       const kept = isForced ? undefined : await transactions.keptDetails(transactionId);
       if (kept) this.change({ isLoading: false, data: kept });
       else if (!this.state.data) this.change({ isLoading: true });
@@ -57,7 +53,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
   }
 
   async #load(): Promise<void> {
-    const { transactionId, transactions } = this.#parts;
+    const { transactionId, transactions } = this.services;
     this.change({ isLoading: false, data: await transactions.details(transactionId) });
   }
 
@@ -69,7 +65,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     this.#timer = setTimeout(async () => {
       const steps = data.processLog?.length;
       try {
-        if (this.#parts.isSeen()) await this.#load();
+        if (this.services.isSeen()) await this.#load();
       } catch (error) {
         this.log.exception('The next step cannot be asked for', error, this.name);
       }

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logger';
+import type { TransactionDetails, TransactionStatus } from '../model/transaction';
+import { TransactionOverviewHolder } from './transactionOverviewHolder';
+
+const log = new Logger('common', 'none', []);
+
+const details = (status: TransactionStatus, steps = 1) =>
+  ({ id: 'tx-1', status, processLog: Array.from({ length: steps }, () => ({})) }) as unknown as TransactionDetails;
+
+function open(kept: TransactionDetails | undefined, answer: () => Promise<TransactionDetails>) {
+  const asked = vi.fn(answer);
+  const transactions = { keptDetails: async () => kept, details: asked };
+  const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', transactions, isSeen: () => true, log });
+  return { holder, asked };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('shows what was seen before at once, and keeps it when the broker does not answer', async () => {
+  const { holder } = open(details('csReview'), () => Promise.reject(new Error('No network')));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(holder.state).toMatchObject({ status: 'data', data: { status: 'csReview' } });
+  await holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
+  expect(holder.state).toMatchObject({ status: 'error', data: { status: 'csReview' } });
+  holder.dispose();
+});
+
+it('follows a movement until it has come to its end', async () => {
+  const answers = [details('csReview'), details('csApproved', 2), details('paid', 3)];
+  const { holder, asked } = open(undefined, async () => answers.shift() ?? details('failed'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(holder.state.data?.status).toBe('csReview');
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(holder.state.data?.status).toBe('paid');
+  expect(asked).toHaveBeenCalledTimes(3);
+  holder.dispose();
+});
