@@ -4,6 +4,7 @@ import { Texts } from '../l10n/texts';
 import { money } from '../money/feature';
 import { Countries } from '../platform/countries/countries';
 import { trading } from '../trading/feature';
+import { verification } from '../verification/feature';
 import { PrepareDataKey, prepareData } from './entrance/prepareData';
 
 const shell: Feature = {
@@ -20,4 +21,4 @@ const shell: Feature = {
 };
 
 /** Their services live as long as a client is signed in and the app is open; their code is loaded then, too. */
-export const clientFeatures: readonly Feature[] = [accounts, trading, money, shell];
+export const clientFeatures: readonly Feature[] = [accounts, trading, verification, money, shell];

@@ -20,8 +20,10 @@ function openDetails({ user = alex, link = '' }: { user?: User | undefined; link
   };
   const client = { send: async <T>(_: ApiRequest, read: (json: unknown) => T): Promise<T> => read({ url: link }) };
   const openWebPage = vi.fn();
-  const holder = new ProfileDetailsHolder({ users, session: { signOut: async () => undefined }, client, navigation, openWebPage, log });
-  return { holder, users, openWebPage };
+  const kyc = { takeStep: vi.fn(async () => undefined) };
+  const session = { signOut: async () => undefined };
+  const holder = new ProfileDetailsHolder({ users, session, kyc, client, navigation, openWebPage, log });
+  return { holder, users, kyc, openWebPage };
 }
 
 it('keeps the client on screen when the refresh fails, and lets go of who signed out', async () => {
@@ -47,13 +49,12 @@ it.each([
   expect(holder.state.error === undefined).toBe(isOpened);
 });
 
-it.each([
-  [true, '/trading-accounts/user-verify/kyc'],
-  [false, '/trading-accounts/real-account?in-reg=true'],
-])('verifies a client whose application is signed (%s) at %s', async (isSigned, location) => {
-  const { holder } = openDetails({ user: { ...alex, isSigned } });
+it.each([true, false])('lets a client prove who they are, after the application for a live account: signed %s', async (isSigned) => {
+  const { holder, kyc } = openDetails({ user: { ...alex, isSigned } });
   await holder.add({ type: 'VerifyUserEvent' });
-  expect(navigation.push).toHaveBeenCalledWith(location);
+  expect([kyc.takeStep.mock.calls, navigation.push.mock.calls]).toEqual(
+    isSigned ? [[['kyc']], []] : [[], [['/trading-accounts/real-account?in-reg=true']]],
+  );
 });
 
 it('asks the broker for the end of an account only after both questions, and again after a failure', async () => {

@@ -17,6 +17,7 @@ import { Countries } from '../../platform/countries/countries';
 import { ThemeSetting } from '../../platform/settings/themeSetting';
 import { AuthService } from '../../session/model/authService';
 import { UserService } from '../../session/model/userService';
+import { KYCService } from '../../verification/model/kycService';
 import { SettingsCard } from '../settings/SettingsCard';
 import { ContactCard } from './ContactCard';
 import styles from './ProfileDetailsPage.module.css';
@@ -34,13 +35,14 @@ function openWebPage(url: string): void {
 export function ProfileDetailsPage() {
   const users = useService(UserService);
   const session = useService(AuthService);
+  const kyc = useService(KYCService);
   const client = useService(HttpClient);
   const themes = useService(ThemeSetting);
   const countries = useService(Countries);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
-  const holder = useHolder(() => new ProfileDetailsHolder({ users, session, client, navigation, openWebPage, log }));
+  const holder = useHolder(() => new ProfileDetailsHolder({ users, session, kyc, client, navigation, openWebPage, log }));
   const state = useHolderState(holder);
   const { add } = holder;
   useValue(countries.list);

@@ -2,7 +2,8 @@ import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
 import { Button } from '../../design/controls/Button';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { useTexts } from '../../l10n/useTexts';
-import type { User, UserStatus } from '../../session/model/user';
+import type { User } from '../../session/model/user';
+import { needsApproval } from '../../verification/model/moneyRules';
 import styles from './ProfileSummary.module.css';
 import type { ProfileDetailsData } from './profileDetailsHolder';
 
@@ -39,8 +40,6 @@ function RefreshFailure({ onRetry }: { readonly onRetry: () => unknown }) {
   );
 }
 
-const needsVerification: ReadonlySet<UserStatus> = new Set(['pending', 'rejected']);
-
 function VerificationStatus({ user, onVerify }: { readonly user: User; readonly onVerify: () => unknown }) {
   const { t, message } = useTexts();
   return (
@@ -48,7 +47,7 @@ function VerificationStatus({ user, onVerify }: { readonly user: User; readonly 
       <p className={styles.status} data-status={user.statusNumber}>
         {message(user.status)}
       </p>
-      {needsVerification.has(user.statusNumber) && (
+      {needsApproval(user) && (
         <Button variant="text" onPress={onVerify}>
           {t('profile_detail_verify_account')}
         </Button>

@@ -10,6 +10,7 @@ import { brand } from '../../l10n/brand';
 import type { AuthService } from '../../session/model/authService';
 import type { User } from '../../session/model/user';
 import type { UserService } from '../../session/model/userService';
+import type { KYCService } from '../../verification/model/kycService';
 
 type ProfileDetailsEvent =
   | { readonly type: 'UserChangedEvent' }
@@ -28,6 +29,7 @@ export interface ProfileDetailsData {
 interface Parts {
   readonly users: Pick<UserService, 'user' | 'refresh' | 'isDeletionRequested'>;
   readonly session: Pick<AuthService, 'signOut'>;
+  readonly kyc: Pick<KYCService, 'takeStep'>;
   readonly client: Pick<HttpClient, 'send'>;
   readonly navigation: Pick<Navigation, 'push'>;
   readonly openWebPage: (url: string) => void;
@@ -73,9 +75,10 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
       }
     },
 
-    VerifyUserEvent: () => {
-      const isSigned = this.services.users.user.value?.isSigned;
-      this.#open(isSigned ? routes.userVerify.location({ flow: 'kyc' }) : routes.realAccount.location({ inReg: true }));
+    VerifyUserEvent: async () => {
+      const { users, kyc } = this.services;
+      if (users.user.value?.isSigned) await kyc.takeStep('kyc');
+      else this.#open(routes.realAccount.location({ inReg: true }));
     },
 
     EditProfileEvent: () =>

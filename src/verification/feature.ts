@@ -1,0 +1,31 @@
+import { HttpClient } from '../backend/http/client';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { NavigationKey } from '../core/navigation';
+import { Texts } from '../l10n/texts';
+import { AppConfiguration } from '../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import { Countries } from '../platform/countries/countries';
+import { UserService } from '../session/model/userService';
+import { KYCService } from './model/kycService';
+
+export const verification: Feature = {
+  name: 'Verification',
+  register(container) {
+    container.singleton(
+      KYCService,
+      () =>
+        new KYCService({
+          client: container.get(HttpClient),
+          users: container.get(UserService),
+          countries: container.get(Countries),
+          configuration: container.get(RemoteConfiguration),
+          navigation: container.get(NavigationKey),
+          openCheck: async (session) => (await import('./identity/openIdentityCheck')).openIdentityCheck(container.get(Texts), session),
+          address: container.get(AppConfiguration).service('identity'),
+          fetch: (...request) => fetch(...request),
+          log: container.get(Loggers).get('serviceKYC'),
+        }),
+    );
+  },
+};

@@ -1,0 +1,72 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { Logger } from '../../core/logger';
+import { readUser, type User } from '../../session/model/user';
+import { json, testClient } from '../../testing/testClient';
+import type { IdentityCheckSession } from './identityCheck';
+import { KYCService } from './kycService';
+
+const signed = { data: { inspectionId: 'insp-1', more: 1 }, timestamp: '1', signature: 'c2ln' };
+const unsupported = { errors: { '': { code: 'requested_verification_not_supported_error_code' } } };
+
+/** `statuses`: of the client before the check and after it; `press`: what the client does on its screen. */
+function open({
+  statuses = [0, 1],
+  inspectionType = 1,
+  press = (session: IdentityCheckSession): Promise<boolean> => session.finish(true).then(() => true),
+  inspections = () => json(signed),
+} = {}) {
+  const user = (statusNumber = 0): User => readUser({ id: '1', isSigned: true, countryId: 826, statusNumber, inspectionType });
+  const users = {
+    user: new BehaviorSubject<User | undefined>(user(statuses[0])),
+    refresh: vi.fn(async () => {
+      users.user.next(user(statuses[1]));
+      return user(statuses[1]);
+    }),
+  };
+  const { client, fetched } = testClient((url) =>
+    url.includes('sumsub') ? json({ accessToken: `idt-${fetched.mock.calls.length}` }) : inspections(),
+  );
+  const outside = vi.fn(async () => new Response('{}'));
+  const countries = { load: async () => undefined, byId: () => undefined, byPhone: () => undefined };
+  const navigation = { push: vi.fn(async () => undefined) };
+  const openCheck = vi.fn(press);
+  const log = new Logger('serviceKYC', 'none', []);
+  const service = new KYCService({
+    client,
+    users,
+    countries,
+    configuration: { list: () => [] },
+    navigation,
+    openCheck,
+    address: '/outside/identity',
+    fetch: outside,
+    log,
+  });
+  return { service, fetched, outside, openCheck, navigation };
+}
+
+it.each([
+  ['passed', {}, 'success', 1],
+  ['not passed', { statuses: [0, 3] }, 'rejected', 1],
+  ['left without an answer', { statuses: [3, 3], press: async () => false }, 'rejected', 1],
+  ['verified before', { statuses: [2, 2] }, 'failed', 0],
+  ['verified by documents', { inspectionType: 0 }, 'legacyFallback', 0],
+  ['verified by documents, as only the broker knows', { inspections: () => json(unsupported, { status: 400 }) }, 'legacyFallback', 0],
+])('a client who is %s', async (_, options, result, screens) => {
+  const { service, openCheck, navigation } = open(options);
+  expect(await service.verifyAccount()).toBe(result);
+  expect(openCheck).toHaveBeenCalledTimes(screens);
+  await service.takeStep('kyc');
+  expect(navigation.push.mock.calls).toEqual(result === 'legacyFallback' ? [['/trading-accounts/user-verify/kyc']] : []);
+});
+
+it('hands the inspection on as it came, and gets a new token when the client took too long', async () => {
+  const { service, fetched, outside } = open();
+  outside.mockResolvedValueOnce(new Response('', { status: 404 }));
+  expect(await service.checkLiveness(signed)).toBe(true);
+  expect(fetched.mock.calls.map(([url, { body }]) => [url, body])).toEqual(
+    Array.from({ length: 2 }, () => ['/api/sumsub/v1/inspections/selfies', JSON.stringify(signed)]),
+  );
+  expect(outside).toHaveBeenLastCalledWith('/outside/identity/idt-2/result', expect.objectContaining({ body: '{"passed":true}' }));
+});

@@ -1,0 +1,129 @@
+import type { HttpClient } from '../../backend/http/client';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import type { Fetch } from '../../backend/http/transport';
+import { AppException } from '../../core/failures';
+import { type JsonObject, required } from '../../core/json';
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { busy } from '../../design/page/busy';
+import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import type { Countries } from '../../platform/countries/countries';
+import type { UserService } from '../../session/model/userService';
+import { clientCountry } from './clientCountry';
+import type { IdentityCheckSession } from './identityCheck';
+import { depositNotice, type MoneyNotice, needsApproval, type UserVerificationFlow } from './moneyRules';
+import { noIdentityCheck, RequestedVerificationNotSupportedException } from './verificationFailures';
+
+/** What the broker opened a check with. It is handed on exactly as it came: its signature covers all of it. */
+export type SignedInspection = JsonObject;
+
+/** `legacyFallback`: this client sends documents instead. */
+export type VerificationResult = 'success' | 'rejected' | 'failed' | 'legacyFallback';
+
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly users: Pick<UserService, 'user' | 'refresh'>;
+  readonly countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>;
+  readonly configuration: Pick<RemoteConfiguration, 'list'>;
+  readonly navigation: Pick<Navigation, 'push'>;
+  /** Shows the outside service's screen; resolves when that is gone, with whether the client went through it. */
+  readonly openCheck: (session: IdentityCheckSession) => Promise<boolean>;
+  /** Where the outside service is told the outcome. */
+  readonly address: string;
+  readonly fetch: Fetch;
+  readonly log: Logger;
+}
+
+const tag = 'KYCService';
+const patience = 20_000;
+
+/** Whether the client has to prove who they are, and the ways to do it. */
+export class KYCService {
+  readonly #parts: Parts;
+  /** Aborted when the client leaves: nobody answers for them. */
+  readonly #presence = new AbortController();
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** What speaks against a deposit before the broker is asked. */
+  async depositNotice(): Promise<MoneyNotice | undefined> {
+    const { users, countries, configuration } = this.#parts;
+    const user = users.user.value;
+    const country = await clientCountry(user, countries);
+    return depositNotice({ user, country: country?.shortCode, forced: configuration.list('force_deposit_kyc') });
+  }
+
+  /** Leads to the missing step; resolves when the client is back from it. */
+  takeStep = async (flow: UserVerificationFlow): Promise<void> => {
+    if (flow === 'kyc' && (await this.verifyAccount()) !== 'legacyFallback') return;
+    await this.#parts.navigation.push(routes.userVerify.location({ flow }));
+  };
+
+  async verifyAccount(): Promise<VerificationResult> {
+    const { users, log } = this.#parts;
+    if (!needsApproval(users.user.value)) return 'failed';
+    if (users.user.value?.inspectionType !== 'auto') return 'legacyFallback';
+    try {
+      await this.#open('account', async () => this.#accessToken('accounts', await this.#createInspection()));
+    } catch (error) {
+      if (error instanceof RequestedVerificationNotSupportedException) return 'legacyFallback';
+      throw error;
+    }
+    // The screen's own word counts for nothing: the broker's does.
+    await users.refresh().catch((error: unknown) => log.exception('The client cannot be refreshed', error, tag));
+    const user = users.user.value;
+    if (!user) return 'failed';
+    return needsApproval(user) ? 'rejected' : 'success';
+  }
+
+  /** Is there a person before the phone? Resolves with whether the client went through the check; the broker tells how it went. */
+  checkLiveness(inspection: SignedInspection): Promise<boolean> {
+    return this.#open('selfie', () => this.#accessToken('selfies', inspection));
+  }
+
+  dispose(): void {
+    this.#presence.abort();
+  }
+
+  async #open(kind: IdentityCheckSession['kind'], fetchToken: () => Promise<string>): Promise<boolean> {
+    const { openCheck, log } = this.#parts;
+    let token = await busy.during(fetchToken, 'app');
+    const finish = async (isPassed: boolean): Promise<void> => {
+      if (await this.#send(token, isPassed)) return;
+      // It is good for some minutes only, and the client took longer.
+      token = await fetchToken();
+      if (!(await this.#send(token, isPassed))) throw new AppException();
+    };
+    const isDone = await openCheck({ kind, finish, signal: this.#presence.signal });
+    log.info(`The identity check was closed, finished: ${isDone}`, tag);
+    return isDone;
+  }
+
+  /** Resolves with whether the token was still good. */
+  async #send(token: string, passed: boolean): Promise<boolean> {
+    const { fetch, address } = this.#parts;
+    const answer = await fetch(`${address}/${encodeURIComponent(token)}/result`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ passed }),
+      signal: AbortSignal.timeout(patience),
+    }).catch((cause: unknown) => {
+      throw new NetworkUnavailableFailure(cause);
+    });
+    if (!answer.ok && answer.status !== 404) throw new AppException({ cause: answer.status });
+    return answer.ok;
+  }
+
+  #createInspection(): Promise<SignedInspection> {
+    const request = { area: 'personal', path: 'inspections', method: 'POST', bearer: 'user', refusals: noIdentityCheck } as const;
+    return this.#parts.client.send(request, (json) => required(json, 'map', 'SignedInspection'));
+  }
+
+  #accessToken(path: 'accounts' | 'selfies', body: SignedInspection): Promise<string> {
+    const request = { area: 'sumsub', path: `inspections/${path}`, method: 'POST', body, bearer: 'user' } as const;
+    return this.#parts.client.send(request, (json) => required(required(json, 'map').accessToken, 'string', 'SdkAccessToken'));
+  }
+}

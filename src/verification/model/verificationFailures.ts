@@ -1,0 +1,15 @@
+import { HttpsException } from '../../backend/http/failures';
+import { as, type Refusal } from '../../backend/http/refusals';
+
+/** The client proves who they are by documents: there is no identity check for them. */
+export class RequestedVerificationNotSupportedException extends HttpsException {
+  override readonly name = 'RequestedVerificationNotSupportedException';
+}
+
+export const noIdentityCheck: readonly Refusal[] = [
+  {
+    status: 400,
+    entry: 'requested_verification_not_supported_error_code',
+    failure: as(RequestedVerificationNotSupportedException),
+  },
+];

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { Button } from '../../design/controls/Button';
+import { Card } from '../../design/controls/Card';
+import { toasts } from '../../design/feedback/toasts';
+import { Icon, type IconName } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import type { MoneyNotice, UserVerificationFlow } from '../model/moneyRules';
+import styles from './MoneyNoticeCard.module.css';
+
+interface Props {
+  readonly notice: MoneyNotice;
+  /** Leads to the missing step; resolves when the client is back. */
+  readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
+}
+
+function iconOf({ tone, step }: MoneyNotice): IconName {
+  if (tone === 'pending') return 'clock';
+  if (tone === 'rejected') return 'alert';
+  return step?.flow === 'payment' ? 'card' : 'shield';
+}
+
+/** Why money does not move, and the way to what is missing. */
+export function MoneyNoticeCard({ notice, onStep }: Props) {
+  const { t } = useTexts();
+  const [isBusy, setBusy] = useState(false);
+  const { title, text, tone, step } = notice;
+
+  const take = async (flow: UserVerificationFlow): Promise<void> => {
+    setBusy(true);
+    await onStep(flow).catch(toasts.fail);
+    setBusy(false);
+  };
+
+  return (
+    <Card>
+      <div className={styles.notice} data-tone={tone}>
+        <span className={styles.icon}>
+          <Icon name={iconOf(notice)} />
+        </span>
+        {title && <h2 className={styles.title}>{t(title)}</h2>}
+        <p className={styles.text}>{t(text)}</p>
+        {step && (
+          <div className={styles.step}>
+            <Button isBusy={isBusy} onPress={() => take(step.flow)}>
+              {t(step.label)}
+            </Button>
+          </div>
+        )}
+      </div>
+    </Card>
+  );
+}
