@@ -1,6 +1,6 @@
 import { Card } from '../controls/Card';
 import { Chip } from '../controls/Chip';
-import { DocumentThumbnail } from '../controls/DocumentThumbnail';
+import { FileSlot } from '../controls/FileSlot';
 import { ListRow } from '../controls/ListRow';
 import { LoadedImage } from '../controls/LoadedImage';
 import { SlidableCard } from '../controls/SlidableCard';
@@ -68,12 +68,11 @@ export function SurfaceSpecimens() {
           ))}
         </div>
         <div className={styles.line}>
-          <DocumentThumbnail label="Passport" width={150} height={100} onRemove={press}>
-            <img src={picture} alt="Passport" />
-          </DocumentThumbnail>
-          <DocumentThumbnail label="Driving licence" width={120} height={80}>
-            <img src={picture} alt="Driving licence" />
-          </DocumentThumbnail>
+          <FileSlot label="Front side" isLabelShown shape="card" onOpen={press} onRemove={press}>
+            <img src={picture} alt="" />
+          </FileSlot>
+          <FileSlot label="Back side" isLabelShown shape="card" onAdd={press} />
+          <FileSlot label="Other side" isLabelShown shape="card" />
         </div>
       </Specimens>
       <Specimens title="Texts">

@@ -1,0 +1,67 @@
+import { type MouseEvent, useId } from 'react';
+import { Icon } from '../icons/Icon';
+import styles from './DateField.module.css';
+import { FieldFrame } from './FieldFrame';
+
+interface Props {
+  readonly label: string;
+  /** As `2030-05-17`; empty for none. */
+  readonly value: string;
+  readonly onChange: (day: string) => void;
+  /** First and last day that can be chosen, in the same form. */
+  readonly min?: string | undefined;
+  readonly max?: string | undefined;
+  readonly placeholder?: string | undefined;
+  readonly name?: string | undefined;
+  readonly error?: string | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
+  readonly isDisabled?: boolean | undefined;
+}
+
+/** The phone's own calendar opens from anywhere in the box. */
+export function DateField({ label, value, onChange, min, max, placeholder, name, error, onFocus, onBlur, isDisabled }: Props) {
+  const id = useId();
+
+  const openCalendar = ({ currentTarget }: MouseEvent<HTMLInputElement>): void => {
+    try {
+      currentTarget.showPicker();
+    } catch {
+      // The field can still be typed into.
+    }
+  };
+
+  return (
+    <FieldFrame
+      id={id}
+      label={label}
+      error={error}
+      isDisabled={isDisabled}
+      end={
+        <span className={styles.icon}>
+          <Icon name="calendar" size={20} />
+        </span>
+      }
+    >
+      <span className={styles.text} data-empty={value === '' || undefined}>
+        {value || placeholder}
+      </span>
+      <input
+        id={id}
+        className={styles.input}
+        type="date"
+        name={name}
+        value={value}
+        min={min}
+        max={max}
+        disabled={isDisabled}
+        aria-invalid={error ? true : undefined}
+        aria-describedby={`${id}-note`}
+        onClick={openCalendar}
+        onChange={(event) => onChange(event.target.value)}
+        onFocus={onFocus}
+        onBlur={onBlur}
+      />
+    </FieldFrame>
+  );
+}

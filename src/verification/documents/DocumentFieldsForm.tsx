@@ -1,0 +1,115 @@
+import type { ReactNode } from 'react';
+import { Button } from '../../design/controls/Button';
+import { Checkbox } from '../../design/fields/Checkbox';
+import { CountryField } from '../../design/fields/CountryField';
+import { DateField } from '../../design/fields/DateField';
+import { TextField } from '../../design/fields/TextField';
+import { Form } from '../../design/form/Form';
+import { type FieldBinding, useForm } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import type { Country } from '../../platform/countries/country';
+import styles from './DocumentFieldsForm.module.css';
+import { type DocumentFieldDescriptor, type DocumentFieldValues, documentFieldError, noExpiryDate } from './documentFields';
+
+interface Props {
+  readonly frame: { readonly title: string; readonly onBack: () => void; readonly actions: ReactNode };
+  readonly heading: string;
+  /** The document, small beside the question. */
+  readonly picture: ReactNode;
+  readonly fields: readonly DocumentFieldDescriptor[];
+  /** What was typed before. */
+  readonly values: DocumentFieldValues;
+  /** The client's day, as `2030-05-17`. */
+  readonly today: string;
+  readonly countries: readonly Country[];
+  readonly onChange: (values: DocumentFieldValues) => unknown;
+  readonly onConfirm: () => Promise<void>;
+  /** What stands below the button. */
+  readonly later: ReactNode;
+}
+
+/** What is written on the document. */
+export function DocumentFieldsForm({ frame, heading, picture, fields, values, today, countries, onChange, onConfirm, later }: Props) {
+  const { t } = useTexts();
+  const form = useForm<DocumentFieldValues>({
+    start: Object.fromEntries(fields.map(({ key }) => [key, values[key] ?? ''])),
+    onChange: (_, typed) => onChange(typed),
+    checks: Object.fromEntries(
+      fields.map(({ key, kind }) => [
+        key,
+        (value: string) => {
+          const error = documentFieldError(kind, value, today);
+          return error && t(error);
+        },
+      ]),
+    ),
+    send: onConfirm,
+  });
+
+  const field = ({ key, label, kind }: DocumentFieldDescriptor): ReactNode => {
+    const binding = form.field(key);
+    if (kind === 'date') return <ExpiryField key={key} label={t(label)} binding={binding} today={today} />;
+    if (kind === 'string') return <TextField key={key} label={t(label)} autoCapitalize="words" enterKeyHint="next" {...binding} />;
+    return (
+      <CountryField
+        key={key}
+        label={t(label)}
+        title={t('country_selection_title')}
+        countries={countries}
+        value={countries.find(({ name }) => name === binding.value)}
+        onChange={({ name }) => binding.onChange(name)}
+        error={binding.error}
+      />
+    );
+  };
+
+  return (
+    <Form form={form} className={styles.form}>
+      <Screen
+        {...frame}
+        footer={
+          <>
+            <Button type="submit" isBusy={form.isBusy}>
+              {t('pageHomeConfirm')}
+            </Button>
+            {later}
+          </>
+        }
+      >
+        <div className={styles.head}>
+          <h2 className={styles.heading}>{heading}</h2>
+          {picture}
+        </div>
+        <div className={styles.fields}>{fields.map(field)}</div>
+      </Screen>
+    </Form>
+  );
+}
+
+interface ExpiryProps {
+  readonly label: string;
+  readonly binding: FieldBinding<string>;
+  readonly today: string;
+}
+
+function ExpiryField({ label, binding, today }: ExpiryProps) {
+  const { t } = useTexts();
+  const isNever = binding.value === noExpiryDate;
+  return (
+    <div>
+      <DateField
+        label={label}
+        placeholder={t('verification_doc_field_expiry_date_hint')}
+        min={today}
+        max="9999-01-01"
+        {...binding}
+        value={isNever ? '' : binding.value}
+        isDisabled={isNever}
+      />
+      <Checkbox value={isNever} onChange={(isTicked) => binding.onChange(isTicked ? noExpiryDate : '')}>
+        {t('verification_doc_fields_page_doc_does_not_expire')}
+      </Checkbox>
+    </div>
+  );
+}

@@ -1,0 +1,100 @@
+import { useRef, useState } from 'react';
+import { FileSlot } from '../../design/controls/FileSlot';
+import { ActionSheet } from '../../design/feedback/ActionSheet';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './DocumentPictures.module.css';
+import { documentLook } from './documentLook';
+import { type DocumentTypeSettings, isFilled } from './documents';
+import { UploadedPicture } from './UploadedPicture';
+
+interface Props {
+  readonly document: DocumentTypeSettings;
+  /** Index of the picture that is being made ready. */
+  readonly fitting: number | undefined;
+  readonly loadPicture: (fileId: string) => Promise<Blob>;
+  /** A picture is about to be taken or chosen. */
+  readonly onStart: () => unknown;
+  readonly onPick: (index: number, file: File) => unknown;
+  readonly onRemove: (index: number) => unknown;
+  readonly onOpen: (index: number) => unknown;
+  /** While they are on their way they stay as they are. */
+  readonly isSending: boolean;
+}
+
+/** All pictures that a document takes, below each other, so that none is hidden. */
+export function DocumentPictures({ document, fitting, loadPicture, onStart, onPick, onRemove, onOpen, isSending }: Props) {
+  const { t, message } = useTexts();
+  const [asking, setAsking] = useState<number>();
+  /** Stays while the phone's own camera or gallery is open. */
+  const target = useRef(0);
+  const camera = useRef<HTMLInputElement>(null);
+  const gallery = useRef<HTMLInputElement>(null);
+  const { id, pictures, title, description } = document;
+  const { ask, note, shape, sides } = documentLook(id);
+  const isEmpty = pictures.every((slot) => !slot);
+  const labelOf = (index: number): string => {
+    const side = sides[index];
+    return side ? t(side) : message(title);
+  };
+
+  const start = (index: number): void => {
+    onStart();
+    target.current = index;
+    setAsking(index);
+  };
+
+  return (
+    <>
+      <p className={styles.ask}>
+        {isEmpty ? (description && message(description)) || (ask && t(ask)) || message(title) : t('realaccount_id_uploaded_note')}
+      </p>
+      <div className={styles.slots}>
+        {pictures.map((slot, index) => {
+          const isNext = index === 0 || pictures[index - 1] !== undefined;
+          const isStored = Boolean(slot?.id);
+          return (
+            <FileSlot
+              // biome-ignore lint/suspicious/noArrayIndexKey: the sides of a document never move
+              key={index}
+              label={labelOf(index)}
+              isLabelShown={pictures.length > 1}
+              shape={shape}
+              onAdd={isNext ? () => start(index) : undefined}
+              isBusy={fitting === index}
+              onOpen={() => onOpen(index)}
+              onRemove={isStored || isSending ? undefined : () => onRemove(index)}
+            >
+              {slot && <UploadedPicture slot={slot} load={loadPicture} />}
+            </FileSlot>
+          );
+        })}
+      </div>
+      {!isFilled(document) && <p className={styles.note}>{t(note)}</p>}
+      <ActionSheet
+        isOpen={asking !== undefined}
+        onClose={() => setAsking(undefined)}
+        label={labelOf(target.current)}
+        actions={[
+          { text: t('realaccount_take_pict'), icon: 'camera', onPress: () => camera.current?.click() },
+          { text: t('realaccount_gallery'), icon: 'image', onPress: () => gallery.current?.click() },
+        ]}
+      />
+      {[camera, gallery].map((input) => (
+        <input
+          key={input === camera ? 'camera' : 'gallery'}
+          ref={input}
+          type="file"
+          hidden
+          accept="image/*"
+          {...(input === camera ? { capture: 'environment' as const } : {})}
+          onChange={({ target: picked }) => {
+            const [file] = picked.files ?? [];
+            // The same picture may be chosen once more.
+            picked.value = '';
+            if (file) onPick(target.current, file);
+          }}
+        />
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,76 @@
+import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './DocumentSteps.module.css';
+import { documentLook } from './documentLook';
+import { type DocumentCategorySettings, type DocumentKey, dueCategory, isComplete } from './documents';
+
+interface Props {
+  readonly categories: readonly DocumentCategorySettings[];
+  readonly onChoose: (document: DocumentKey) => unknown;
+}
+
+/** What has to be proven, one step below the other. The one that is due is open and holds its documents. */
+export function DocumentSteps({ categories, onChoose }: Props) {
+  const { t } = useTexts();
+  const due = dueCategory(categories);
+  return (
+    <>
+      <h2 className={styles.heading}>{t(due === undefined ? 'verification_docs_upload_success_title' : 'realaccount_id_note')}</h2>
+      <ol className={styles.steps}>
+        {categories.map((category, index) => (
+          <Step
+            key={category.categoryId}
+            category={category}
+            number={index + 1}
+            isOpen={index === due}
+            isDone={due === undefined || index < due}
+            onChoose={(typeId) => onChoose({ categoryId: category.categoryId, typeId })}
+          />
+        ))}
+      </ol>
+    </>
+  );
+}
+
+interface StepProps {
+  readonly category: DocumentCategorySettings;
+  readonly number: number;
+  readonly isOpen: boolean;
+  readonly isDone: boolean;
+  readonly onChoose: (typeId: number) => unknown;
+}
+
+function Step({ category: { title, types }, number, isOpen, isDone, onChoose }: StepProps) {
+  const { message } = useTexts();
+  const sent = types.find(isComplete);
+  const rows = isOpen ? types : sent ? [sent] : [];
+  return (
+    <li className={styles.step} data-state={isDone ? 'done' : isOpen ? 'open' : undefined} aria-current={isOpen ? 'step' : undefined}>
+      <span className={styles.mark}>{isDone ? <Icon name="check" size={16} /> : number}</span>
+      <h3 className={styles.title}>{message(title)}</h3>
+      {rows.length > 0 && (
+        <div className={styles.documents}>
+          <Card hasNoPadding>
+            {rows.map((type) => (
+              <ListRow
+                key={type.id}
+                start={<Icon name={documentLook(type.id).icon} />}
+                title={message(type.title)}
+                subtitle={descriptionOf(message(type.title), type.description && message(type.description))}
+                hasArrow
+                onPress={() => onChoose(type.id)}
+              />
+            ))}
+          </Card>
+        </div>
+      )}
+      {!isOpen && !isDone && <p className={styles.later}>{types.map((type) => message(type.title)).join(' · ')}</p>}
+    </li>
+  );
+}
+
+/** Many only say the name once more. */
+const descriptionOf = (title: string, description = ''): string | undefined =>
+  description === title ? undefined : description || undefined;

@@ -1,0 +1,149 @@
+import type { L10NMessage } from '../../core/failures';
+import { isObject, type JsonObject, optional, optionalBool, optionalText, required } from '../../core/json';
+import { bankCard } from './documentCategories';
+import type { DocumentFieldValues } from './documentFields';
+
+/** One side or page of a document. */
+export interface DocumentPictureSlot {
+  /** Of the file, once the broker has it. */
+  readonly id?: string | undefined;
+  readonly name: string;
+  /** As taken or chosen here. It never leaves memory but for the broker. */
+  readonly picture?: Blob | undefined;
+}
+
+/** One kind of document, and what the client has filled in of it. */
+export interface DocumentTypeSettings {
+  readonly id: number;
+  readonly title: L10NMessage;
+  readonly description: L10NMessage | undefined;
+  /** It proves the address as well. */
+  readonly enoughForVerification: boolean;
+  /** One for each picture that it takes. */
+  readonly pictures: readonly (DocumentPictureSlot | undefined)[];
+  readonly fieldValues: DocumentFieldValues;
+}
+
+/** Something to prove, and the documents that do. */
+export interface DocumentCategorySettings {
+  readonly categoryId: number;
+  readonly title: L10NMessage;
+  readonly types: readonly DocumentTypeSettings[];
+}
+
+/** Tells one document from all others. */
+export interface DocumentKey {
+  readonly categoryId: number;
+  readonly typeId: number;
+}
+
+/** A document that the broker has. */
+export interface UserVerifyDocument extends DocumentKey {
+  readonly files: readonly { readonly id: string; readonly name: string }[];
+}
+
+function readTitle(json: JsonObject): L10NMessage {
+  const localization = isObject(json.titleLocalization) ? json.titleLocalization : {};
+  return { l10NKey: optionalText(localization.key) ?? '', defaultValue: optionalText(json.title) ?? '' };
+}
+
+/** No document has more sides; a wrong number must not fill the page. */
+const mostPictures = 10;
+
+export const emptySlots = (count: number): readonly undefined[] =>
+  new Array<undefined>(Math.min(Math.max(count, 0), mostPictures)).fill(undefined);
+
+function readType(json: JsonObject): DocumentTypeSettings {
+  return {
+    id: required(json.id, 'int', 'DocumentTypeSettings.id'),
+    title: readTitle(json),
+    description: isObject(json.description) ? readTitle(json.description) : undefined,
+    enoughForVerification: optionalBool(json.enoughForVerification) ?? false,
+    pictures: emptySlots(optional(json.count, 'int', 'DocumentTypeSettings.count') ?? 0),
+    fieldValues: {},
+  };
+}
+
+const records = (value: unknown, method: string): JsonObject[] => required(value, 'list', method).filter(isObject);
+
+export const readDocumentsSettings = (value: unknown): readonly DocumentCategorySettings[] =>
+  records(value, 'DocumentCategorySettings').map((json) => ({
+    categoryId: required(json.categoryId, 'int', 'DocumentCategorySettings.categoryId'),
+    title: readTitle(json),
+    types: records(json.types, 'DocumentCategorySettings.types')
+      .map(readType)
+      // A document without pictures would count as sent before it is.
+      .filter(({ pictures }) => pictures.length > 0),
+  }));
+
+/** Fits no document that is asked for. */
+const unknownId = -1;
+
+export function readDocument(value: unknown): UserVerifyDocument {
+  const json = required(value, 'map', 'UserVerifyDocument');
+  return {
+    categoryId: optional(json.categoryId, 'int', 'UserVerifyDocument.categoryId') ?? unknownId,
+    typeId: optional(json.typeId, 'int', 'UserVerifyDocument.typeId') ?? unknownId,
+    files: records(json.files, 'UserVerifyDocument.files').map(({ id, name }) => ({
+      id: optionalText(id) ?? '',
+      name: optionalText(name) ?? '',
+    })),
+  };
+}
+
+export const readDocuments = (value: unknown): readonly UserVerifyDocument[] => records(value, 'documents').map(readDocument);
+
+const paymentVerification: L10NMessage = { l10NKey: 'payment_verification', defaultValue: 'Payment verification' };
+
+export const bankCardDocument: DocumentKey = { categoryId: bankCard, typeId: 14 };
+
+/** The app's own: the broker lists only what proves the client. */
+export const paymentVerificationCategory: DocumentCategorySettings = {
+  categoryId: bankCard,
+  title: paymentVerification,
+  types: [
+    {
+      id: bankCardDocument.typeId,
+      title: paymentVerification,
+      description: { l10NKey: 'verification_doc_description_bank_card', defaultValue: 'Upload an image of your bank card' },
+      enoughForVerification: true,
+      pictures: emptySlots(2),
+      fieldValues: {},
+    },
+  ],
+};
+
+/** The broker has all of it. */
+export const isComplete = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.id);
+
+/** Every picture is there to be sent. */
+export const isFilled = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.picture);
+
+/** The index of what is to be proven next; none when nothing is left. */
+export function dueCategory(categories: readonly DocumentCategorySettings[]): number | undefined {
+  const sent = categories.map(({ types }) => types.find(isComplete));
+  if (sent.some((type) => type?.enoughForVerification)) return undefined;
+  const due = sent.indexOf(undefined);
+  return due < 0 ? undefined : due;
+}
+
+/** The categories with this document changed. */
+export const withDocument = (
+  categories: readonly DocumentCategorySettings[],
+  { categoryId, typeId }: DocumentKey,
+  change: (type: DocumentTypeSettings) => Partial<DocumentTypeSettings>,
+): readonly DocumentCategorySettings[] =>
+  categories.map((category) =>
+    category.categoryId !== categoryId
+      ? category
+      : { ...category, types: category.types.map((type) => (type.id === typeId ? { ...type, ...change(type) } : type)) },
+  );
+
+/** Files of the broker in their slots; there may be more files than slots. */
+export const withStoredFiles = (categories: readonly DocumentCategorySettings[], document: UserVerifyDocument) =>
+  withDocument(categories, document, ({ pictures }) => ({
+    pictures: pictures.map((slot, index) => {
+      const file = document.files[index];
+      return file?.id ? file : slot;
+    }),
+  }));

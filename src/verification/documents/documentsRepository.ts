@@ -1,0 +1,68 @@
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { as, asFirstError, type Refusal } from '../../backend/http/refusals';
+import { AppException } from '../../core/failures';
+import { documentForm } from './documentForm';
+import {
+  type DocumentCategorySettings,
+  type DocumentTypeSettings,
+  readDocument,
+  readDocuments,
+  readDocumentsSettings,
+  type UserVerifyDocument,
+} from './documents';
+
+/** The broker has a document of this type already. */
+export class DocumentExistsException extends HttpsException {
+  override readonly name = 'DocumentExistsException';
+}
+
+const uploadRefusals: readonly Refusal[] = [
+  { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsException) },
+  { status: 400, failure: asFirstError(HttpsException) },
+];
+
+function readPicture(file: unknown): Blob {
+  if (file instanceof Blob && file.size > 0) return file;
+  throw new AppException();
+}
+
+/** What the client has to prove, and with what they did. */
+export class DocumentsRepository {
+  readonly #client: Pick<HttpClient, 'send'>;
+
+  constructor(client: Pick<HttpClient, 'send'>) {
+    this.#client = client;
+  }
+
+  getDocumentsSettings(): Promise<readonly DocumentCategorySettings[]> {
+    return this.#client.send({ area: 'personal', path: 'documents/settings', bearer: 'user', refresh: true }, readDocumentsSettings);
+  }
+
+  getDocuments(): Promise<readonly UserVerifyDocument[]> {
+    return this.#client.send({ area: 'personal', path: 'documents', bearer: 'user', refresh: true }, readDocuments);
+  }
+
+  /** Where an earlier answer was lost, the document may be there already: then that one is given. */
+  async uploadDocument(categoryId: number, type: DocumentTypeSettings): Promise<UserVerifyDocument> {
+    const body = documentForm(categoryId, type);
+    try {
+      return await this.#client.send(
+        { area: 'personal', path: 'documents', method: 'POST', body, bearer: 'user', refusals: uploadRefusals },
+        readDocument,
+      );
+    } catch (error) {
+      if (!(error instanceof DocumentExistsException)) throw error;
+      const stored = (await this.getDocuments()).find((each) => each.categoryId === categoryId && each.typeId === type.id);
+      if (!stored) throw error;
+      return stored;
+    }
+  }
+
+  /** Bound, so that it can be handed on. */
+  readonly loadPicture = (fileId: string): Promise<Blob> =>
+    this.#client.send(
+      { area: 'personal', path: `document-files/${encodeURIComponent(fileId)}`, bearer: 'user', refresh: true, answer: 'file' },
+      readPicture,
+    );
+}

@@ -1,0 +1,206 @@
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Countries } from '../../platform/countries/countries';
+import type { UserService } from '../../session/model/userService';
+import { clientCountry } from '../model/clientCountry';
+import type { UserVerificationFlow } from '../model/moneyRules';
+import { type DocumentFieldValues, nextFillStep, previousFillStep, type VerificationDocFillStep } from './documentFields';
+import {
+  bankCardDocument,
+  type DocumentCategorySettings,
+  type DocumentKey,
+  type DocumentPictureSlot,
+  type DocumentTypeSettings,
+  dueCategory,
+  emptySlots,
+  isFilled,
+  paymentVerificationCategory,
+  type UserVerifyDocument,
+  withDocument,
+  withStoredFiles,
+} from './documents';
+import type { DocumentsRepository } from './documentsRepository';
+
+type UserVerifyEvent =
+  | { readonly type: 'SetDocFormsUserVerifyEvent' }
+  | ({ readonly type: 'SetUserVerifyEvent' } & DocumentKey)
+  | { readonly type: 'StartPictureUserVerifyEvent' }
+  | { readonly type: 'PicturePickedUserVerifyEvent'; readonly index: number; readonly file: File }
+  | { readonly type: 'RemovePictureUserVerifyEvent'; readonly index: number }
+  | { readonly type: 'DiscardPicturesUserVerifyEvent' }
+  | { readonly type: 'SaveDocFieldValueEvent'; readonly fieldValues: DocumentFieldValues }
+  | { readonly type: 'CompleteDocFillStepEvent' }
+  | { readonly type: 'DocFillStepBackPressedEvent' }
+  | { readonly type: 'FinishUserVerifyEvent' }
+  | { readonly type: 'UserVerifyRemoveSelectedTypeEvent'; readonly title: string };
+
+export interface UserVerifyData {
+  readonly categories: readonly DocumentCategorySettings[];
+  /** The document on screen; none: the list of them. */
+  readonly chosen: DocumentKey | undefined;
+  readonly fillStep: VerificationDocFillStep;
+  /** Index of the picture that is being made ready. */
+  readonly fitting: number | undefined;
+  /** The client's day, as `2030-05-17`: no document may have ended before it. */
+  readonly today: string;
+  readonly isSending: boolean;
+}
+
+interface Services {
+  readonly flow: UserVerificationFlow;
+  readonly documents: Pick<DocumentsRepository, 'getDocumentsSettings' | 'getDocuments' | 'uploadDocument'>;
+  readonly fitPicture: (file: Blob) => Promise<Blob>;
+  readonly users: Pick<UserService, 'user' | 'refresh'>;
+  readonly countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>;
+  readonly navigation: Pick<Navigation, 'replace' | 'pop'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** Documents that show who somebody is; all others show where they live. */
+const ofPerson: ReadonlySet<number> = new Set([3, 10, 11]);
+
+const dayOf = (date: Date): string =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+
+export function chosenDocument({ categories, chosen }: Pick<UserVerifyData, 'categories' | 'chosen'>): DocumentTypeSettings | undefined {
+  const category = categories.find(({ categoryId }) => categoryId === chosen?.categoryId);
+  return category?.types.find(({ id }) => id === chosen?.typeId);
+}
+
+/** Takes the client through the documents that are asked for, one after the other. */
+export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyData, Services> {
+  protected readonly name = 'UserVerifyBloc';
+
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'SetDocFormsUserVerifyEvent' });
+  }
+
+  protected readonly handlers: Handlers<UserVerifyEvent> = {
+    SetDocFormsUserVerifyEvent: async () => {
+      const { flow, users, countries } = this.services;
+      this.change({ isLoading: true });
+      const country = clientCountry(users.user.value, countries);
+      const [asked, stored] = await Promise.all([
+        flow === 'payment' ? [paymentVerificationCategory] : this.services.documents.getDocumentsSettings(),
+        this.#storedDocuments(),
+      ]);
+      const categories = stored.reduce(withStoredFiles, asked);
+      const start = { fillStep: 'images', fitting: undefined, isSending: false, today: dayOf(new Date()) } as const;
+      this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
+      // Most banks are where their clients are.
+      const paymentCountry = (await country)?.name;
+      if (flow === 'payment' && paymentCountry)
+        this.#changeDocument(({ fieldValues }) => ({ fieldValues: { paymentCountry, ...fieldValues } }));
+    },
+
+    SetUserVerifyEvent: ({ categoryId, typeId }) => this.changeData({ chosen: { categoryId, typeId }, fillStep: 'images' }),
+
+    StartPictureUserVerifyEvent: () => {
+      const document = this.#document;
+      if (!document) return;
+      const parameters = { poi_or_poa: ofPerson.has(document.id) ? 'poi' : 'poa', document_name: document.title.defaultValue };
+      this.services.analytics.logEvent('kyc_start_uploading_image', parameters);
+    },
+
+    PicturePickedUserVerifyEvent: async ({ index, file }) => {
+      const chosen = this.state.data?.chosen;
+      this.changeData({ fitting: index });
+      try {
+        const picture = await this.services.fitPicture(file);
+        // Whoever has left the document meanwhile gave its pictures up.
+        if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name, picture });
+      } finally {
+        this.changeData({ fitting: undefined });
+      }
+    },
+
+    RemovePictureUserVerifyEvent: ({ index }) => this.#putPicture(index, undefined),
+
+    DiscardPicturesUserVerifyEvent: () => this.#changeDocument(({ pictures }) => ({ pictures: emptySlots(pictures.length) })),
+
+    SaveDocFieldValueEvent: ({ fieldValues }) =>
+      this.#changeDocument((document) => ({ fieldValues: { ...document.fieldValues, ...fieldValues } })),
+
+    CompleteDocFillStepEvent: async () => {
+      const { data } = this.state;
+      const document = this.#document;
+      if (!data?.chosen || data.isSending || !document || !isFilled(document)) return;
+      const next = nextFillStep(data.chosen.categoryId, document.id, data.fillStep);
+      if (next) {
+        this.changeData({ fillStep: next });
+        return;
+      }
+      this.changeData({ isSending: true });
+      try {
+        await this.#send(data.chosen, document);
+      } finally {
+        this.changeData({ isSending: false });
+      }
+    },
+
+    DocFillStepBackPressedEvent: () => {
+      const { fillStep, chosen } = this.state.data ?? {};
+      const previous = fillStep && previousFillStep(fillStep);
+      if (previous) this.changeData({ fillStep: previous });
+      else if (!chosen || this.services.flow === 'payment') this.services.navigation.pop();
+      else this.changeData({ chosen: undefined });
+    },
+
+    FinishUserVerifyEvent: () => this.#goOn(),
+
+    UserVerifyRemoveSelectedTypeEvent: ({ title }) => {
+      const { analytics, navigation } = this.services;
+      analytics.logEvent('kyc_interrupted_by_user', { screen_name: title });
+      navigation.pop();
+    },
+  };
+
+  get #document(): DocumentTypeSettings | undefined {
+    return this.state.data && chosenDocument(this.state.data);
+  }
+
+  /** What was turned down has to be sent anew, and counts for nothing. */
+  async #storedDocuments(): Promise<readonly UserVerifyDocument[]> {
+    const { flow, users, documents } = this.services;
+    const user = users.user.value;
+    const status = flow === 'payment' ? user?.bankCardStatus : user?.statusNumber;
+    return status === undefined || status === 'absent' || status === 'rejected' ? [] : documents.getDocuments();
+  }
+
+  #changeDocument(change: (document: DocumentTypeSettings) => Partial<DocumentTypeSettings>): void {
+    const { data } = this.state;
+    if (data?.chosen) this.changeData({ categories: withDocument(data.categories, data.chosen, change) });
+  }
+
+  #putPicture(index: number, slot: DocumentPictureSlot | undefined): void {
+    this.#changeDocument(({ pictures }) => ({ pictures: pictures.map((each, i) => (i === index ? slot : each)) }));
+  }
+
+  async #send(key: DocumentKey, document: DocumentTypeSettings): Promise<void> {
+    const { analytics, documents, users } = this.services;
+    const name = { document_name: document.title.defaultValue };
+    if (ofPerson.has(document.id)) {
+      analytics.logEvent('kyc_poi_submitted', { ...name, is_also_poa: String(document.enoughForVerification) });
+    } else analytics.logEvent('kyc_poa_submitted', name);
+    const { files } = await documents.uploadDocument(key.categoryId, document);
+    this.changeData({ categories: withStoredFiles(this.state.data?.categories ?? [], { ...key, files }) });
+    // The document is there, whether or not the client's new state can be read.
+    users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+    this.#goOn();
+  }
+
+  #goOn(): void {
+    const { data } = this.state;
+    if (!data || this.isDisposed) return;
+    if (dueCategory(data.categories) !== undefined) {
+      this.changeData({ chosen: undefined, fillStep: 'images' });
+      return;
+    }
+    this.services.analytics.logEvent('kyc_verication_completed');
+    this.services.navigation.replace(routes.userVerificationSuccess.location());
+  }
+}
