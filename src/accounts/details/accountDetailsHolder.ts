@@ -1,6 +1,6 @@
 import type { HttpClient } from '../../backend/http/client';
-import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
+import { readWebAddress } from '../../core/readWebAddress';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import { busy } from '../../design/page/busy';
 import type { TradingAccount } from '../model/account';
@@ -25,13 +25,6 @@ interface Services {
   /** Another app lies over this one. */
   readonly isHidden: () => boolean;
   readonly log: Logger;
-}
-
-/** The broker's answer decides where the browser goes: only the web is a place to go to. */
-function readWebAddress(json: unknown): string {
-  const url = new URL(required(required(json, 'map', 'link').url, 'string', 'url'));
-  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error(`No web address: ${url.protocol}`);
-  return url.href;
 }
 
 /** The other app has so long to come up before its store page opens. */

@@ -1,6 +1,7 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { optional, optionalBool, optionalDecimal, optionalList, optionalText, required, requiredEnum } from '../../core/json';
+import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
 export type AccountType = (typeof accountTypes)[number];
@@ -77,12 +78,6 @@ export const currencyWord = ({ currency, type }: Pick<TradingAccount, 'currency'
 /** What the trading server told last, else what the list of accounts said. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
   figures ? { leverage: figures.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree } : account;
-
-/** A text that the server names twice: in English and by its message key. */
-export function readMessage(text: unknown, localization: unknown): L10NMessage {
-  const key = optional(localization, 'map', 'localization')?.key;
-  return { l10NKey: typeof key === 'string' ? key : '', defaultValue: optionalText(text, 'localization') ?? '' };
-}
 
 const readText = (value: unknown, method: string): string =>
   typeof value === 'number' && Number.isFinite(value) ? String(value) : required(value, 'string', method);

@@ -1,4 +1,5 @@
 import type { HttpClient } from '../../backend/http/client';
+import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { applicationId } from '../../core/application';
 import { optional, optionalDecimal, optionalList, required, requiredList } from '../../core/json';
@@ -13,6 +14,14 @@ interface AccountSettings {
 }
 
 const path = 'trading-accounts';
+
+export const accountSettingsRequest = ({ number, type }: TradingAccount): ApiRequest => ({
+  area: 'trading-accounts',
+  path,
+  version: 'v1',
+  query: { TradingAccount: number, ApplicationId: applicationId, Filter: JSON.stringify({ platform_id: type }) },
+  bearer: 'user',
+});
 
 /** The list of favourites travels as a text that holds JSON; anything else there means that there are none. */
 function readFavourites(value: unknown): readonly string[] {
@@ -70,17 +79,7 @@ export class AccountSettingsService {
     const known = isForced ? undefined : this.#known.get(account.id);
     if (known) return known;
     const before = this.#known.get(account.id);
-    const asked = this.#client.send(
-      {
-        area: 'trading-accounts',
-        path,
-        version: 'v1',
-        query: { TradingAccount: account.number, ApplicationId: applicationId, Filter: JSON.stringify({ platform_id: account.type }) },
-        bearer: 'user',
-        refresh: isForced,
-      },
-      readSettings,
-    );
+    const asked = this.#client.send({ ...accountSettingsRequest(account), refresh: isForced }, readSettings);
     this.#known.set(account.id, asked);
     asked.then(
       ({ favourites }) => this.#keep(account, favourites),

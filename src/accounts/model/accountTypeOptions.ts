@@ -9,7 +9,8 @@ import {
   requiredDecimal,
   requiredList,
 } from '../../core/json';
-import { type AccountType, accountTypes, readMessage } from './account';
+import { readMessage } from '../../core/readMessage';
+import { type AccountType, accountTypes } from './account';
 
 export type AccountServerType = 'demo' | 'live';
 

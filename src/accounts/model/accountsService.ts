@@ -1,12 +1,21 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
+import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { type Decimal, zero } from '../../core/decimal';
 import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
+import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 
-const activeKey = 'activeAccountIdKey';
+export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true };
+
+export const readAccounts = (json: unknown): readonly TradingAccount[] =>
+  required(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)]));
+
+/** The one that was chosen while it exists; else the first live one, else the first. */
+export const chooseAccount = (accounts: readonly TradingAccount[], chosen: string | undefined): TradingAccount | undefined =>
+  accounts.find(({ id }) => id === chosen) ?? accounts.find(({ isDemo }) => !isDemo) ?? accounts[0];
 
 interface AccountTotals {
   readonly balance: Decimal;
@@ -47,14 +56,11 @@ export class AccountsService {
 
   /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
   async refresh(): Promise<void> {
-    const accounts = await this.#client.send(
-      { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true },
-      (json) => required(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)])),
-    );
+    const accounts = await this.#client.send(accountsRequest, readAccounts);
     const chosen = this.active.value?.id ?? (await this.#stored());
     for (const account of accounts) this.#refreshFigures(account);
     this.#publish(accounts);
-    const next = this.find(chosen) ?? accounts.find((account) => !account.isDemo) ?? accounts[0];
+    const next = chooseAccount(accounts, chosen);
     if (next?.id === chosen) this.active.next(next);
     else this.#choose(next);
   }
@@ -139,7 +145,7 @@ export class AccountsService {
 
   async #stored(): Promise<string | undefined> {
     try {
-      return await this.#store.read(activeKey);
+      return await this.#store.read(activeAccountKey);
     } catch (error) {
       this.#log.exception('The selected account cannot be read', error, 'AccountsService');
       return undefined;
@@ -148,7 +154,7 @@ export class AccountsService {
 
   async #keep(id: string | undefined): Promise<void> {
     try {
-      await (id === undefined ? this.#store.remove(activeKey) : this.#store.write(activeKey, id));
+      await (id === undefined ? this.#store.remove(activeAccountKey) : this.#store.write(activeAccountKey, id));
     } catch (error) {
       // The choice holds until the app closes; nothing else in the store is touched.
       this.#log.exception('The selected account cannot be kept', error, 'AccountsService');

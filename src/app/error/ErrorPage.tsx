@@ -10,6 +10,7 @@ import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
+import { copyText } from '../../design/feedback/copyText';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
@@ -41,14 +42,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
 
   useEffect(() => log.exception('Shown to the user', failure, 'ErrorQrv'), [log, failure]);
 
-  const copy = async (text: string): Promise<void> => {
-    try {
-      await navigator.clipboard.writeText(text);
-      toasts.show({ text: t('support_buffer_copy') });
-    } catch (reason) {
-      log.exception('The browser does not let the text be copied', reason, 'ErrorPage');
-    }
-  };
+  const copy = (text: string): Promise<void> => copyText(text, t('support_buffer_copy'));
 
   const saveLog = async (): Promise<void> => {
     try {

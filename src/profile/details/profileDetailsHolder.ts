@@ -1,8 +1,8 @@
 import type { HttpClient } from '../../backend/http/client';
 import { MessageFailure } from '../../core/failures';
-import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
+import { readWebAddress } from '../../core/readWebAddress';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import { busy } from '../../design/page/busy';
@@ -37,13 +37,6 @@ interface Parts {
 }
 
 const portal = `targets/link/customer-portal-${brand === 'vorlen' ? 'vorlen' : 'qrv'}`;
-
-/** The broker's answer decides where the browser goes: only the web is a place to go to. */
-function readWebAddress(json: unknown): string {
-  const url = new URL(required(required(json, 'map', 'link').url, 'string', 'url'));
-  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error(`No web address: ${url.protocol}`);
-  return url.href;
-}
 
 export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData, Parts> {
   protected readonly name = 'ProfileDetailsHolder';

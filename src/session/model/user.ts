@@ -2,8 +2,6 @@ import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import {
   enumOrFirst,
-  isObject,
-  type JsonObject,
   optional,
   optionalBool,
   optionalDecimal,
@@ -12,6 +10,7 @@ import {
   RequiredCastException,
   required,
 } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 
 export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
@@ -68,12 +67,6 @@ function given<Value>(value: Value | undefined, key: string): Value {
   return value;
 }
 
-function readStatus(map: JsonObject): L10NMessage {
-  const localization = map.statusLocalization;
-  const key = isObject(localization) ? text(localization.key) : undefined;
-  return { l10NKey: key ?? '', defaultValue: text(map.status) ?? '' };
-}
-
 export function readUser(json: unknown): User {
   const map = required(json, 'map', 'readUser');
   return {
@@ -82,7 +75,7 @@ export function readUser(json: unknown): User {
     countryId: required(map.countryId, 'int', 'readUser'),
     residenceCountryId: optional(map.residenceCountryId, 'int', 'readUser'),
     countryCode: text(map.countryCode),
-    status: readStatus(map),
+    status: readMessage(map.status, map.statusLocalization),
     statusNumber: member(map.statusNumber, statuses),
     bankCardStatus: member(map.bankCardStatus, cardStatuses),
     inspectionType: member(map.inspectionType, inspections),

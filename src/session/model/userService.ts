@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
 import { as, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { AppException } from '../../core/failures';
 import { required, requiredList } from '../../core/json';
@@ -11,7 +12,15 @@ import { readUser, readWallet, type User, type Wallet } from './user';
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
 
-const noWallet: readonly Refusal[] = [{ status: 404, failure: as(WalletNotFoundException) }];
+export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', refresh: true };
+export const walletRequest: ApiRequest = {
+  area: 'personal',
+  path: 'wallet',
+  bearer: 'user',
+  refresh: true,
+  refusals: [{ status: 404, failure: as(WalletNotFoundException) }],
+};
+
 const askedBefore: readonly Refusal[] = [
   {
     status: 400,
@@ -48,19 +57,17 @@ export class UserService {
     const { signal } = this.#presence;
     // The wallet is worth no waiting, and its failure takes nothing away.
     this.refreshWallet().catch((error: unknown) => this.#log.info(`The wallet is not refreshed: ${error}`, tag));
-    const user = await this.#client.send({ area: 'personal', path: 'current-extended', bearer: 'user', refresh: true }, readUser);
+    const user = await this.#client.send(userRequest, readUser);
     if (!signal.aborted) this.user.next(user);
     return user;
   }
 
   async refreshWallet(): Promise<Wallet | undefined> {
     const { signal } = this.#presence;
-    const wallet = await this.#client
-      .send({ area: 'personal', path: 'wallet', bearer: 'user', refresh: true, refusals: noWallet }, readWallet)
-      .catch((error: unknown) => {
-        if (error instanceof WalletNotFoundException) return undefined;
-        throw error;
-      });
+    const wallet = await this.#client.send(walletRequest, readWallet).catch((error: unknown) => {
+      if (error instanceof WalletNotFoundException) return undefined;
+      throw error;
+    });
     if (!signal.aborted) this.wallet.next(wallet);
     return wallet;
   }

@@ -6,11 +6,11 @@ import {
   optional,
   optionalDecimal,
   optionalList,
-  optionalText,
   optionalTime,
   RequiredCastException,
   required,
 } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 
 /** `no`: no trading at all, `close`: open trades may only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;
@@ -58,12 +58,6 @@ export interface SymbolCategory {
   readonly symbols: readonly TradingSymbol[];
 }
 
-function readLocalization(value: unknown): L10NMessage {
-  const json = required(value, 'map', 'localization');
-  const text = json.defaultValue ?? optional(json.translations, 'map', 'translations')?.en;
-  return { l10NKey: optionalText(json.key) ?? '', defaultValue: optionalText(text) ?? '' };
-}
-
 /** The key must be there, its value may stand for "none". */
 function readSwap(json: JsonObject, key: string): Decimal | undefined {
   if (json[key] === undefined || json[key] === null) throw new RequiredCastException(`${key} is missing`);
@@ -78,7 +72,7 @@ export function readSymbol(value: unknown): TradingSymbol {
   return {
     id: required(json.id, 'int', 'id'),
     name: required(json.symbolName, 'string', 'symbolName'),
-    description: readLocalization(json.localization),
+    description: readMessage(undefined, required(json.localization, 'map', 'localization')),
     categoryId: optional(json.categoryId, 'int', 'categoryId'),
     iconUrl: iconUrl || undefined,
     digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,
@@ -106,7 +100,7 @@ export function readSymbol(value: unknown): TradingSymbol {
 /** One unreadable instrument empties its category: a list with silent gaps would mislead. */
 export function readCategory(value: unknown): SymbolCategory {
   const json = required(value, 'map', 'category');
-  const title = readLocalization(json.localization);
+  const title = readMessage(undefined, required(json.localization, 'map', 'localization'));
   const id = required(json.id, 'int', 'id');
   try {
     return { id, title, symbols: optionalList(json.symbols, readSymbol, 'symbols') ?? [] };

@@ -3,6 +3,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/client';
+import type { ApiRequest } from '../../backend/http/request';
 import type { Decimal } from '../../core/decimal';
 import { AppException } from '../../core/failures';
 import { requiredList } from '../../core/json';
@@ -43,6 +44,15 @@ class FavouriteFailure extends AppException {
     });
   }
 }
+
+/** The broker offers instruments by the client's country. */
+export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, countryId: number): ApiRequest => ({
+  area: 'symbols',
+  serverId,
+  path: 'categories/search',
+  query: { Country: countryId, UserGroup: group, PlatformId: type },
+  bearer: 'user',
+});
 
 const patience = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
@@ -144,16 +154,8 @@ export class SymbolsService {
   async #loadCategories(account: TradingAccount, isForced: boolean): Promise<readonly SymbolCategory[]> {
     const country = this.#sources.countryId();
     if (country === undefined) return [];
-    return this.#sources.client.send(
-      {
-        area: 'symbols',
-        serverId: account.serverId,
-        path: 'categories/search',
-        query: { Country: country, UserGroup: account.group, PlatformId: account.type },
-        bearer: 'user',
-        refresh: isForced,
-      },
-      (json) => requiredList(json, readCategory, 'categories'),
+    return this.#sources.client.send({ ...instrumentsRequest(account, country), refresh: isForced }, (json) =>
+      requiredList(json, readCategory, 'categories'),
     );
   }
 

@@ -7,6 +7,7 @@ import type { Navigation } from '../../core/navigation';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { TaggedText } from '../../design/controls/TaggedText';
+import { copyText } from '../../design/feedback/copyText';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Icon } from '../../design/icons/Icon';
@@ -250,12 +251,9 @@ function Move({ open, prices, side, digits }: MoveProps) {
 
 function CopiedId({ id, isPending }: { readonly id: number; readonly isPending: boolean }) {
   const { t } = useTexts();
-  const copy = async (): Promise<void> => {
-    await navigator.clipboard.writeText(String(id));
-    toasts.show({ text: t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard') });
-  };
+  const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
   return (
-    <button type="button" className={styles.id} onClick={() => void copy().catch(() => undefined)}>
+    <button type="button" className={styles.id} onClick={() => copyText(String(id), copied)}>
       {id}
       <Icon name="copy" size={18} />
     </button>
