@@ -1,3 +1,4 @@
+import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
@@ -35,15 +36,27 @@ const actions: readonly Action[] = [
   },
 ];
 
+interface Props {
+  readonly account: TradingAccount;
+  readonly navigation: Pick<Navigation, 'go' | 'push'>;
+}
+
 /** What one does with an account; only what it allows. */
-export function AccountActions({ account, onOpen }: { readonly account: TradingAccount; readonly onOpen: (location: string) => void }) {
+export function AccountActions({ account, navigation }: Props) {
   const { t } = useTexts();
+  /** Trading is a tab of its own; from money one comes back here. */
+  const open = (location: string, isTab: boolean): void => void (isTab ? navigation.go(location) : navigation.push(location));
   return (
     <div className={styles.actions}>
       {actions
         .filter(({ isShown }) => isShown(account))
         .map(({ label, icon, location }) => (
-          <button key={label} type="button" className={styles.action} onClick={() => onOpen(location({ accountId: account.id }))}>
+          <button
+            key={label}
+            type="button"
+            className={styles.action}
+            onClick={() => open(location({ accountId: account.id }), label === 'action_trading')}
+          >
             <span className={styles.picture}>
               <Icon name={icon} />
             </span>

@@ -13,11 +13,12 @@ interface Props {
   readonly amounts: AmountVisibility;
   readonly users: Pick<UserService, 'wallet'>;
   readonly onRefresh: () => void;
+  readonly isRefreshing: boolean;
   readonly onTransfer: () => void;
 }
 
 /** All live money at a glance, with the eye that hides amounts everywhere. */
-export function AccountsPageHeader({ accounts, amounts, users, onRefresh, onTransfer }: Props) {
+export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefreshing, onTransfer }: Props) {
   const { t } = useTexts();
   const { balance, equity } = useValue(accounts.totals);
   const isShown = useValue(amounts.isShown);
@@ -37,7 +38,7 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, onTran
       </div>
       <div className={styles.total}>
         <strong>{maskAmounts(formatMoney(balance, { symbol: '$' }), isShown)}</strong>
-        <IconButton icon="refresh" label={t('button_retry')} onPress={onRefresh} />
+        <IconButton icon="refresh" label={t('button_retry')} isBusy={isRefreshing} onPress={onRefresh} />
       </div>
       <div className={styles.parts}>
         <div>

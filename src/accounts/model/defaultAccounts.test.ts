@@ -45,7 +45,7 @@ function setUp(refused?: 'demo' | 'live') {
   };
   const logEvent = vi.fn();
   const log = new Logger('common', 'none', []);
-  const held = { accounts: new BehaviorSubject<readonly TradingAccount[]>([]) };
+  const held = { accounts: new BehaviorSubject<readonly TradingAccount[]>([]), refresh: async () => undefined };
   const creation = new TradingAccountCreationService({ client: { send }, accounts: held, analytics: { logEvent }, log });
   const accounts = new DefaultAccounts({ creation, log });
   return { accounts, posts, asked, logEvent };

@@ -1,6 +1,7 @@
 import type { HttpClient } from '../../backend/http/client';
 import { HttpsException } from '../../backend/http/failures';
 import { as, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import { optionalDecimal, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -12,7 +13,7 @@ import type { NewAccountModel } from './newAccountModel';
 
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
-  readonly accounts: Pick<AccountsService, 'accounts'>;
+  readonly accounts: Pick<AccountsService, 'accounts' | 'refresh'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
 }
@@ -39,6 +40,8 @@ const refusals: readonly Refusal[] = [
     ),
   },
 ];
+
+const isRefusal = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
 
 const referralCode = (serverType: AccountServerType, user: Client): string | undefined =>
   (serverType === 'live' && user.defaultReferralCode?.trim()) || undefined;
@@ -77,25 +80,33 @@ export class TradingAccountCreationService {
     user: Client,
   ): Promise<TradingAccount> {
     const { client, accounts, analytics, log } = this.#sources;
-    const account = await client.send(
-      {
-        area: 'trading-accounts',
-        path: `items/${serverType}`,
-        method: 'POST',
-        body: {
-          tradingAccountType: accountTypes.indexOf(type),
-          leverage,
-          ...(serverType === 'demo' && balance && { balance: balance.toNumber() }),
-          referralCode: referralCode(serverType, user),
-        },
-        bearer: 'user',
-        refusals,
+    const known = accounts.accounts.value;
+    const request: ApiRequest = {
+      area: 'trading-accounts',
+      path: `items/${serverType}`,
+      method: 'POST',
+      body: {
+        tradingAccountType: accountTypes.indexOf(type),
+        leverage,
+        ...(serverType === 'demo' && balance && { balance: balance.toNumber() }),
+        referralCode: referralCode(serverType, user),
       },
-      readAccount,
-    );
+      bearer: 'user',
+      refusals,
+    };
+    const account = await client.send(request, readAccount).catch(async (error: unknown) => {
+      if (isRefusal(error)) throw error;
+      // The account may be there and only the answer lost: another try would open a second one.
+      await accounts.refresh().catch(() => undefined);
+      const isOpened = (each: TradingAccount): boolean =>
+        each.type === type && each.isDemo === (serverType === 'demo') && !known.some(({ id }) => id === each.id);
+      const opened = accounts.accounts.value.find(isOpened);
+      if (!opened) throw error;
+      return opened;
+    });
     if (serverType === 'demo') analytics.logEvent('demo_acc_created', { accountNumber: account.id });
     else {
-      const isFirst = !user.hasLiveAccount && accounts.accounts.value.every(({ isDemo }) => isDemo);
+      const isFirst = !user.hasLiveAccount && known.every(({ isDemo }) => isDemo);
       analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(isFirst) });
     }
     log.info(`Opened ${account.id}: ${serverType}, ${type}`, 'AccountsService');

@@ -4,7 +4,7 @@ import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
 import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
-import type { TradingAccount } from '../model/account';
+import { readAccount, type TradingAccount } from '../model/account';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import { TradingAccountCreationService } from '../model/tradingAccountCreation';
 import { NewAccountHolder } from './newAccountHolder';
@@ -23,9 +23,12 @@ const ecn = {
 const mini = { tradingAccountType: 2, ...terms, defaultLeverage: 500, allowedLeverages: [50, 200], allowedBalances: ['2000.50'] };
 const unknown = { ...ecn, id: 17 };
 
+const account = { id: '9', tradingAccountNumber: '9', currency: 'USD', group: 'g', tradingAccountType: 2, serverId: '1', enabled: true };
+
 type Answer = (request: ApiRequest) => unknown;
 
-async function open(serverType: AccountServerType, answer: Answer = () => undefined) {
+async function open(serverType: AccountServerType, answer: Answer = () => undefined, listed: readonly unknown[] = []) {
+  const opened = { ...account, serverType: serverType === 'demo' ? 0 : 1 };
   const posts: unknown[] = [];
   const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     const given = await answer(request);
@@ -33,23 +36,11 @@ async function open(serverType: AccountServerType, answer: Answer = () => undefi
     if (request.path.endsWith('limits')) return read({ minAmount: request.query?.tradingAccountType === 2 ? '25' : null });
     if (request.method !== 'POST') return read({ items: [ecn, mini, unknown] });
     posts.push(request.body);
-    const serverTypeNumber = serverType === 'demo' ? 0 : 1;
-    const account = {
-      id: '9',
-      tradingAccountNumber: '9',
-      currency: 'USD',
-      group: 'g',
-      tradingAccountType: 2,
-      serverId: '1',
-      enabled: true,
-    };
-    return read({ ...account, serverType: serverTypeNumber });
+    return read(opened);
   };
-  const accounts = {
-    accounts: new BehaviorSubject<readonly TradingAccount[]>([]),
-    adopt: vi.fn(),
-    refresh: () => Promise.reject(new Error()),
-  };
+  const list = new BehaviorSubject<readonly TradingAccount[]>([]);
+  const refresh = async (): Promise<void> => list.next(listed.map(readAccount));
+  const accounts = { accounts: list, adopt: vi.fn(), refresh };
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh: async () => user };
   const creation = new TradingAccountCreationService({ client: { send }, accounts, analytics: { logEvent: () => undefined }, log });
   const onCreated = vi.fn();
@@ -112,4 +103,15 @@ it('opens one account however often it is tapped, and another try after a failur
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
   expect(posts).toEqual([{ tradingAccountType: 0, leverage: 100 }]);
   expect(onCreated).toHaveBeenCalledTimes(1);
+});
+
+it('finds the account that was opened when only the answer was lost', async () => {
+  const lose: Answer = ({ method }) => (method === 'POST' ? Promise.reject(new Error('No answer')) : undefined);
+  const { holder, onCreated } = await open('live', lose, [{ ...account, serverType: 1 }]);
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  expect(onCreated).not.toHaveBeenCalled();
+  expect(holder.state.error).toBeDefined();
+  const again = await open('live', lose, [{ ...account, serverType: 1 }]);
+  await again.holder.add({ type: 'CreatePushedAccountEvent', accountType: 'mini' });
+  expect(again.onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9' });
 });

@@ -14,12 +14,11 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { toasts } from '../../design/feedback/toasts';
-import { BusyOverlay } from '../../design/page/BusyOverlay';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
-import { ProfileRow } from './ProfileRow';
 import styles from './TradingAccountsPage.module.css';
+import { UserHeader } from './UserHeader';
 
 /** The client's accounts and money. */
 export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
@@ -32,7 +31,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const list = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const user = useValue(users.user);
-  const [isBusy, setBusy] = useState(false);
+  const [isRefreshing, setRefreshing] = useState(false);
 
   const refresh = async (): Promise<void> => {
     try {
@@ -43,10 +42,12 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
     }
   };
   const refreshAll = async (): Promise<void> => {
-    setBusy(true);
+    setRefreshing(true);
     await refresh();
-    setBusy(false);
+    setRefreshing(false);
   };
+
+  const open = (location: string): void => void navigation.push(location);
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
@@ -59,17 +60,14 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
     <main className={styles.page}>
       <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
       <PullToRefresh onRefresh={refresh}>
-        <div className={styles.profile}>
-          {user && (
-            <ProfileRow user={user} loadAvatar={users.loadAvatar} onPress={() => void navigation.push(routes.profileDetails.location())} />
-          )}
-        </div>
+        {user && <UserHeader user={user} loadAvatar={users.loadAvatar} onPress={() => open(routes.profileDetails.location())} />}
         <AccountsPageHeader
           accounts={accounts}
           amounts={amounts}
           users={users}
           onRefresh={refreshAll}
-          onTransfer={() => void navigation.push(routes.newTransfer.location({ transferToAccountType: 'my' }))}
+          isRefreshing={isRefreshing}
+          onTransfer={() => open(routes.newTransfer.location({ transferToAccountType: 'my' }))}
         />
         <AccountsCarousel
           list={list}
@@ -78,16 +76,15 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             setSwiped({ id: account?.id });
             if (account && !account.isArchived) accounts.select(account.id);
           }}
-          onOpenDetails={({ id }) => void navigation.push(routes.accountDetails.location({ accountId: id }))}
+          onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
           accounts={accounts}
           amounts={amounts}
           marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
         >
-          <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={(location) => void navigation.push(location)} />
+          <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={open} />
         </AccountsCarousel>
-        {shown && <AccountActions account={shown} onOpen={navigation.go} />}
+        {shown && <AccountActions account={shown} navigation={navigation} />}
       </PullToRefresh>
-      <BusyOverlay isOpen={isBusy} />
     </main>
   );
 }

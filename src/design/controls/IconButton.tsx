@@ -10,21 +10,26 @@ interface Props {
   readonly size?: number | undefined;
   readonly tone?: 'plain' | 'quiet' | 'primary' | 'tinted' | undefined;
   readonly isDisabled?: boolean | undefined;
+  /** What it set off is under way: it turns and takes no presses. */
+  readonly isBusy?: boolean | undefined;
   /** For buttons that stay in: a favourite, a shown balance. */
   readonly isPressed?: boolean | undefined;
   /** A number over the corner, as for unread messages. */
   readonly count?: number | undefined;
 }
 
-export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', isDisabled, isPressed, count = 0 }: Props) {
+export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', isDisabled, isBusy = false, isPressed, count = 0 }: Props) {
   return (
     <button
       type="button"
-      className={classes(styles.button, styles[tone])}
+      className={classes(styles.button, styles[tone], isBusy && styles.busy)}
       aria-label={count > 0 ? `${label} (${count})` : label}
       aria-pressed={isPressed}
+      aria-busy={isBusy || undefined}
       disabled={isDisabled}
-      onClick={() => onPress?.()}
+      onClick={() => {
+        if (!isBusy) onPress?.();
+      }}
     >
       <span className={styles.picture}>
         <Icon name={icon} size={size} />

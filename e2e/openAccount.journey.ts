@@ -1,0 +1,39 @@
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { signIn } from './steps';
+
+describe('a client who wants another account', () => {
+  const person = usePerson({ permissions: ['clipboard-read', 'clipboard-write'] });
+
+  it('opens one as its card shows it, finds it selected, copies its login, and reads why the next has to wait', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByRole('link', { name: 'Profile', exact: true }).click();
+    await page.getByRole('button', { name: 'Add new demo account' }).click();
+    await page.waitForURL(/demo\/new-account$/);
+    const card = page.locator('li[aria-current=true]');
+    await card.getByRole('button', { name: /^Max\. Leverage/ }).click();
+    await page.getByRole('option', { name: '1:50', exact: true }).click();
+    await card.getByRole('button', { name: /^DEMO balance/ }).click();
+    await page.getByRole('option', { name: '$50,000' }).click();
+    await card.getByRole('button', { name: 'Create' }).dblclick();
+
+    await page.waitForURL(/trading-accounts$/);
+    const opened = page.locator('li[aria-current=true]');
+    await opened.getByText('700101').waitFor();
+    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await opened.getByText('$50,000').first().waitFor();
+
+    await opened.getByRole('button', { name: /700101/ }).click();
+    await page.getByRole('button', { name: 'Login: 700101' }).click();
+    await page.getByText('Login copied to clipboard').waitFor();
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('700101');
+
+    await steer('faults', { kind: 'http-status', method: 'POST', path: 'items/demo', status: 400 });
+    await page.getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('button', { name: 'Add new demo account' }).click();
+    await card.getByRole('button', { name: 'Create' }).click();
+    await page.getByText(/due to the time interval limit/).waitFor();
+    await card.getByRole('button', { name: 'Create', disabled: false }).waitFor();
+  });
+});
