@@ -1,15 +1,15 @@
 import type { LogEntry } from './logger';
+import { twoDigits } from './twoDigits';
 
 const header = 'DateTime;Level;Name;Tag;Message';
-const two = (value: number): string => String(value).padStart(2, '0');
 
 /** d/M/y H:m:s */
 const lineTime = (time: Date): string =>
-  `${time.getDate()}/${time.getMonth() + 1}/${time.getFullYear()} ${time.getHours()}:${two(time.getMinutes())}:${two(time.getSeconds())}`;
+  `${time.getDate()}/${time.getMonth() + 1}/${time.getFullYear()} ${time.getHours()}:${twoDigits(time.getMinutes())}:${twoDigits(time.getSeconds())}`;
 
 /** d_M_y-Hm, for the name of a log's file. */
 export const logFileTime = (time: Date): string =>
-  `${time.getDate()}_${time.getMonth() + 1}_${time.getFullYear()}-${time.getHours()}${two(time.getMinutes())}`;
+  `${time.getDate()}_${time.getMonth() + 1}_${time.getFullYear()}-${time.getHours()}${twoDigits(time.getMinutes())}`;
 
 /** Quotes stay inside their field, lines inside their row, and nothing runs as a formula. */
 function field(text: string): string {

@@ -1,3 +1,4 @@
+import { twoDigits } from '../core/twoDigits';
 import { formatLocale } from './formatLocale';
 import { localeLanguageTag } from './locale';
 
@@ -20,8 +21,6 @@ export function formatDate(date: Date, style: DateStyle): string {
   const [usual, chinese] = patterns[style];
   return (formatLocale().language === 'zh' ? chinese : usual).replace(/[a-z]+/gi, (field) => fields[field]?.(date) ?? field);
 }
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 const fields: Readonly<Record<string, (date: Date) => string>> = {
   d: (date) => String(date.getDate()),

@@ -1,6 +1,6 @@
 import { AppException, type L10NMessage } from '../../core/failures';
 import { maskText } from '../../core/masking';
-import type { ServerError, ServerFieldError } from './serverError';
+import type { ServerError } from './serverError';
 
 /** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */
 export interface CallTrace {
@@ -47,13 +47,6 @@ export class HttpsException extends AppException {
       ...(serverError ? [`ServerError: ${JSON.stringify({ ...serverError, errors: Object.fromEntries(serverError.errors) })}`] : []),
     ].join('\n');
   }
-}
-
-/** The error that belongs to this field or bears this code. */
-export function fieldError(error: unknown, word: string): ServerFieldError | undefined {
-  if (!(error instanceof HttpsException)) return undefined;
-  const errors = error.serverError?.errors;
-  return errors?.get(word) ?? [...(errors?.values() ?? [])].find(({ code }) => code === word);
 }
 
 const reported = 'Unexpected error. Report has been sent to developers.';

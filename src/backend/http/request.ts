@@ -19,7 +19,7 @@ export type ApiArea =
   | 'geolocation'
   | 'trading';
 
-export type HttpMethod = 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
+type HttpMethod = 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
 type QueryValue = string | number | boolean | null | undefined;
 

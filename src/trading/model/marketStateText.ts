@@ -1,12 +1,9 @@
+import { formatDurationClock } from '../../l10n/formatDurationClock';
 import type { TextsInUse } from '../../l10n/texts';
 import type { MarketState } from './marketStatus';
 
-/** 3 hours 5 minutes 7 seconds read 3:05:07. */
-export function countdownText(milliseconds: number): string {
-  const seconds = Math.max(0, Math.round(milliseconds / 1000));
-  const pad = (value: number): string => String(value).padStart(2, '0');
-  return `${Math.floor(seconds / 3600)}:${pad(Math.floor(seconds / 60) % 60)}:${pad(seconds % 60)}`;
-}
+/** To the nearest second. */
+const countdownText = (milliseconds: number): string => formatDurationClock(Math.max(0, Math.round(milliseconds / 1000)) * 1000);
 
 /** Whether the market is open, and how long until that changes. */
 export function marketStateText({ isOpen, nextChange }: MarketState, now: number, t: TextsInUse['t']): string {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Logger } from '../../core/logger';
-import { countdownText } from './marketStateText';
+import type { Translate } from '../../l10n/texts';
+import { marketStateText } from './marketStateText';
 import { MarketStatus, marketStateAt } from './marketStatus';
 import type { TradeMode } from './symbol';
 
@@ -28,7 +29,11 @@ it.each([
   [11_107_000, '3:05:07'],
   [45_000, '0:00:45'],
   [-5, '0:00:00'],
-])('%i ms read %s', (milliseconds, text) => expect(countdownText(milliseconds)).toBe(text));
+])('%i ms read %s', (milliseconds, text) =>
+  expect(marketStateText({ isOpen: true, nextChange: new Date(now + milliseconds) }, now, String as Translate)).toBe(
+    `trade_market_close_in_widget ${text}`,
+  ),
+);
 
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());

@@ -16,11 +16,11 @@ it('remembers the accounts, and starts with none when the entry is broken', asyn
   const store = storeWith('{ no list');
   const broken = new OneTap(store, silent);
   await broken.load();
-  expect([...broken.accountIds.value]).toEqual([]);
+  expect([...broken.current.value]).toEqual([]);
   await broken.switch('1001', true);
   await broken.switch('2001', true);
   await broken.switch('1001', false);
   const next = new OneTap(store, silent);
   await next.load();
-  expect([...next.accountIds.value]).toEqual(['2001']);
+  expect([...next.current.value]).toEqual(['2001']);
 });

@@ -1,6 +1,7 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useCallback } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { trendOf } from '../../design/trendOf';
+import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { LiveProfits, ProfitKey } from '../model/liveProfits';
@@ -21,29 +22,17 @@ interface Props {
 /** A floating profit that writes itself: no price ever renders the row around it. */
 export function LiveProfit({ of, look: { profits, currencySign, isShown } }: Props) {
   const { locale } = useTexts();
-  const cell = useRef<HTMLSpanElement>(null);
+  const subscribe = useCallback((onChange: () => void) => profits.subscribe(of, onChange), [profits, of]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
-  useLayoutEffect(() => {
-    const element = cell.current;
-    if (!element) return;
-    const text = element.appendChild(document.createTextNode(''));
-    let sign: string | undefined;
-    const write = (): void => {
+  const write = useCallback(
+    (text: Text, element: HTMLElement) => {
       const profit = profits.read(of);
       if (!profit) return;
       text.data = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
-      const next = trendOf(profit) ?? 'none';
-      if (next !== sign) {
-        sign = next;
-        element.dataset.sign = next;
-      }
-    };
-    write();
-    const stop = profits.subscribe(of, write);
-    return () => {
-      stop();
-      text.remove();
-    };
-  }, [of, profits, currencySign, isShown, locale]);
-  return <span ref={cell} className={styles.profit} />;
+      const sign = trendOf(profit) ?? 'none';
+      if (element.dataset.sign !== sign) element.dataset.sign = sign;
+    },
+    [of, profits, currencySign, isShown, locale],
+  );
+  return <span ref={useLiveText<HTMLSpanElement>(subscribe, write)} className={styles.profit} />;
 }

@@ -1,5 +1,6 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useCallback } from 'react';
 import { decimal } from '../../core/decimal';
+import { useLiveText } from '../../design/useLiveText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeCondition } from '../model/orderRules';
@@ -16,28 +17,19 @@ interface Props {
 /** The price that the position would be closed at, and which way it went last. It writes itself. */
 export function PriceLine({ symbol, digits, side, quotes }: Props) {
   const { locale } = useTexts();
-  const line = useRef<HTMLSpanElement>(null);
+  const subscribe = useCallback((onChange: () => void) => quotes.subscribe(symbol, onChange), [quotes, symbol]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them
-  useLayoutEffect(() => {
-    const element = line.current;
-    if (!element) return;
-    const text = element.appendChild(document.createTextNode(''));
-    let shown: string | undefined;
-    const write = (): void => {
+  const write = useCallback(
+    (text: Text, element: HTMLElement) => {
       const quote = quotes.read(symbol);
       const price = side === 'buy' ? quote?.bid : quote?.ask;
-      if (!quote || price === undefined || price === shown) return;
-      shown = price;
-      text.data = `> ${formatPrice(decimal(price), digits)}`;
+      if (!quote || price === undefined) return;
+      const shown = `> ${formatPrice(decimal(price), digits)}`;
+      if (text.data !== shown) text.data = shown;
       const move = moveNames[side === 'buy' ? quote.bidMove : quote.askMove];
       if (move !== 'none' && element.dataset.move !== move) element.dataset.move = move;
-    };
-    write();
-    const stop = quotes.subscribe(symbol, write);
-    return () => {
-      stop();
-      text.remove();
-    };
-  }, [symbol, digits, side, quotes, locale]);
-  return <span ref={line} className={styles.line} dir="ltr" />;
+    },
+    [symbol, digits, side, quotes, locale],
+  );
+  return <span ref={useLiveText<HTMLSpanElement>(subscribe, write)} className={styles.line} dir="ltr" />;
 }
