@@ -15,6 +15,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { ThemeSetting } from '../../platform/settings/themeSetting';
+import { openWebPage } from '../../platform/webPages';
 import { AuthService } from '../../session/model/authService';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
@@ -23,13 +24,6 @@ import { ContactCard } from './ContactCard';
 import styles from './ProfileDetailsPage.module.css';
 import { ProfileSummary } from './ProfileSummary';
 import { ProfileDetailsHolder } from './profileDetailsHolder';
-
-/** The address comes some time after the tap: a browser that allows no new tab by then opens it in this one. */
-function openWebPage(url: string): void {
-  const tab = window.open(url, '_blank');
-  if (tab) tab.opener = null;
-  else location.assign(url);
-}
 
 /** Who the client is, the settings of the app, and everything that can be done with the profile. */
 export function ProfileDetailsPage() {

@@ -2,11 +2,10 @@ import type { HttpClient } from '../../backend/http/client';
 import { MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
-import { readWebAddress } from '../../core/readWebAddress';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import { busy } from '../../design/page/busy';
-import { brand } from '../../l10n/brand';
+import { findWebPage } from '../../platform/webPages';
 import type { AuthService } from '../../session/model/authService';
 import type { User } from '../../session/model/user';
 import type { UserService } from '../../session/model/userService';
@@ -35,8 +34,6 @@ interface Parts {
   readonly openWebPage: (url: string) => void;
   readonly log: Logger;
 }
-
-const portal = `targets/link/customer-portal-${brand === 'vorlen' ? 'vorlen' : 'qrv'}`;
 
 export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData, Parts> {
   protected readonly name = 'ProfileDetailsHolder';
@@ -77,9 +74,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
     EditProfileEvent: () =>
       busy.during(async () => {
         const { client, openWebPage } = this.services;
-        const query = { __replace_path: 'personal-info' };
-        // The address lets the client in for some minutes only: an earlier one may be worth nothing.
-        const url = await client.send({ area: 'navigation', path: portal, query, bearer: 'device', refresh: true }, readWebAddress);
+        const url = await findWebPage(client, 'portal', 'personal-info');
         if (!this.isDisposed) openWebPage(url);
       }),
 

@@ -1,4 +1,17 @@
 export const normalizeEmail = (text: string): string => text.trim().toLowerCase();
 
-export const isEmail = (text: string): boolean =>
-  text.length <= 254 && /^[^\s@"(),:;<>[\\\]]+@(?:[\p{L}\d](?:[\p{L}\d-]*[\p{L}\d])?\.)+[\p{L}\d-]{2,}$/u.test(text);
+const longest = 254;
+const foreign = '\\u00A0-\\uD7FF\\uF900-\\uFDCF\\uFDF0-\\uFFEF';
+const atom = `[a-z\\d!#$%&'*+\\-/=?^_\`{|}~${foreign}]+`;
+const letter = `[a-z${foreign}]`;
+const sign = `[a-z\\d${foreign}]`;
+const inside = `[a-z\\d\\-._~${foreign}]*`;
+
+/** `name@place.end`, or a name in quotes. The place is read in one go: label by label, each more would double the time. */
+const address = new RegExp(
+  `^(?:${atom}(?:\\.${atom})*|"(?:[^"\\\\\\r\\n]|\\\\[^\\r\\n])*")@${sign}(?:${inside}${sign})?\\.${letter}(?:${inside}${letter})?$`,
+);
+
+export function isEmail(text: string): boolean {
+  return text.length <= longest && address.test(normalizeEmail(text));
+}

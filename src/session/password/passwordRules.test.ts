@@ -31,4 +31,7 @@ it.each([
   ['alex@@example.com', false],
   ['alex morgan@example.com', false],
   ['alex@.com', false],
+  ['alex..m@example.com', false],
+  [' Alex@Example.com ', true],
+  [`alex@${'a.'.repeat(120)}1`, false],
 ])('judges the address %s', (address, isGood) => expect(isEmail(address)).toBe(isGood));
