@@ -17,6 +17,7 @@ import { ErrorReports } from '../platform/errorReports/errorReports';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
+import { Registration } from '../session/registration/registration';
 import { configure } from './configure';
 import { features } from './features';
 import { AppNavigation } from './navigation/history';
@@ -74,10 +75,12 @@ export async function start() {
     facts: async (guards) => {
       await session.ready;
       await userScope.settled;
-      if (guards.includes('tradeDisabled')) await configuration.ready;
+      if (guards.includes('tradeDisabled') || guards.includes('registrationFlow')) await configuration.ready;
       return {
         session: session.facts,
         isTradingDisabled: configuration.bool('disable_trading'),
+        isLegacyRegistration: () => configuration.bool('is_legacy_registration'),
+        lead: container.get(Registration).lead,
         takeUpdate: (from) => updates.takeLocation(from),
       };
     },

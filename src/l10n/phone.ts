@@ -58,3 +58,12 @@ export type FormatPhone = (typed: TypedPhone, phoneCode: string) => TypedPhone;
 
 /** The rules of all countries are heavy: a form that has a phone field fetches them when it opens. */
 export const loadPhoneFormat = (): Promise<FormatPhone> => import('./phoneFormat').then((module) => module.formatPhone);
+
+export interface InternationalPhone extends PhoneNumberValue {
+  /** In groups, as people read it. */
+  readonly text: string;
+}
+
+/** The number as it is called from abroad; none when no number of its country looks like that. */
+export const internationalPhone = (value: PhoneNumberValue): Promise<InternationalPhone | undefined> =>
+  import('./phoneFormat').then((module) => module.internationalPhone(value));

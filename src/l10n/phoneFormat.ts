@@ -1,5 +1,5 @@
 import { AsYouType, parsePhoneNumberFromString } from 'libphonenumber-js/min';
-import { digitsIn, type TypedPhone, withoutPhoneCode } from './phone';
+import { digitsIn, type InternationalPhone, type PhoneNumberValue, phoneValueOf, type TypedPhone, withoutPhoneCode } from './phone';
 
 function grouped(digits: string, phoneCode: string): string {
   const international = `+${digitsIn(phoneCode)}${digits}`;
@@ -22,4 +22,10 @@ function placeAfter(digits: number, text: string): number {
   let place = 0;
   for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place] ?? '')) left--;
   return place;
+}
+
+export function internationalPhone({ phoneCode, fullNumber }: PhoneNumberValue): InternationalPhone | undefined {
+  const number = parsePhoneNumberFromString(`+${fullNumber}`);
+  if (!number?.isPossible()) return undefined;
+  return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
 }

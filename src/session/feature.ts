@@ -5,6 +5,8 @@ import { SecureStore } from '../backend/storage/secureStore';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { SignOutHooks } from '../core/signOutHooks';
+import { Analytics } from '../platform/analytics/analytics';
+import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { ResidenceKey } from '../platform/feature';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { LoginInputCache } from './login/loginInputCache';
@@ -17,6 +19,8 @@ import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
 import { UserService } from './model/userService';
 import { PasswordRequests } from './password/passwordRequests';
+import { Registration } from './registration/registration';
+import { RegistrationRequests } from './registration/registrationRequests';
 
 export const session: Feature = {
   name: 'Session',
@@ -50,6 +54,18 @@ export const session: Feature = {
     container.singleton(TokenProviderKey, () => container.get(AuthService));
 
     container.singleton(LoginInputCache, () => new LoginInputCache());
+    container.singleton(Registration, () => {
+      const registration = new Registration({
+        requests: new RegistrationRequests(container.get(HttpClient)),
+        session: container.get(AuthService),
+        analytics: container.get(Analytics),
+        preferences: container.get(NamedStores).open('preferences'),
+        sourcePage: container.get(AppConfiguration).service('leadSource'),
+        log: loggers.get('flowRegistration'),
+      });
+      container.get(SignOutHooks).add(() => registration.forget());
+      return registration;
+    });
     container.singleton(PasswordRequests, () => new PasswordRequests(container.get(HttpClient)));
   },
 };

@@ -1,6 +1,7 @@
 import { routes } from '../core/routes';
 import type { Permit } from './model/accessLock';
 import type { SessionFacts } from './model/authService';
+import type { Lead } from './registration/registration';
 
 /** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
 type Instead = string | undefined;
@@ -40,4 +41,9 @@ export function accessCodeSetupGuard(
 /** A forgotten password is reset by whoever is signed out, a known one changed by its owner. */
 export function newPasswordGuard(facts: SessionFacts, flow: 'password-reset' | 'password-change'): Instead {
   return flow === 'password-change' ? signedInGuard(facts) : signedOutGuard(facts);
+}
+
+/** Each step of becoming a client builds on the one before. A reload forgets them: it begins anew. */
+export function registrationGuard(lead: Lead | undefined, needed: 'code' | 'isNamed' | undefined): Instead {
+  return lead && (needed === undefined || lead[needed]) ? undefined : routes.registration.location();
 }

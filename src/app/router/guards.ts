@@ -1,11 +1,23 @@
 import { noAccount, routes } from '../../core/routes';
-import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from '../../session/guards';
+import {
+  accessCodeGuard,
+  accessCodeSetupGuard,
+  newPasswordGuard,
+  registrationGuard,
+  signedInGuard,
+  signedOutGuard,
+} from '../../session/guards';
 import type { SessionFacts } from '../../session/model/authService';
+import type { Lead } from '../../session/registration/registration';
 
 /** What guards decide by. */
 export interface GuardFacts {
   readonly session: SessionFacts;
   readonly isTradingDisabled: boolean;
+  /** Whether the older sign-up on one page is wanted. */
+  readonly isLegacyRegistration: () => boolean;
+  /** How far somebody has come with becoming a client. */
+  readonly lead: Lead | undefined;
   /** The location of the update page, at most once a run. */
   readonly takeUpdate: (from: string) => string | undefined;
 }
@@ -28,6 +40,10 @@ const guards = {
   accessCode: ({ session }) => accessCodeGuard(session),
   accessCodeSetup: ({ session }, { params }) => accessCodeSetupGuard(session, params as unknown as SetupParams),
   newPassword: ({ session }, { params }) => newPasswordGuard(session, params.passwordChangeFlow as PasswordFlow),
+  registrationFlow: ({ isLegacyRegistration }) => (isLegacyRegistration() ? routes.legacyRegistration.location() : undefined),
+  codeSent: ({ lead }) => registrationGuard(lead, undefined),
+  codeAccepted: ({ lead }) => registrationGuard(lead, 'code'),
+  nameGiven: ({ lead }) => registrationGuard(lead, 'isNamed'),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
 } satisfies Record<string, Guard>;
 

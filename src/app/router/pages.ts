@@ -108,11 +108,26 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   deleteProfile: above(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
   profileDeleted: { load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage) },
 
-  registration: { load: notThere, guards: ['signedOut'] },
-  registrationCode: { load: notThere, guards: ['signedOut'] },
-  registrationName: { load: notThere, guards: ['signedOut'] },
-  registrationPassword: { load: notThere, guards: ['signedOut'] },
-  legacyRegistration: { load: notThere, guards: ['signedOut'] },
+  registration: {
+    load: () => import('../../session/registration/ContactsPage').then((module) => module.ContactsPage),
+    guards: ['signedOut', 'registrationFlow'],
+  },
+  registrationCode: {
+    load: () => import('../../session/registration/CodePage').then((module) => module.CodePage),
+    guards: ['signedOut', 'codeSent'],
+  },
+  registrationName: {
+    load: () => import('../../session/registration/NamePage').then((module) => module.NamePage),
+    guards: ['signedOut', 'codeAccepted'],
+  },
+  registrationPassword: {
+    load: () => import('../../session/registration/PasswordPage').then((module) => module.PasswordPage),
+    guards: ['signedOut', 'nameGiven'],
+  },
+  legacyRegistration: {
+    load: () => import('../../session/registration/LegacyRegistrationPage').then((module) => module.LegacyRegistrationPage),
+    guards: ['signedOut'],
+  },
 
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
   browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage) },

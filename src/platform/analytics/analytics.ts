@@ -67,17 +67,21 @@ export class Analytics {
   logEvent(name: string, parameters: EventParameters = {}): void {
     if (this.#parts.adapters.length === 0) return;
     const time = new Date();
+    void this.origin().then((origin) =>
+      this.#tell((adapter) => adapter.event({ name, time, parameters: { ...given(parameters), ...origin } })),
+    );
+  }
+
+  /** Which installation this is, and whose: goes along with every event and with the contacts of somebody new. */
+  async origin(): Promise<Parameters> {
     const userId = this.#userId;
-    void this.#installation.then(({ installId, anonymousId }) => {
-      const common = {
-        advertisingId: '00000000-0000-0000-0000-000000000000',
-        appsFlyerId: installId,
-        deviceType: 'android',
-        getAnonymousId: anonymousId,
-        userId,
-      };
-      const event = { name, time, parameters: given({ ...parameters, ...common }) };
-      return this.#tell((adapter) => adapter.event(event));
+    const { installId, anonymousId } = await this.#installation;
+    return given({
+      advertisingId: '00000000-0000-0000-0000-000000000000',
+      appsFlyerId: installId,
+      deviceType: 'android',
+      getAnonymousId: anonymousId,
+      userId,
     });
   }
 

@@ -30,6 +30,10 @@ function readCountry(value: unknown): Country {
 
 export const readCountries = (value: unknown): Country[] => requiredList(value, readCountry);
 
+const toJson = ({ shortCode, longCode, ...rest }: Country): object => ({ ...rest, isoCode: shortCode, iso3Code: longCode });
+
 /** As lists are kept on the device. */
-export const writeCountries = (countries: readonly Country[]): string =>
-  JSON.stringify(countries.map(({ shortCode, longCode, ...rest }) => ({ ...rest, isoCode: shortCode, iso3Code: longCode })));
+export const writeCountries = (countries: readonly Country[]): string => JSON.stringify(countries.map(toJson));
+
+/** As an address carries one. */
+export const writeCountry = (country: Country): string => JSON.stringify(toJson(country));

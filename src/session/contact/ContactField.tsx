@@ -11,10 +11,11 @@ interface Props {
   readonly form: ContactForm;
   readonly countries: Countries;
   readonly isDisabled?: boolean | undefined;
+  readonly isCountryFixed?: boolean | undefined;
   readonly enterKeyHint: 'next' | 'send';
 }
 
-export function ContactField({ form, countries, isDisabled, enterKeyHint }: Props) {
+export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint }: Props) {
   const { t } = useTexts();
   const isMissing = useValue(countries.isMissing);
   useEffect(() => {
@@ -32,6 +33,7 @@ export function ContactField({ form, countries, isDisabled, enterKeyHint }: Prop
       onChange={({ nationalNumber }, chosen) => form.change({ phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })}
       onRetry={isMissing ? () => countries.load() : undefined}
       isDisabled={isDisabled}
+      isCountryFixed={isCountryFixed}
     />
   ) : (
     <TextField

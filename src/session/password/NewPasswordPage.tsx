@@ -11,17 +11,17 @@ import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
-import type { Translate } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
+import { CodeNotice } from '../pieces/CodeNotice';
+import { PasswordRules } from '../pieces/PasswordRules';
+import { isGoodPassword } from '../pieces/passwordRules';
+import { ResendRow } from '../pieces/ResendRow';
 import styles from './NewPasswordPage.module.css';
 import { type NewPasswordData, NewPasswordHolder } from './newPasswordHolder';
-import { PasswordRules } from './PasswordRules';
 import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import { PasswordRequests } from './passwordRequests';
-import { isGoodPassword } from './passwordRules';
-import { ResendRow } from './ResendRow';
 
 export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>) {
   const requests = useService(PasswordRequests);
@@ -50,11 +50,6 @@ export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>
   });
   const state = useHolderState(holder);
   return <StateView state={state}>{(data) => <NewPasswordForm data={data} holder={holder} onBack={() => navigation.pop()} />}</StateView>;
-}
-
-function noticeOf([first = '', second]: readonly string[], t: Translate): string {
-  if (second === undefined) return t('verification_code_was_sent_to', { target: first });
-  return t('verification_code_was_sent_email_phone', { email: first, phone: second });
 }
 
 interface FormProps {
@@ -97,7 +92,7 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
           </Button>
         }
       >
-        <p className={styles.notice}>{noticeOf(data.targets, t)}</p>
+        <CodeNotice targets={data.targets} />
         <div className={styles.fields}>
           <TextField
             label={t('change_password_verification_code_label')}

@@ -3,6 +3,7 @@ import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { AuthService } from '../model/authService';
+import { ResendCountdown } from '../model/resendCountdown';
 import type { User } from '../model/user';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
@@ -18,7 +19,7 @@ interface NewPasswordParams {
 
 export type NewPasswordEvent =
   | { readonly type: 'ResendCodeEvent' }
-  | { readonly type: 'ResendCountdownTickEvent' }
+  | { readonly type: 'ResendCountdownTickEvent'; readonly remaining: number }
   | {
       readonly type: 'SubmitEvent';
       readonly verificationCode: string;
@@ -48,8 +49,6 @@ interface Services {
   readonly log: Logger;
 }
 
-const wait = 60_000;
-
 function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | undefined): string[] {
   if (flow === 'password-reset') return value ? [provider === 'phone' ? `+${value}` : value] : [];
   const phone = user?.phone ? `+${user.phoneCode ?? ''} ${user.phone}` : undefined;
@@ -59,24 +58,23 @@ function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | un
 /** The code that was sent, and the new password. */
 export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPasswordData, Services> {
   protected readonly name = 'NewPasswordBloc';
-  readonly #timer = setInterval(() => void this.add({ type: 'ResendCountdownTickEvent' }), 1000);
-  /** Hidden pages tick late or not at all: what counts is the clock. */
-  #resendAt = Date.now() + wait;
+  readonly #countdown = new ResendCountdown((remaining) => void this.add({ type: 'ResendCountdownTickEvent', remaining }));
 
   constructor(services: Services) {
     const { params, user } = services;
     super(services, {
-      data: { flow: params.flow, targets: targetsOf(params, user), remaining: wait, isResent: false, isResending: false },
+      data: { flow: params.flow, targets: targetsOf(params, user), remaining: 0, isResent: false, isResending: false },
     });
+    this.#countdown.start();
   }
 
   override dispose(): void {
-    clearInterval(this.#timer);
+    this.#countdown.stop();
     super.dispose();
   }
 
   protected readonly handlers: Handlers<NewPasswordEvent> = {
-    ResendCountdownTickEvent: () => this.changeData({ remaining: Math.max(0, Math.round((this.#resendAt - Date.now()) / 1000) * 1000) }),
+    ResendCountdownTickEvent: ({ remaining }) => this.changeData({ remaining }),
 
     ResendCodeEvent: async () => {
       if (this.state.data?.isResending) return;
@@ -87,8 +85,9 @@ export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPassword
         await (flow === 'password-change'
           ? requests.requestChangeCode(countryId)
           : requests.requestResetCode({ provider, value, countryId }));
-        this.#resendAt = Date.now() + wait;
-        this.changeData({ remaining: wait, isResent: true });
+        if (this.isDisposed) return;
+        this.#countdown.start();
+        this.changeData({ isResent: true });
       } finally {
         this.changeData({ isResending: false });
       }

@@ -7,7 +7,7 @@ const beginning = /^[^!-<>-@[-`{-~\u0080-\u00B7\u2000-\u206F№]/;
 const whole =
   /^[^!-<>-@[-`{-~\u0080-\u00B7\u20A0-\u20BF“‘’№]?(?:[^!-/:-@[-`{-~\u0080-\u00B7\u2000-\u206F\uFF61-\uFF9F\uFFA0-\uFFDC\uFFE8-\uFFEE][,.'-]?)*$/;
 
-type NameFault = 'missing' | 'short' | 'unreal' | 'long' | 'invalid';
+type NameFault = 'required' | 'short' | 'unreal' | 'long' | 'invalid';
 
 /** Many keyboards write the apostrophe of O'Neil as a quotation mark. */
 export const normalizeName = (text: string): string => text.trim().replace(/[‘’]/g, "'");
@@ -15,7 +15,7 @@ export const normalizeName = (text: string): string => text.trim().replace(/[‘
 /** What is wrong with a first or last name. */
 export function nameFault(text: string): NameFault | undefined {
   const name = normalizeName(text);
-  if (!name) return 'missing';
+  if (!name) return 'required';
   if (name.length < shortest) return 'short';
   if (!beginning.test(name)) return 'unreal';
   if (name.length > longest) return 'long';

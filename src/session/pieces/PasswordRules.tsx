@@ -9,17 +9,20 @@ interface Props {
   readonly isChecked?: boolean | undefined;
 }
 
-/** What a new password still needs, while it is typed. */
+/** What a new password still needs, while it is typed: what is met steps back, so that the eye finds the rest. */
 export function PasswordRules({ password, isChecked }: Props) {
   const { t } = useTexts();
   return (
     <ul className={styles.rules}>
-      {passwordRules.map(({ label, isMet }) => {
+      {passwordRules.map(({ label, signs, isMet }) => {
         const state = password && isMet(password) ? 'met' : isChecked ? 'broken' : 'open';
         return (
           <li key={label} className={styles.rule} data-state={state}>
-            {state === 'met' ? <Icon name="check" size={16} /> : <span className={styles.mark} />}
-            {t(label)}
+            {state === 'met' ? <Icon name="check" size={16} /> : <span className={styles.ring} />}
+            <span>{t(label)}</span>
+            {signs?.map((sign) => (
+              <kbd key={sign}>{sign}</kbd>
+            ))}
           </li>
         );
       })}

@@ -1,0 +1,57 @@
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { StateView } from '../../design/feedback/StateView';
+import { Form } from '../../design/form/Form';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { CodeNotice } from '../pieces/CodeNotice';
+import { ResendRow } from '../pieces/ResendRow';
+import { CodeField } from './CodeField';
+import styles from './CodePage.module.css';
+import { CodeHolder } from './codeHolder';
+import { RegistrationScreen } from './RegistrationScreen';
+import { Registration } from './registration';
+import { useCodeForm } from './useCodeForm';
+
+/** The code that the broker has sent proves that the contacts are right. */
+export function CodePage() {
+  const registration = useService(Registration);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowRegistration');
+  const { t } = useTexts();
+  const holder = useHolder(() => {
+    const onAccepted = (): void => navigation.replace(routes.registrationName.location());
+    return new CodeHolder({ registration, analytics, onAccepted, log });
+  });
+  const state = useHolderState(holder);
+  const form = useCodeForm(holder);
+  const { email = '', phone } = registration.lead?.contacts ?? {};
+
+  return (
+    <StateView state={state}>
+      {({ remaining, isResent }) => (
+        <Form form={form} className={styles.form}>
+          <RegistrationScreen
+            step={1}
+            title={t('verify_its_you')}
+            onBack={() => navigation.pop()}
+            footer={
+              <Button type="submit" isBusy={form.isBusy} isDisabled={!form.values.code}>
+                {t('registration_SMS_submit_button_title')}
+              </Button>
+            }
+          >
+            <CodeNotice targets={[email, phone?.text ?? '']} />
+            <CodeField {...form.field('code')} />
+            <ResendRow remaining={remaining} isResent={isResent} onResend={() => holder.add({ type: 'ResendVerificationCodeEvent' })} />
+          </RegistrationScreen>
+        </Form>
+      )}
+    </StateView>
+  );
+}

@@ -1,0 +1,157 @@
+import { useEffect, useRef } from 'react';
+import { HttpClient } from '../../backend/http/client';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { closeOnBack } from '../../design/feedback/backButton';
+import { StateView } from '../../design/feedback/StateView';
+import { Checkbox } from '../../design/fields/Checkbox';
+import { CountryField } from '../../design/fields/CountryField';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { Flag } from '../../design/icons/Flag';
+import { languageFlag, languageName } from '../../l10n/languages';
+import { Texts } from '../../l10n/texts';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
+import { findWebPage, openWebPage } from '../../platform/webPages';
+import { ContactField } from '../contact/ContactField';
+import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
+import { normalizeEmail } from '../contact/email';
+import styles from './ContactsPage.module.css';
+import { ContactsHolder } from './contactsHolder';
+import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
+import { ReferralCode } from './ReferralCode';
+import { RegistrationScreen } from './RegistrationScreen';
+import { Registration } from './registration';
+import { useFieldReports } from './useFieldReports';
+import { useRegistrationChecks } from './useRegistrationChecks';
+
+const contacts = ['phone', 'email'] as const;
+
+/** How somebody can be reached, and where they live: the first thing that the broker asks a stranger. */
+export function ContactsPage() {
+  const registration = useService(Registration);
+  const countries = useService(Countries);
+  const texts = useService(Texts);
+  const client = useService(HttpClient);
+  const configuration = useService(RemoteConfiguration);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowRegistration');
+  const { t, locale } = useTexts();
+  const holder = useHolder(() => {
+    const findTerms = () => findWebPage(client, 'content', 'terms-and-conditions');
+    return new ContactsHolder({ registration, countries, texts, findTerms, openPage: openWebPage, navigation, analytics, log });
+  });
+  const state = useHolderState(holder);
+
+  const { residenceIso: checkResidence, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
+  const { residenceIso, countryIso, phone, email, referralCode, isAccepted } = registration.input;
+  const form = useForm({
+    start: { residenceIso, countryIso, phone, email, referralCode, isAccepted },
+    onChange: (typed) => registration.keep(typed),
+    checks: { residenceIso: checkResidence, phone: checkPhone, email: checkEmail },
+    send: () => {
+      form.change({ email: normalizeEmail(form.values.email) });
+      return holder.send({ type: 'SubmitFormEvent' });
+    },
+  });
+  const { values, change } = form;
+  const field = useFieldReports(form);
+  const contact = (provider: (typeof contacts)[number]): ContactForm => ({ values: { ...values, provider }, change, field });
+
+  useLikelyCountry(
+    { ...contact('phone'), change: ({ countryIso: likely = '' }) => change({ countryIso: likely, residenceIso: likely }) },
+    async () => {
+      const likely = await countries.guess({ excludeBlocked: true });
+      return likely && !countries.isProhibited(likely) ? likely.shortCode : undefined;
+    },
+  );
+
+  const known = { phone: t('registration_phone_error_exist'), email: t('registration_email_error_exist') };
+  const taken = contacts.find((name) => form.field(name).error === known[name]);
+  // The first step back only takes the refusal away.
+  const forgive = taken && (() => change({ [taken]: values[taken] }));
+  const forgiving = useRef(forgive);
+  forgiving.current = forgive;
+  useEffect(() => (taken ? closeOnBack(() => forgiving.current?.()) : undefined), [taken]);
+
+  const logIn = (): void => {
+    const [goodPhone, goodEmail] = [checkPhone(values.phone, values) === undefined, checkEmail(values.email) === undefined];
+    void holder.add({
+      type: 'LoginRequestedEvent',
+      provider: taken ?? 'phone',
+      ...(goodPhone && { phone: values.phone }),
+      ...(goodEmail && { email: normalizeEmail(values.email) }),
+    });
+  };
+
+  const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
+  const residence = countries.byIso(values.residenceIso);
+  return (
+    <StateView state={state}>
+      {({ termsLink }) => (
+        <Form form={form} className={styles.form}>
+          <RegistrationScreen
+            step={0}
+            title={t('registration_page_title_new')}
+            onBack={forgive ?? (() => navigation.pop())}
+            actions={
+              <button
+                type="button"
+                className={styles.language}
+                aria-label={languageName(locale, t)}
+                onClick={() => void navigation.push(routes.changeLanguage.location())}
+              >
+                <Flag country={languageFlag(locale)} />
+              </button>
+            }
+            footer={
+              <>
+                <Button type="submit" variant={taken ? 'outlined' : 'filled'} isBusy={form.isBusy} isDisabled={!values.isAccepted}>
+                  {t('button_title_continue')}
+                </Button>
+                <Button variant={taken ? 'filled' : 'text'} size="large" onPress={logIn}>
+                  {t('log_in_button')}
+                </Button>
+              </>
+            }
+          >
+            <CountryField
+              label={t('registration_country_of_residence_field_label')}
+              title={t('realaccount_residence')}
+              value={residence}
+              countries={countries.list.value.map((country) => ({ ...country, blocked: countries.isProhibited(country) }))}
+              isBlockedNoted
+              error={form.field('residenceIso').error}
+              onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
+            />
+            <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
+            <ContactField form={contact('email')} countries={countries} enterKeyHint="next" />
+            <ReferralCode field={field('referralCode')} />
+            <div className={styles.terms}>
+              <Checkbox {...form.field('isAccepted')}>
+                <TaggedText
+                  text={withAddress(t('registration_terms_and_conditions_label'), termsLink)}
+                  onLink={() => holder.add({ type: 'OnTermsAndConditionsLinkTapEvent' })}
+                />
+              </Checkbox>
+            </div>
+          </RegistrationScreen>
+          <ProhibitedCountrySheet onLeave={() => navigation.pop()} />
+        </Form>
+      )}
+    </StateView>
+  );
+}
+
+/** A true link opens its page at once, in whatever way the person likes. */
+const withAddress = (text: string, address: string | undefined): string =>
+  address ? text.replace('<link>', `<link href="${address}">`) : text;

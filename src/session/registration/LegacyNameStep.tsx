@@ -1,0 +1,36 @@
+import { Button } from '../../design/controls/Button';
+import { Form } from '../../design/form/Form';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './LegacyStep.module.css';
+import { NameFields } from './NameFields';
+import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
+import { useFieldReports } from './useFieldReports';
+import { useNameForm } from './useNameForm';
+
+interface Props {
+  readonly frame: StepFrame;
+  readonly send: () => Promise<void>;
+}
+
+export function LegacyNameStep({ frame, send }: Props) {
+  const form = useNameForm(send);
+  const field = useFieldReports(form);
+  const { t } = useTexts();
+  return (
+    <Form form={form} className={styles.form}>
+      <RegistrationScreen
+        {...frame}
+        footer={
+          <Button type="submit" isBusy={form.isBusy}>
+            {t('registration_name_confirm_button_title')}
+          </Button>
+        }
+      >
+        <div className={styles.step}>
+          <p className={styles.question}>{t('registration_name_page_note')}</p>
+          <NameFields field={field} />
+        </div>
+      </RegistrationScreen>
+    </Form>
+  );
+}

@@ -1,0 +1,71 @@
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { useHolder } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { WrongPasswordException } from '../model/sessionFailures';
+import { loginLocation } from './loginLocation';
+import { NewPasswordField } from './NewPasswordField';
+import styles from './PasswordPage.module.css';
+import { PasswordHolder } from './passwordHolder';
+import { RegistrationScreen } from './RegistrationScreen';
+import { Registration } from './registration';
+import { useFieldReports } from './useFieldReports';
+import { useRegistrationChecks } from './useRegistrationChecks';
+
+/** The last step: its button makes the account and signs its owner in. */
+export function PasswordPage() {
+  const registration = useService(Registration);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowRegistration');
+  const { t } = useTexts();
+  const holder = useHolder(() => new PasswordHolder({ registration, navigation, analytics, log }));
+  const { password: checkPassword } = useRegistrationChecks();
+  // Somebody else got the account first, or the client has one with another password.
+  const refused = t('login_password_validation_incorrect_hint');
+  const form = useForm({
+    start: { password: registration.input.password },
+    onChange: (typed) => registration.keep(typed),
+    checks: { password: checkPassword },
+    send: () => holder.send({ type: 'SubmitPasswordEvent' }),
+    refusals: (error) => (error instanceof WrongPasswordException ? { password: refused } : undefined),
+  });
+  const field = useFieldReports(form);
+  const isKnown = form.field('password').error === refused;
+
+  const logIn = (): void => {
+    const { phone, phoneCountry, email } = registration.lead?.contacts ?? {};
+    void navigation.push(loginLocation({ provider: 'phone', phone: phone?.nationalNumber, phoneCountry, email }));
+  };
+
+  return (
+    <Form form={form} className={styles.form}>
+      <RegistrationScreen
+        step={3}
+        title={t('registration_final_step')}
+        onBack={() => navigation.pop()}
+        footer={
+          <>
+            {isKnown && (
+              <p className={styles.note}>
+                <TaggedText text={t('registration_have_account_note')} onLink={logIn} />
+              </p>
+            )}
+            <Button type="submit" isBusy={form.isBusy}>
+              {t('registration_complete_button')}
+            </Button>
+          </>
+        }
+      >
+        <h2 className={styles.question}>{t('registration_create_password')}</h2>
+        <NewPasswordField hasAutoFocus {...field('password')} />
+      </RegistrationScreen>
+    </Form>
+  );
+}

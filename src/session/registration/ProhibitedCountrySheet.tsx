@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { useService } from '../../core/services';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { Checkbox } from '../../design/fields/Checkbox';
+import { useTexts } from '../../l10n/useTexts';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
+import type { Country } from '../../platform/countries/country';
+import styles from './ProhibitedCountrySheet.module.css';
+import { Registration } from './registration';
+
+/** Whoever seems to live where the broker takes nobody goes on only after saying that they do not. */
+export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => void }) {
+  const registration = useService(Registration);
+  const countries = useService(Countries);
+  const configuration = useService(RemoteConfiguration);
+  const { t } = useTexts();
+  const [country, setCountry] = useState<Country>();
+  const [isOpen, setOpen] = useState(false);
+  const [isTicked, setTicked] = useState(false);
+
+  useEffect(() => {
+    if (registration.isNoResident) return;
+    let isGone = false;
+    Promise.all([countries.guess(), configuration.ready]).then(
+      ([likely]) => {
+        if (isGone || !likely || !countries.isProhibited(likely)) return;
+        setCountry(likely);
+        setOpen(true);
+      },
+      () => undefined,
+    );
+    return () => {
+      isGone = true;
+    };
+  }, [registration, countries, configuration]);
+
+  const value = country ? country.name : '';
+  const confirm = (): void => {
+    registration.isNoResident = true;
+    setOpen(false);
+  };
+  return (
+    <ConfirmSheet
+      isOpen={isOpen}
+      onClose={onLeave}
+      onConfirm={confirm}
+      isConfirmDisabled={!isTicked}
+      title={t('prohibited_country_modal_title')}
+    >
+      <p className={styles.text}>{t('prohibited_country_modal_message_first', { value })}</p>
+      <p className={styles.text}>{t('prohibited_country_modal_message_second', { value })}</p>
+      <Checkbox value={isTicked} onChange={setTicked}>
+        {t('prohibited_country_modal_checkbox', { value })}
+      </Checkbox>
+    </ConfirmSheet>
+  );
+}

@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { TextField } from '../../design/fields/TextField';
+import type { FieldBinding } from '../../design/form/useForm';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ReferralCode.module.css';
+
+/** Few have one: its field slides open for them. */
+export function ReferralCode({ field }: { readonly field: FieldBinding<string> }) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(field.value !== '');
+  return (
+    <div className={styles.part} data-open={isOpen || undefined}>
+      <button type="button" className={styles.toggle} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        {t('registration_referral_button_new')}
+        <Icon name="chevronDown" size={20} />
+      </button>
+      <div className={styles.field} inert={!isOpen}>
+        <div>
+          <TextField label={t('registration_referral_label')} enterKeyHint="done" autoComplete="off" isClearable {...field} />
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Texts } from '../../l10n/texts';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Countries } from '../../platform/countries/countries';
+import { loginLocation } from './loginLocation';
+import { readContacts } from './readContacts';
+import type { Registration } from './registration';
+import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './registrationFailures';
+
+type ContactsEvent =
+  | { readonly type: 'OnStartEvent' }
+  | { readonly type: 'OnTermsAndConditionsLinkTapEvent' }
+  | { readonly type: 'SubmitFormEvent' }
+  /** Only what is right goes along. */
+  | { readonly type: 'LoginRequestedEvent'; readonly provider: 'phone' | 'email'; readonly phone?: string; readonly email?: string };
+
+interface ContactsData {
+  /** Known soon after the start, so that a tap opens the page at once. */
+  readonly termsLink?: string;
+}
+
+interface Services {
+  readonly registration: Pick<Registration, 'input' | 'begin'>;
+  readonly countries: Pick<Countries, 'byIso'>;
+  readonly texts: Pick<Texts, 'locale'>;
+  readonly findTerms: () => Promise<string>;
+  readonly openPage: (url: string) => unknown;
+  readonly navigation: Pick<Navigation, 'push'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** First step of becoming a client: how the broker can reach somebody, and whether they are new. */
+export class ContactsHolder extends StateHolder<ContactsEvent, ContactsData, Services> {
+  protected readonly name = 'RegistrationContactsBloc';
+
+  constructor(services: Services) {
+    super(services, { data: {} }, { type: 'OnStartEvent' });
+  }
+
+  protected readonly handlers: Handlers<ContactsEvent> = {
+    OnStartEvent: async () => {
+      // Nobody has asked for them yet: the tap tells of a failure.
+      await this.#findTerms().catch(() => undefined);
+    },
+
+    OnTermsAndConditionsLinkTapEvent: async () => {
+      const link = await this.#findTerms();
+      if (!this.isDisposed) this.services.openPage(link);
+    },
+
+    SubmitFormEvent: async () => {
+      const { registration, countries, texts, navigation, analytics } = this.services;
+      analytics.logEvent('reg_2.0_step1_contacts_submitted');
+      try {
+        await registration.begin(await readContacts(registration.input, countries, texts.locale.value.language));
+      } catch (error) {
+        if (error instanceof PhoneAlreadyRegisteredFailure || error instanceof EmailAlreadyRegisteredFailure) {
+          analytics.logEvent('reg_2.0_step1_contacts_exist');
+        }
+        throw error;
+      }
+      if (!this.isDisposed) void navigation.push(routes.registrationCode.location());
+    },
+
+    LoginRequestedEvent: ({ provider, phone, email }) => {
+      const { registration, countries, navigation } = this.services;
+      const phoneCountry = countries.byIso(registration.input.countryIso);
+      void navigation.push(loginLocation({ provider, phone, phoneCountry, email }));
+    },
+  };
+
+  async #findTerms(): Promise<string> {
+    const termsLink = this.state.data?.termsLink ?? (await this.services.findTerms());
+    this.changeData({ termsLink });
+    return termsLink;
+  }
+}

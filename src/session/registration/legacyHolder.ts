@@ -1,0 +1,96 @@
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Texts } from '../../l10n/texts';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Countries } from '../../platform/countries/countries';
+import type { LoginInputCache } from '../login/loginInputCache';
+import { WrongPasswordException } from '../model/sessionFailures';
+import { readContacts } from './readContacts';
+import type { Registration } from './registration';
+import {
+  EmailAlreadyRegisteredFailure,
+  LeadEndedException,
+  PhoneAlreadyRegisteredFailure,
+  ProhibitedCountryException,
+} from './registrationFailures';
+
+type Page = 'buildPhonePassPage' | 'buildSMSCodePage' | 'buildNamePage';
+
+export type LegacyEvent =
+  | { readonly type: 'CreateLeadEvent' }
+  | { readonly type: 'PageChangedRegistrationEvent'; readonly page: Page }
+  | { readonly type: 'FinishRegistrationEvent' }
+  | { readonly type: 'ClearErrorRegistrationEvent' }
+  | { readonly type: 'LogInRegistrationEvent' };
+
+interface LegacyData {
+  readonly page: Page;
+  /** The contact that has an account already. */
+  readonly taken: 'phone' | 'email' | undefined;
+}
+
+interface Services {
+  readonly registration: Pick<Registration, 'input' | 'begin' | 'storeNames' | 'complete'>;
+  readonly countries: Pick<Countries, 'byIso'>;
+  readonly texts: Pick<Texts, 'locale'>;
+  readonly cache: LoginInputCache;
+  /** Whether sign-in takes the place of this page. */
+  readonly isReplaced: () => boolean;
+  readonly navigation: Pick<Navigation, 'push' | 'replace'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** The older way to an account: the same steps on one page, with the password first and the name last. */
+export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services> {
+  protected readonly name = 'RegistrationBloc';
+
+  constructor(services: Services) {
+    super(services, { data: { page: 'buildPhonePassPage', taken: undefined } });
+  }
+
+  protected readonly handlers: Handlers<LegacyEvent> = {
+    CreateLeadEvent: async () => {
+      const { registration, countries, texts, analytics } = this.services;
+      analytics.logEvent('reg_1.0_step1_contacts_submitted');
+      try {
+        await registration.begin(await readContacts(registration.input, countries, texts.locale.value.language));
+        this.changeData({ page: 'buildSMSCodePage' });
+      } catch (error) {
+        const taken = error instanceof PhoneAlreadyRegisteredFailure ? 'phone' : error instanceof EmailAlreadyRegisteredFailure && 'email';
+        if (!taken) throw error;
+        analytics.logEvent('reg_1.0_step1_contacts_exist');
+        this.changeData({ taken });
+      }
+    },
+
+    PageChangedRegistrationEvent: ({ page }) => this.changeData({ page }),
+
+    FinishRegistrationEvent: async () => {
+      const { registration } = this.services;
+      try {
+        await registration.storeNames('onePage');
+        await registration.complete('onePage');
+      } catch (error) {
+        // Somebody else has the account, or the same person with another password.
+        if (error instanceof WrongPasswordException) return this.changeData({ taken: 'phone' });
+        if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
+          this.changeData({ page: 'buildPhonePassPage' });
+        }
+        throw error;
+      }
+    },
+
+    ClearErrorRegistrationEvent: () => this.changeData({ taken: undefined }),
+
+    LogInRegistrationEvent: () => {
+      const { registration, cache, isReplaced, navigation } = this.services;
+      const { phone, countryIso, email } = registration.input;
+      Object.assign(cache, { phone, countryIso, email });
+      if (isReplaced()) navigation.replace(routes.login.location());
+      else void navigation.push(routes.login.location());
+    },
+  };
+}

@@ -1,0 +1,28 @@
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { leadBack } from './leadBack';
+import type { Registration } from './registration';
+
+interface NameEvent {
+  readonly type: 'SubmitNameEvent';
+}
+
+interface Services {
+  readonly registration: Pick<Registration, 'storeNames'>;
+  readonly navigation: Pick<Navigation, 'push' | 'go'>;
+  readonly log: Logger;
+}
+
+export class NameHolder extends StateHolder<NameEvent, never, Services> {
+  protected readonly name = 'EnterNameBloc';
+
+  protected readonly handlers: Handlers<NameEvent> = {
+    SubmitNameEvent: async () => {
+      const { registration, navigation } = this.services;
+      await registration.storeNames('pages').catch(leadBack(navigation));
+      if (!this.isDisposed) void navigation.push(routes.registrationPassword.location());
+    },
+  };
+}

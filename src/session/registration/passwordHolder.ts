@@ -1,0 +1,30 @@
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Analytics } from '../../platform/analytics/analytics';
+import { leadBack } from './leadBack';
+import type { Registration } from './registration';
+
+interface PasswordEvent {
+  readonly type: 'SubmitPasswordEvent';
+}
+
+interface Services {
+  readonly registration: Pick<Registration, 'complete'>;
+  readonly navigation: Pick<Navigation, 'go'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** Last step: with the password there is an account, and its owner is signed in. The session leads on from there. */
+export class PasswordHolder extends StateHolder<PasswordEvent, never, Services> {
+  protected readonly name = 'EnterPasswordBloc';
+
+  protected readonly handlers: Handlers<PasswordEvent> = {
+    SubmitPasswordEvent: async () => {
+      const { registration, navigation, analytics } = this.services;
+      analytics.logEvent('reg_2.0_step4_password_submitted');
+      await registration.complete('pages').catch(leadBack(navigation));
+    },
+  };
+}

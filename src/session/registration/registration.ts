@@ -1,0 +1,181 @@
+import { HttpsException } from '../../backend/http/failures';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import type { Logger } from '../../core/logger';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { AuthService } from '../model/authService';
+import { leadSource } from './leadSource';
+import { normalizeName } from './nameRules';
+import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
+import {
+  EmailAlreadyRegisteredFailure,
+  LeadEndedException,
+  PhoneAlreadyRegisteredFailure,
+  ProhibitedCountryException,
+  RegistrationEmailExistException,
+  RegistrationPhoneExistException,
+} from './registrationFailures';
+import type { RegistrationRequests } from './registrationRequests';
+
+/** The broker's record of somebody who wants to become a client; its code goes to their contacts. */
+export interface Lead {
+  readonly contacts: RegistrationContacts;
+  readonly id: string;
+  readonly sentAt: number;
+  /** The code, once the broker has accepted it. */
+  readonly code?: string;
+  readonly isNamed?: boolean;
+}
+
+interface Services {
+  readonly requests: RegistrationRequests;
+  readonly session: Pick<AuthService, 'signIn'>;
+  readonly analytics: Pick<Analytics, 'logEvent' | 'attribution' | 'origin'>;
+  readonly preferences: Pick<NamedStore, 'write'>;
+  /** Page by which the broker sees where somebody came from. */
+  readonly sourcePage: string;
+  readonly log: Logger;
+}
+
+/** The older flow lays the same steps out on one page. */
+export type RegistrationFlow = 'pages' | 'onePage';
+
+const nothingTyped: RegistrationInput = {
+  residenceIso: '',
+  countryIso: '',
+  phone: '',
+  email: '',
+  referralCode: '',
+  isAccepted: false,
+  firstName: '',
+  lastName: '',
+  password: '',
+};
+
+const tag = 'Registration';
+
+/** Whether the broker has said no, so that nothing has happened. */
+const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
+
+/** The way from a stranger to a signed-in client. Lives in memory only: no reload finds it again. */
+export class Registration {
+  /** What stands in the fields, for the way back. */
+  input = nothingTyped;
+  /** A country that the broker did not take when all was filled in. */
+  refusedCountryIso: string | undefined;
+  /** Somebody who seemed to live where the broker takes nobody has said that they do not. Asked once in a run of the app. */
+  isNoResident = false;
+  readonly #services: Services;
+  #lead: Lead | undefined;
+  /** Password of an account that was asked for and may exist, though nobody could say so. */
+  #unsurePassword: string | undefined;
+  #completion: Promise<void> | undefined;
+
+  constructor(services: Services) {
+    this.#services = services;
+  }
+
+  get lead(): Lead | undefined {
+    return this.#lead;
+  }
+
+  keep(typed: Partial<RegistrationInput>): void {
+    this.input = { ...this.input, ...typed };
+  }
+
+  /** Sends a code to contacts that no client has yet. */
+  async begin(contacts: RegistrationContacts): Promise<void> {
+    const { requests } = this.#services;
+    if (await requests.isPhoneRegistered(contacts)) throw new PhoneAlreadyRegisteredFailure();
+    if (await requests.isEmailRegistered(contacts)) throw new EmailAlreadyRegisteredFailure();
+    await this.#sendCode(contacts);
+  }
+
+  async resendCode(): Promise<void> {
+    if (this.#lead) await this.#sendCode(this.#lead.contacts);
+  }
+
+  async verify(code: string): Promise<void> {
+    const lead = this.#lead;
+    if (!lead) throw new LeadEndedException();
+    await this.#services.requests.verifyLeadCode(lead.id, code);
+    this.#lead = { ...lead, code };
+  }
+
+  async storeNames(flow: RegistrationFlow): Promise<void> {
+    const lead = this.#confirmedLead();
+    await this.#services.requests.updateLeadNames({ ...this.#dataOf(lead) }, flow === 'pages' ? 0 : undefined);
+    this.#lead = { ...lead, isNamed: true };
+  }
+
+  /** Makes the account and signs its owner in. One at a time: whoever asks meanwhile hears how that one ends. */
+  complete(flow: RegistrationFlow): Promise<void> {
+    this.#completion ??= this.#complete(flow).finally(() => {
+      this.#completion = undefined;
+    });
+    return this.#completion;
+  }
+
+  async #complete(flow: RegistrationFlow): Promise<void> {
+    const { session, preferences, analytics, log } = this.#services;
+    const data = this.#dataOf(this.#confirmedLead());
+    const isOwn = this.#unsurePassword === data.password;
+    const accountId = await this.#register(data, flow);
+    setTimeout(() => analytics.logEvent('pa_registered', { userId: accountId, country: data.residence.name }), 1000);
+    await preferences
+      .write('registrationFinishedRecentlyKey', true)
+      .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
+    // The broker may not know a new client at once. Somebody else's account must not be locked by many tries.
+    await session.signIn(data.phone.fullNumber, data.password, { repeats: accountId || isOwn ? 10 : 0 });
+    this.forget();
+  }
+
+  /** Gives no id when the contacts have an account: perhaps the one that an earlier try has made. */
+  async #register(data: RegistrationData, flow: RegistrationFlow): Promise<string | undefined> {
+    const { requests, analytics, log } = this.#services;
+    try {
+      const accountId = await (flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data));
+      this.#unsurePassword = data.password;
+      if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
+      return accountId;
+    } catch (error) {
+      if (error instanceof ProhibitedCountryException) this.refusedCountryIso = data.phoneCountry.shortCode;
+      if (!isRefused(error)) this.#unsurePassword = data.password;
+      if (!(error instanceof RegistrationPhoneExistException || error instanceof RegistrationEmailExistException)) throw error;
+      log.info(`${error.name} on registration. Proceed to the authorization attempt.`, tag);
+      return undefined;
+    }
+  }
+
+  forget(): void {
+    this.input = nothingTyped;
+    this.#lead = undefined;
+    this.#unsurePassword = undefined;
+  }
+
+  async #sendCode(contacts: RegistrationContacts): Promise<void> {
+    const { requests, analytics, sourcePage } = this.#services;
+    const [attribution, origin] = await Promise.all([analytics.attribution(), analytics.origin()]);
+    const { firstName, lastName } = this.input;
+    const names = { ...(firstName && { firstName }), ...(lastName && { lastName }) };
+    const id = await requests.createLead(contacts, names, leadSource(sourcePage, attribution, origin));
+    this.#lead = { contacts, id, sentAt: Date.now() };
+  }
+
+  #confirmedLead(): Lead & { readonly code: string } {
+    const lead = this.#lead;
+    if (lead?.code === undefined) throw new LeadEndedException();
+    return { ...lead, code: lead.code };
+  }
+
+  #dataOf({ contacts, id, code }: Lead & { readonly code: string }): RegistrationData {
+    const { firstName, lastName, password } = this.input;
+    return {
+      ...contacts,
+      leadId: id,
+      verificationCode: code,
+      firstName: normalizeName(firstName),
+      lastName: normalizeName(lastName),
+      password,
+    };
+  }
+}

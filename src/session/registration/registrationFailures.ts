@@ -1,0 +1,69 @@
+import { HttpsException, type HttpsFailureOptions } from '../../backend/http/failures';
+import { AppException, type L10NMessage } from '../../core/failures';
+
+/** The broker knows nobody with this contact: somebody new. */
+export class RegistrationNotFoundException extends HttpsException {
+  override readonly name = 'RegistrationNotFoundException';
+  override readonly isExpected = true;
+}
+
+export class RegistrationPhoneExistException extends HttpsException {
+  override readonly name = 'RegistrationPhoneExistException';
+  override readonly isExpected = true;
+}
+
+export class RegistrationEmailExistException extends HttpsException {
+  override readonly name = 'RegistrationEmailExistException';
+  override readonly isExpected = true;
+}
+
+export class WrongValidationSmsCodeException extends HttpsException {
+  override readonly name = 'WrongValidationSmsCodeException';
+  override readonly isExpected = true;
+}
+
+/** What the code was confirmed for is gone: the contacts have to be confirmed anew. */
+export class LeadEndedException extends HttpsException {
+  override readonly name = 'LeadEndedException';
+  override readonly isExpected = true;
+  constructor(options: HttpsFailureOptions = {}) {
+    super({ ...options, message: { l10NKey: 'validation_error_wrong_verification_code', defaultValue: 'Invalid verification code.' } });
+  }
+}
+
+/** The broker takes nobody from there. */
+export class ProhibitedCountryException extends HttpsException {
+  override readonly name = 'ProhibitedCountryException';
+  override readonly isExpected = true;
+}
+
+/** Told at the field of the contact. */
+abstract class ContactFailure extends AppException {
+  override readonly isExpected = true;
+  override readonly fields: ReadonlyMap<string, L10NMessage>;
+  constructor(field: 'phone' | 'email', message: L10NMessage) {
+    super({ message });
+    this.fields = new Map([[field, message]]);
+  }
+}
+
+export class PhoneAlreadyRegisteredFailure extends ContactFailure {
+  override readonly name = 'PhoneAlreadyRegisteredFailure';
+  constructor() {
+    super('phone', { l10NKey: 'registration_phone_error_exist', defaultValue: 'An account with this phone number already exists' });
+  }
+}
+
+export class EmailAlreadyRegisteredFailure extends ContactFailure {
+  override readonly name = 'EmailAlreadyRegisteredFailure';
+  constructor() {
+    super('email', { l10NKey: 'registration_email_error_exist', defaultValue: 'An account with this email already exists' });
+  }
+}
+
+export class InvalidPhoneFailure extends ContactFailure {
+  override readonly name = 'InvalidPhoneFailure';
+  constructor() {
+    super('phone', { l10NKey: 'phone_validation_not_valid', defaultValue: 'This field requires a valid phone number.' });
+  }
+}

@@ -1,0 +1,50 @@
+import { useEffect, useRef } from 'react';
+import { useService } from '../../core/services';
+import type { FormControl } from '../../design/form/useForm';
+import { Analytics } from '../../platform/analytics/analytics';
+import type { RegistrationInput } from './registrationData';
+
+const names: ReadonlyMap<string, string> = new Map(
+  Object.entries({
+    residenceIso: 'countryOfResidence',
+    phone: 'phone',
+    email: 'email',
+    referralCode: 'referralCode',
+    firstName: 'firstName',
+    lastName: 'lastName',
+    password: 'password',
+  } satisfies { readonly [Name in keyof RegistrationInput]?: string }),
+);
+
+/** The form's fields, each telling how people fare with it, never what they type. */
+export function useFieldReports<Values extends object>(form: FormControl<Values>): FormControl<Values>['field'] {
+  const analytics = useService(Analytics);
+  const told = useRef(new Map<string, string>());
+  const report = (name: string, status: 'started' | 'completed' | 'error', message?: string): void => {
+    const field = names.get(name);
+    if (field) analytics.logEvent('process_fields', { input_field: field, status, error_message: message });
+  };
+
+  useEffect(() => {
+    for (const name of Object.keys(form.values) as (keyof Values & string)[]) {
+      const error = form.field(name).error?.trim() ?? '';
+      if (error && error !== told.current.get(name)) report(name, 'error', error);
+      told.current.set(name, error);
+    }
+  });
+
+  return (name) => {
+    const field = form.field(name);
+    return {
+      ...field,
+      onFocus: () => {
+        field.onFocus();
+        report(name, 'started');
+      },
+      onBlur: () => {
+        field.onBlur();
+        report(name, 'completed');
+      },
+    };
+  };
+}

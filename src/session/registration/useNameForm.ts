@@ -1,0 +1,24 @@
+import { useService } from '../../core/services';
+import { type FormControl, useForm } from '../../design/form/useForm';
+import { normalizeName } from './nameRules';
+import { Registration } from './registration';
+import type { RegistrationInput } from './registrationData';
+import { useRegistrationChecks } from './useRegistrationChecks';
+
+export type NameForm = FormControl<Pick<RegistrationInput, 'firstName' | 'lastName'>>;
+
+export function useNameForm(send: () => Promise<void>): NameForm {
+  const registration = useService(Registration);
+  const { firstName: checkFirstName, lastName: checkLastName } = useRegistrationChecks();
+  const { firstName, lastName } = registration.input;
+  const form: NameForm = useForm({
+    start: { firstName, lastName },
+    onChange: (typed) => registration.keep(typed),
+    checks: { firstName: checkFirstName, lastName: checkLastName },
+    send: (typed) => {
+      form.change({ firstName: normalizeName(typed.firstName), lastName: normalizeName(typed.lastName) });
+      return send();
+    },
+  });
+  return form;
+}

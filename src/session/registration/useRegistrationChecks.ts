@@ -1,0 +1,38 @@
+import { useService } from '../../core/services';
+import { useTexts } from '../../l10n/useTexts';
+import { Countries } from '../../platform/countries/countries';
+import { useContactChecks } from '../contact/contactForm';
+import { isGoodPassword } from '../pieces/passwordRules';
+import { nameFault } from './nameRules';
+import { Registration } from './registration';
+import type { RegistrationInput } from './registrationData';
+
+/** What is wrong with each field on the way to an account, in words: the same for both ways to lay them out. */
+export function useRegistrationChecks() {
+  const registration = useService(Registration);
+  const countries = useService(Countries);
+  const { t } = useTexts();
+  const contact = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
+
+  const name = (part: 'firstname' | 'lastname') => (typed: string) => {
+    const fault = nameFault(typed);
+    if (fault === undefined) return undefined;
+    return fault === 'unreal' ? t('registration_first_letter_restricted') : t(`registration_${part}_${fault}`);
+  };
+
+  return {
+    residenceIso: (iso: string) => {
+      const country = countries.byIso(iso);
+      if (!country) return t('country_selection_title');
+      const isRefused = countries.isProhibited(country) || country.shortCode === registration.refusedCountryIso;
+      return isRefused ? t('country_picker_blocked_note') : undefined;
+    },
+    phone: (phone: string, { countryIso }: Pick<RegistrationInput, 'countryIso'>) =>
+      contact.phone(phone, { provider: 'phone', phone, countryIso, email: '' }),
+    email: (email: string) => contact.email(email, { provider: 'email', phone: '', countryIso: '', email }),
+    firstName: name('firstname'),
+    lastName: name('lastname'),
+    // The rules below the field say what is missing.
+    password: (typed: string) => (isGoodPassword(typed) ? undefined : ' '),
+  };
+}
