@@ -2,7 +2,7 @@ import { isDecimal } from './decimal';
 
 /** Members whose value never leaves memory: secrets, and what tells who the client is. */
 const secretKey =
-  /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|birthDate|hash|salt)$/i;
+  /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|birthDate|hash|salt)$/i;
 const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
 
 const hidden = '***';

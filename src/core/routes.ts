@@ -92,7 +92,7 @@ export const routes = {
     serverType: inPath(oneOf('demo', 'live')),
     inReg: inQuery('in-reg', truth),
   }),
-  userVerify: route('/trading-accounts/user-verify/:flow', { flow: inPath(text) }),
+  userVerify: route('/trading-accounts/user-verify/:flow', { flow: inPath(oneOf('kyc', 'payment')) }),
   insights: route('/insights', { categoryId: inQuery('category-id', integer) }),
   article: route('/insights/articles/:postId', {
     postId: inPath(integer),

@@ -26,6 +26,7 @@ export const isPage = (path: string): boolean => patterns.some((pattern) => patt
 
 /** The page that a page hangs below: its address without the last parts. */
 export function parentOf(path: string): string {
+  if (path === routes.userVerificationSuccess.location()) return routes.tradingAccounts.location();
   for (let cut = path.replace(/\/[^/]*$/, ''); cut; cut = cut.replace(/\/[^/]*$/, '')) if (isPage(cut)) return cut;
   return routes.preload.location();
 }

@@ -86,8 +86,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   accountDetails: above(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(notThere),
-  userVerify: above(notThere),
-  userVerificationSuccess: above(notThere),
+  userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
+  userVerificationSuccess: above(() => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage)),
 
   deposits: area(notThere),
   newDeposit: area(notThere),

@@ -11,18 +11,19 @@ import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
 import styles from './DocumentFieldsForm.module.css';
 import { type DocumentFieldDescriptor, type DocumentFieldValues, documentFieldError, noExpiryDate } from './documentFields';
+import type { DocumentPictureSlot, DocumentTypeSettings } from './documents';
+import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
-  readonly frame: { readonly title: string; readonly onBack: () => void; readonly actions: ReactNode };
+  readonly frame: { readonly title: string; readonly onBack: () => void };
   readonly heading: string;
-  /** The document, small beside the question. */
-  readonly picture: ReactNode;
+  readonly document: DocumentTypeSettings;
   readonly fields: readonly DocumentFieldDescriptor[];
-  /** What was typed before. */
-  readonly values: DocumentFieldValues;
   /** The client's day, as `2030-05-17`. */
   readonly today: string;
   readonly countries: readonly Country[];
+  readonly loadPicture: (fileId: string) => Promise<Blob>;
+  readonly onOpenPicture: (slot: DocumentPictureSlot) => unknown;
   readonly onChange: (values: DocumentFieldValues) => unknown;
   readonly onConfirm: () => Promise<void>;
   /** What stands below the button. */
@@ -30,10 +31,12 @@ interface Props {
 }
 
 /** What is written on the document. */
-export function DocumentFieldsForm({ frame, heading, picture, fields, values, today, countries, onChange, onConfirm, later }: Props) {
-  const { t } = useTexts();
+export function DocumentFieldsForm(props: Props) {
+  const { frame, heading, document, fields, today, countries, loadPicture, onOpenPicture, onChange, onConfirm, later } = props;
+  const { t, message } = useTexts();
+  const [slot] = document.pictures;
   const form = useForm<DocumentFieldValues>({
-    start: Object.fromEntries(fields.map(({ key }) => [key, values[key] ?? ''])),
+    start: Object.fromEntries(fields.map(({ key }) => [key, document.fieldValues[key] ?? ''])),
     onChange: (_, typed) => onChange(typed),
     checks: Object.fromEntries(
       fields.map(({ key, kind }) => [
@@ -79,7 +82,11 @@ export function DocumentFieldsForm({ frame, heading, picture, fields, values, to
       >
         <div className={styles.head}>
           <h2 className={styles.heading}>{heading}</h2>
-          {picture}
+          {slot && (
+            <button type="button" className={styles.picture} aria-label={message(document.title)} onClick={() => onOpenPicture(slot)}>
+              <UploadedPicture slot={slot} load={loadPicture} />
+            </button>
+          )}
         </div>
         <div className={styles.fields}>{fields.map(field)}</div>
       </Screen>

@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { FileSlot } from '../../design/controls/FileSlot';
 import { ActionSheet } from '../../design/feedback/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentPictures.module.css';
+import { documentDescription } from './documentDescription';
 import { documentLook } from './documentLook';
-import { type DocumentTypeSettings, isFilled } from './documents';
+import { type DocumentPictureSlot, type DocumentTypeSettings, isFilled } from './documents';
 import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
   readonly onStart: () => unknown;
   readonly onPick: (index: number, file: File) => unknown;
   readonly onRemove: (index: number) => unknown;
-  readonly onOpen: (index: number) => unknown;
+  readonly onOpen: (slot: DocumentPictureSlot) => unknown;
   /** While they are on their way they stay as they are. */
   readonly isSending: boolean;
 }
@@ -29,9 +30,17 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
   const target = useRef(0);
   const camera = useRef<HTMLInputElement>(null);
   const gallery = useRef<HTMLInputElement>(null);
-  const { id, pictures, title, description } = document;
+  const { id, pictures, title } = document;
   const { ask, note, shape, sides } = documentLook(id);
-  const isEmpty = pictures.every((slot) => !slot);
+  const asked = documentDescription(document, message);
+  const slots = useRef<HTMLDivElement>(null);
+  const next = pictures.indexOf(undefined);
+  const isEmpty = next === 0 && !pictures.some(Boolean);
+
+  useEffect(() => {
+    if (next > 0) slots.current?.children[next]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [next]);
+
   const labelOf = (index: number): string => {
     const side = sides[index];
     return side ? t(side) : message(title);
@@ -45,10 +54,8 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
 
   return (
     <>
-      <p className={styles.ask}>
-        {isEmpty ? (description && message(description)) || (ask && t(ask)) || message(title) : t('realaccount_id_uploaded_note')}
-      </p>
-      <div className={styles.slots}>
+      <p className={styles.ask}>{isEmpty ? (asked ?? (ask ? t(ask) : message(title))) : t('realaccount_id_uploaded_note')}</p>
+      <div ref={slots} className={styles.slots}>
         {pictures.map((slot, index) => {
           const isNext = index === 0 || pictures[index - 1] !== undefined;
           const isStored = Boolean(slot?.id);
@@ -61,7 +68,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
               shape={shape}
               onAdd={isNext ? () => start(index) : undefined}
               isBusy={fitting === index}
-              onOpen={() => onOpen(index)}
+              onOpen={() => slot && onOpen(slot)}
               onRemove={isStored || isSending ? undefined : () => onRemove(index)}
             >
               {slot && <UploadedPicture slot={slot} load={loadPicture} />}

@@ -3,6 +3,7 @@ import { ListRow } from '../../design/controls/ListRow';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentSteps.module.css';
+import { documentDescription } from './documentDescription';
 import { documentLook } from './documentLook';
 import { type DocumentCategorySettings, type DocumentKey, dueCategory, isComplete } from './documents';
 
@@ -17,7 +18,7 @@ export function DocumentSteps({ categories, onChoose }: Props) {
   const due = dueCategory(categories);
   return (
     <>
-      <h2 className={styles.heading}>{t(due === undefined ? 'verification_docs_upload_success_title' : 'realaccount_id_note')}</h2>
+      <h2 className={styles.heading}>{t(due === undefined ? 'realaccount_all_docs_uploaded' : 'realaccount_id_note')}</h2>
       <ol className={styles.steps}>
         {categories.map((category, index) => (
           <Step
@@ -58,7 +59,7 @@ function Step({ category: { title, types }, number, isOpen, isDone, onChoose }: 
                 key={type.id}
                 start={<Icon name={documentLook(type.id).icon} />}
                 title={message(type.title)}
-                subtitle={descriptionOf(message(type.title), type.description && message(type.description))}
+                subtitle={documentDescription(type, message)}
                 hasArrow
                 onPress={() => onChoose(type.id)}
               />
@@ -70,7 +71,3 @@ function Step({ category: { title, types }, number, isOpen, isDone, onChoose }: 
     </li>
   );
 }
-
-/** Many only say the name once more. */
-const descriptionOf = (title: string, description = ''): string | undefined =>
-  description === title ? undefined : description || undefined;

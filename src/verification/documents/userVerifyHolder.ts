@@ -23,6 +23,7 @@ import {
   withStoredFiles,
 } from './documents';
 import type { DocumentsRepository } from './documentsRepository';
+import { PictureAccessFailure } from './fitPicture';
 
 type UserVerifyEvent =
   | { readonly type: 'SetDocFormsUserVerifyEvent' }
@@ -30,11 +31,11 @@ type UserVerifyEvent =
   | { readonly type: 'StartPictureUserVerifyEvent' }
   | { readonly type: 'PicturePickedUserVerifyEvent'; readonly index: number; readonly file: File }
   | { readonly type: 'RemovePictureUserVerifyEvent'; readonly index: number }
+  | { readonly type: 'AccessMissingSeenEvent' }
   | { readonly type: 'DiscardPicturesUserVerifyEvent' }
   | { readonly type: 'SaveDocFieldValueEvent'; readonly fieldValues: DocumentFieldValues }
   | { readonly type: 'CompleteDocFillStepEvent' }
   | { readonly type: 'DocFillStepBackPressedEvent' }
-  | { readonly type: 'FinishUserVerifyEvent' }
   | { readonly type: 'UserVerifyRemoveSelectedTypeEvent'; readonly title: string };
 
 export interface UserVerifyData {
@@ -46,6 +47,8 @@ export interface UserVerifyData {
   readonly fitting: number | undefined;
   /** The client's day, as `2030-05-17`: no document may have ended before it. */
   readonly today: string;
+  /** The phone kept a picture back. */
+  readonly isAccessMissing: boolean;
   readonly isSending: boolean;
 }
 
@@ -89,7 +92,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         this.#storedDocuments(),
       ]);
       const categories = stored.reduce(withStoredFiles, asked);
-      const start = { fillStep: 'images', fitting: undefined, isSending: false, today: dayOf(new Date()) } as const;
+      const start = { fillStep: 'images', fitting: undefined, isSending: false, isAccessMissing: false, today: dayOf(new Date()) } as const;
       this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
       // Most banks are where their clients are.
       const paymentCountry = (await country)?.name;
@@ -113,10 +116,15 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         const picture = await this.services.fitPicture(file);
         // Whoever has left the document meanwhile gave its pictures up.
         if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name, picture });
+      } catch (error) {
+        if (!(error instanceof PictureAccessFailure)) throw error;
+        this.changeData({ isAccessMissing: true });
       } finally {
         this.changeData({ fitting: undefined });
       }
     },
+
+    AccessMissingSeenEvent: () => this.changeData({ isAccessMissing: false }),
 
     RemovePictureUserVerifyEvent: ({ index }) => this.#putPicture(index, undefined),
 
@@ -149,8 +157,6 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       else if (!chosen || this.services.flow === 'payment') this.services.navigation.pop();
       else this.changeData({ chosen: undefined });
     },
-
-    FinishUserVerifyEvent: () => this.#goOn(),
 
     UserVerifyRemoveSelectedTypeEvent: ({ title }) => {
       const { analytics, navigation } = this.services;

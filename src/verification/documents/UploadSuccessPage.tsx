@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { Button } from '../../design/controls/Button';
+import { closeOnBack } from '../../design/feedback/backButton';
+import { Illustration } from '../../design/icons/Illustration';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './UploadSuccessPage.module.css';
+
+/** The broker has all documents. */
+export function UploadSuccessPage() {
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  // Only the button leads on.
+  useEffect(() => closeOnBack(() => undefined), []);
+  return (
+    <Screen footer={<Button onPress={() => navigation.pop()}>{t('button_title_submit')}</Button>}>
+      <div className={styles.page}>
+        <Illustration icon="clock" tone="warn" />
+        <h1 className={styles.title}>{t('verification_docs_upload_success_title')}</h1>
+        <p className={styles.text}>{t('verification_docs_upload_success_subtitle')}</p>
+      </div>
+    </Screen>
+  );
+}

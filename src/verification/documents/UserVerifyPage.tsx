@@ -1,0 +1,171 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { HttpClient } from '../../backend/http/client';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { closeOnBack } from '../../design/feedback/backButton';
+import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { StateView } from '../../design/feedback/StateView';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Countries } from '../../platform/countries/countries';
+import { UserService } from '../../session/model/userService';
+import { DocumentFieldsForm } from './DocumentFieldsForm';
+import { DocumentPictures } from './DocumentPictures';
+import { DocumentSteps } from './DocumentSteps';
+import { DocumentStepsSkeleton } from './DocumentStepsSkeleton';
+import { bankCard } from './documentCategories';
+import { documentFields } from './documentFields';
+import { type DocumentPictureSlot, dueCategory, isComplete, isFilled } from './documents';
+import { DocumentsRepository } from './documentsRepository';
+import { fitPicture } from './fitPicture';
+import { PictureViewer } from './PictureViewer';
+import { chosenDocument, type UserVerifyData, UserVerifyHolder } from './userVerifyHolder';
+
+/** Where a client sends what proves who they are, where they live, or that a bank card is theirs. */
+export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.userVerify>) {
+  const client = useService(HttpClient);
+  const users = useService(UserService);
+  const countries = useService(Countries);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowRegistration');
+  const { t, message } = useTexts();
+  const [documents] = useState(() => new DocumentsRepository(client));
+  const holder = useHolder(() => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log }));
+  const state = useHolderState(holder);
+  const [isLeaving, setLeaving] = useState(false);
+  const [opened, setOpened] = useState<DocumentPictureSlot>();
+  const countryList = useValue(countries.list);
+
+  const { add } = holder;
+  const { data } = state;
+  const document = data && chosenDocument(data);
+  const isAddress = data !== undefined && dueCategory(data.categories) === 1;
+  const title = document ? message(document.title) : t(isAddress ? 'realaccount_proof_of_address' : 'realaccount_identity_verification');
+
+  const goBack = (): void => {
+    if (data?.isSending) return;
+    const isLosing = data?.fillStep === 'images' && document?.pictures.some((slot) => slot?.picture);
+    if (isLosing) setLeaving(true);
+    else if (data) void add({ type: 'DocFillStepBackPressedEvent' });
+    else navigation.pop();
+  };
+  useBackButton(goBack, document !== undefined);
+
+  const frame = { title, onBack: goBack };
+  const later = (
+    <Button variant="text" size="large" onPress={() => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title })}>
+      {t('realaccount_fill_later')}
+    </Button>
+  );
+
+  const face = (data: UserVerifyData): ReactNode => {
+    const { categories, chosen, fillStep, today, fitting, isSending } = data;
+    if (!document || !chosen) {
+      return (
+        <Screen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
+          <DocumentSteps categories={categories} onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })} />
+        </Screen>
+      );
+    }
+    const complete = (): Promise<void> => holder.send({ type: 'CompleteDocFillStepEvent' });
+    if (fillStep !== 'images') {
+      return (
+        <DocumentFieldsForm
+          key={fillStep}
+          frame={frame}
+          heading={t(chosen.categoryId === bankCard ? bankHeadings[fillStep] : 'verification_doc_fields_page_title')}
+          document={document}
+          fields={documentFields(chosen.categoryId, chosen.typeId, fillStep)}
+          today={today}
+          countries={countryList}
+          loadPicture={documents.loadPicture}
+          onOpenPicture={setOpened}
+          onChange={(fieldValues) => add({ type: 'SaveDocFieldValueEvent', fieldValues })}
+          onConfirm={complete}
+          later={later}
+        />
+      );
+    }
+    return (
+      <Screen
+        {...frame}
+        footer={
+          isComplete(document) ? (
+            <Button onPress={goBack}>{t('login_phone_next_button')}</Button>
+          ) : document.pictures.some(Boolean) ? (
+            <Button isDisabled={!isFilled(document)} isBusy={isSending} onPress={() => add({ type: 'CompleteDocFillStepEvent' })}>
+              {t('button_title_continue')}
+            </Button>
+          ) : (
+            later
+          )
+        }
+      >
+        <DocumentPictures
+          document={document}
+          fitting={fitting}
+          isSending={isSending}
+          loadPicture={documents.loadPicture}
+          onStart={() => add({ type: 'StartPictureUserVerifyEvent' })}
+          onPick={(index, file) => add({ type: 'PicturePickedUserVerifyEvent', index, file })}
+          onRemove={(index) => add({ type: 'RemovePictureUserVerifyEvent', index })}
+          onOpen={setOpened}
+        />
+      </Screen>
+    );
+  };
+
+  return (
+    <>
+      {data ? (
+        <StateView state={state}>{face}</StateView>
+      ) : (
+        <Screen {...frame}>
+          <StateView state={state} loading={<DocumentStepsSkeleton />} onRetry={() => add({ type: 'SetDocFormsUserVerifyEvent' })}>
+            {() => null}
+          </StateView>
+        </Screen>
+      )}
+      <PictureViewer title={title} slot={opened} load={documents.loadPicture} onClose={() => setOpened(undefined)} />
+      <ConfirmSheet
+        isOpen={isLeaving}
+        title={t('realaccount_doc_upload_backbutton_alert_title')}
+        onClose={() => setLeaving(false)}
+        onConfirm={() => {
+          setLeaving(false);
+          void add({ type: 'DiscardPicturesUserVerifyEvent' });
+        }}
+      >
+        {t('realaccount_doc_upload_backbutton_alert_text')}
+      </ConfirmSheet>
+      <ConfirmSheet
+        isOpen={data?.isAccessMissing === true}
+        confirmText={t('common_ok')}
+        hasCancel={false}
+        onClose={() => add({ type: 'AccessMissingSeenEvent' })}
+        onConfirm={() => add({ type: 'AccessMissingSeenEvent' })}
+      >
+        {t('image_picker_get_image_failed')}
+      </ConfirmSheet>
+    </>
+  );
+}
+
+const bankHeadings = {
+  fields: 'payment_verification_doc_fields_title',
+  extraFields: 'payment_verification_doc_extra_fields_title',
+} as const;
+
+/** The phone's own way back does the same as the one on the page. */
+function useBackButton(goBack: () => void, isActive: boolean): void {
+  const latest = useRef(goBack);
+  latest.current = goBack;
+  useEffect(() => (isActive ? closeOnBack(() => latest.current()) : undefined), [isActive]);
+}

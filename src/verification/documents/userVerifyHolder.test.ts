@@ -1,0 +1,88 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { Logger } from '../../core/logger';
+import { readUser, type User } from '../../session/model/user';
+import { json, testClient } from '../../testing/testClient';
+import type { UserVerificationFlow } from '../model/moneyRules';
+import { DocumentsRepository } from './documentsRepository';
+import { chosenDocument, UserVerifyHolder } from './userVerifyHolder';
+
+const settings = [
+  { categoryId: 1, types: [{ id: 11, count: 1, title: 'Passport' }] },
+  { categoryId: 3, types: [{ id: 12, count: 1, title: 'Utility bill' }] },
+];
+const passport = { categoryId: 1, typeId: 11, files: [{ id: 'file-1', name: 'me.jpg' }] };
+const exists = json({ errors: { DocumentTypeId: { code: 'document_already_exists' } } }, { status: 400 });
+
+async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, bankCardStatus = 0, stored = [] as unknown[] } = {}) {
+  const user = readUser({ id: '1', isSigned: true, countryId: 826, statusNumber, bankCardStatus });
+  const users = { user: new BehaviorSubject<User | undefined>(user), refresh: vi.fn(async () => user) };
+  const upload = vi.fn(() => json(passport));
+  const { client, fetched } = testClient((url, { method }) =>
+    method === 'POST' ? upload() : json(url.endsWith('settings') ? settings : stored),
+  );
+  const countries = { load: async () => undefined, byId: () => undefined, byPhone: () => undefined };
+  const navigation = { replace: vi.fn(), pop: vi.fn() };
+  const analytics = { logEvent: vi.fn() };
+  const fitPicture = vi.fn(async (file: Blob) => file);
+  const log = new Logger('flowRegistration', 'none', []);
+  const documents = new DocumentsRepository(client);
+  const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log });
+  await vi.waitFor(() => expect(holder.state.data).toBeDefined());
+  const fill = async (): Promise<void> => {
+    await holder.add({ type: 'SetUserVerifyEvent', categoryId: 1, typeId: 11 });
+    await holder.add({ type: 'PicturePickedUserVerifyEvent', index: 0, file: new File(['…'], 'me.jpg') });
+    await holder.add({ type: 'CompleteDocFillStepEvent' });
+    await holder.add({ type: 'SaveDocFieldValueEvent', fieldValues: { documentNumber: 'A1' } });
+  };
+  return { holder, users, upload, fetched, navigation, analytics, fill, stored };
+}
+
+it('keeps everything after an upload that broke off, and sends it again with one tap', async () => {
+  const { holder, users, upload, fill } = await open();
+  await fill();
+  upload.mockImplementationOnce(() => {
+    throw new TypeError('network');
+  });
+  await expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeDefined();
+  expect(holder.state.data).toMatchObject({ fillStep: 'fields', isSending: false, chosen: { typeId: 11 } });
+  // What is stored counts, also when the client cannot be read anew.
+  users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await holder.send({ type: 'CompleteDocFillStepEvent' });
+  expect(upload).toHaveBeenCalledTimes(2);
+  expect(holder.state).toMatchObject({ status: 'data', data: { chosen: undefined, fillStep: 'images' } });
+  expect(holder.state.data?.categories[0]?.types[0]?.pictures).toEqual([{ id: 'file-1', name: 'me.jpg' }]);
+});
+
+it('takes a document for sent that the broker has, when only the answer was lost', async () => {
+  const { holder, upload, fill, stored } = await open();
+  await fill();
+  stored.push(passport);
+  upload.mockReturnValueOnce(exists);
+  await holder.send({ type: 'CompleteDocFillStepEvent' });
+  expect(holder.state).toMatchObject({ status: 'data', data: { chosen: undefined } });
+});
+
+it('sends one document for two taps, and ends when nothing is left to prove', async () => {
+  const { holder, upload, navigation, analytics, fill } = await open({ stored: [{ ...passport, categoryId: 3, typeId: 12 }] });
+  await fill();
+  await Promise.all([holder.add({ type: 'CompleteDocFillStepEvent' }), holder.add({ type: 'CompleteDocFillStepEvent' })]);
+  expect(upload).toHaveBeenCalledOnce();
+  expect(navigation.replace).toHaveBeenCalledExactlyOnceWith('/user-verification-success');
+  expect(analytics.logEvent.mock.calls).toEqual([
+    ['kyc_poi_submitted', { document_name: 'Passport', is_also_poa: 'false' }],
+    ['kyc_verication_completed'],
+  ]);
+});
+
+it.each([
+  ['a client who has begun', { statusNumber: 0 }, true],
+  ['a client who was turned down', { statusNumber: 3 }, false],
+  ['a card under review', { flow: 'payment', bankCardStatus: 1 }, true],
+  ['a new card', { flow: 'payment', bankCardStatus: 0, statusNumber: 2 }, false],
+] as const)('%s sees what was sent before: %s', async (_, options, isAsked) => {
+  const { holder, fetched } = await open(options);
+  expect(fetched.mock.calls.some(([url]) => url.endsWith('/documents'))).toBe(isAsked);
+  expect(holder.state.data && chosenDocument(holder.state.data)?.id).toBe('flow' in options ? 14 : undefined);
+});
