@@ -31,6 +31,16 @@ export const truth: Codec<boolean> = {
   write: String,
 };
 
+/** As `2024-03`, where the person is. */
+export const month: Codec<Date> = {
+  read: (value) => {
+    const [, year, number] = /^(\d{4})-(0[1-9]|1[0-2])$/.exec(value) ?? [];
+    if (year && number) return new Date(Number(year), Number(number) - 1);
+    throw new RouteFailure(`"${value}" is no month`);
+  },
+  write: (value) => `${String(value.getFullYear()).padStart(4, '0')}-${String(value.getMonth() + 1).padStart(2, '0')}`,
+};
+
 export const oneOf = <const Member extends string>(...members: readonly Member[]): Codec<Member> => ({
   read: (value) => {
     const member = members.find((each) => each === value);

@@ -1,5 +1,5 @@
 import { type LogCategory, logCategories } from './logCategories';
-import { type Codec, inPath, inQuery, integer, oneOf, RouteFailure, route, text, truth, withDefault } from './route';
+import { type Codec, inPath, inQuery, integer, month, oneOf, RouteFailure, route, text, truth, withDefault } from './route';
 
 /** The value that stands in an address when no trading account is active. */
 export const noAccount = 'NO_ACCOUNT';
@@ -77,6 +77,7 @@ export const routes = {
   historyActivities: route('/trading-accounts/:accountId/history-activities', {
     accountId,
     transactionType: withDefault('transaction-type', text, 'all'),
+    month: inQuery('month', month),
   }),
   datePicker: route('/trading-accounts/date-picker'),
   transactionOverview: route('/trading-accounts/:accountId/transaction-overview/:transactionId', {

@@ -7,6 +7,7 @@ const patterns = {
   date: ['dd.MM.y', 'y.MM.dd'],
   dateTime: ['dd.MM.y HH:mm', 'y.MM.dd HH:mm'],
   longDate: ['dd MMMM y', 'y.MM.dd'],
+  month: ['MMM', 'MMM'],
   monthYear: ['MMM, y', 'y, MMM'],
   cycleDate: ['d-M-y', 'y-M-d'],
   interestDate: ['d MMMM y', 'y MMMM d'],

@@ -9,16 +9,18 @@ export interface MoneyOptions {
   /** Without a sign. */
   readonly absolute?: boolean;
   readonly showPlus?: boolean;
+  /** Whole amounts keep their decimals: for columns. */
+  readonly hasCents?: boolean;
 }
 
 /** An amount of money: two decimals, or none for a whole amount. */
 export function formatMoney(
   amount: Decimal,
-  { symbol = '', rounding = 'halfUp', absolute = false, showPlus = false }: MoneyOptions = {},
+  { symbol = '', rounding = 'halfUp', absolute = false, showPlus = false, hasCents = false }: MoneyOptions = {},
 ): string {
   const rounded = round(amount, 2, rounding);
   // 12.999 reads 13.00: only an amount that was whole before loses its decimals.
-  const digits = rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : 2;
+  const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : 2;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : '-';
   return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
 }

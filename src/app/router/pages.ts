@@ -96,7 +96,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   transfers: area(notThere),
   newTransferFrom: area(notThere),
   newTransfer: area(notThere),
-  historyActivities: area(notThere),
+  historyActivities: area(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
   datePicker: area(notThere),
   transactionOverview: area(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 

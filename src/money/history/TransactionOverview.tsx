@@ -58,6 +58,8 @@ export function TransactionOverview({ details, currency }: Props) {
 const Row = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
   <div className={styles.row}>
     <span className={styles.label}>{label}</span>
-    <b dir="auto">{children}</b>
+    <b>
+      <bdi>{children}</bdi>
+    </b>
   </div>
 );

@@ -1,0 +1,140 @@
+import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
+import { useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { useTexts } from '../../l10n/useTexts';
+import type { TransactionRecord } from '../model/transaction';
+import { type KnownTransactions, pageSize, type TransactionList } from '../model/transactionList';
+import { TransactionRow } from '../pieces/TransactionRow';
+import { TransactionRowSkeleton } from '../pieces/TransactionRowSkeleton';
+import styles from './HistoryList.module.css';
+import { type HistoryMonth, headingHeight, historyMonths, rowHeight, rowsBetween } from './historyMonths';
+import { MonthHeading } from './MonthHeading';
+
+interface Look {
+  readonly account: TradingAccount;
+  readonly isShown: boolean;
+  readonly onOpen: (transaction: TransactionRecord) => void;
+  /** The only month to be shown. */
+  readonly month: Date | undefined;
+  readonly onMonth: (month: Date) => void;
+}
+
+interface Props extends Look {
+  readonly list: TransactionList;
+}
+
+/** A history month by month, as far back as it goes. */
+export function HistoryList({ list, ...look }: Props) {
+  const { t } = useTexts();
+  const state = useValue(list.states);
+  useEffect(() => void list.refresh().catch(() => undefined), [list]);
+  return (
+    <StateView state={state} loading={<Loading />} onRetry={list.refresh}>
+      {(known) =>
+        known.transactions.length > 0 ? (
+          <Months list={list} known={known} {...look} />
+        ) : (
+          <>
+            {look.month && <MonthHeading month={look.month} isOnly onPress={look.onMonth} />}
+            <EmptyView icon="history" text={t('history_activities_no_transactions_message')} />
+          </>
+        )
+      }
+    </StateView>
+  );
+}
+
+/** Rows drawn beyond the edges of the screen: as many as a fast finger passes in a moment. */
+const ahead = 12;
+
+type Rows = readonly [first: number, last: number];
+
+function Months({ list, known, ...look }: Props & { readonly known: KnownTransactions }) {
+  const { t } = useTexts();
+  const months = useMemo(() => historyMonths(known.transactions), [known.transactions]);
+  const box = useRef<HTMLDivElement>(null);
+  const [[first, last], setRows] = useState<Rows>([0, ahead]);
+
+  useLayoutEffect(() => {
+    const find = (): void => {
+      const top = box.current?.getBoundingClientRect().top ?? 0;
+      const [from, to] = rowsBetween(months, -top, innerHeight - top);
+      list.see(from, to + pageSize);
+      // In steps, so that not every row that passes draws the list anew.
+      const [start, end] = [from - (from % 6), to + 6 - (to % 6)];
+      setRows((rows) => (rows[0] === start && rows[1] === end ? rows : [start, end]));
+    };
+    find();
+    const options = { capture: true, passive: true };
+    addEventListener('scroll', find, options);
+    addEventListener('resize', find);
+    return () => {
+      removeEventListener('scroll', find, options);
+      removeEventListener('resize', find);
+    };
+  }, [list, months]);
+
+  return (
+    <div ref={box}>
+      {months.map((month) => {
+        const end = month.transactions.length;
+        const from = Math.min(end, Math.max(0, first - ahead - month.start));
+        const to = Math.min(end, Math.max(from, last + ahead - month.start));
+        return <Month key={month.date.getTime()} of={month} from={from} to={to} {...look} />;
+      })}
+      {known.isCutOff ? (
+        <div className={styles.more}>
+          <Button variant="text" icon="refresh" onPress={list.goOn}>
+            {t('error_load_again')}
+          </Button>
+        </div>
+      ) : (
+        known.older > 0 && <TransactionRowSkeleton />
+      )}
+    </div>
+  );
+}
+
+interface MonthProps extends Look {
+  readonly of: HistoryMonth;
+  /** The rows to draw; of the others only the room is there. */
+  readonly from: number;
+  readonly to: number;
+}
+
+const Month = memo(function Month({ of: { date, transactions }, from, to, account, isShown, onOpen, month, onMonth }: MonthProps) {
+  const height = transactions.length * rowHeight;
+  return (
+    <section style={{ height: headingHeight + height }}>
+      {to > from && (
+        <>
+          <MonthHeading month={date} isOnly={month !== undefined} onPress={onMonth} />
+          <div className={styles.card} style={{ height, paddingBlockStart: from * rowHeight }}>
+            {transactions.slice(from, to).map((transaction) => (
+              <TransactionRow key={transaction.id} transaction={transaction} account={account} isShown={isShown} onOpen={onOpen} />
+            ))}
+          </div>
+        </>
+      )}
+    </section>
+  );
+});
+
+const rows = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j'];
+
+const Loading = () => (
+  <div aria-hidden="true">
+    <div className={styles.placeholder} style={{ height: headingHeight }}>
+      <Skeleton width={88} height={20} />
+    </div>
+    <div className={styles.card}>
+      {rows.map((row) => (
+        <TransactionRowSkeleton key={row} />
+      ))}
+    </div>
+  </div>
+);

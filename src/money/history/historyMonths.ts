@@ -1,0 +1,43 @@
+import type { TransactionRecord } from '../model/transaction';
+
+/** Heights in pixels, the same on every screen: so it is known what stands where without drawing it. */
+export const rowHeight = 64;
+export const headingHeight = 44;
+
+export interface HistoryMonth {
+  /** The month's first moment. */
+  readonly date: Date;
+  /** How many movements stand above it. */
+  readonly start: number;
+  readonly transactions: readonly TransactionRecord[];
+}
+
+/** Newest first. Movements of the same moment stay in the broker's order. */
+export function historyMonths(transactions: readonly TransactionRecord[]): readonly HistoryMonth[] {
+  const months: (HistoryMonth & { readonly transactions: TransactionRecord[] })[] = [];
+  transactions
+    .toSorted((a, b) => b.date.getTime() - a.date.getTime())
+    .forEach((transaction, index) => {
+      const date = new Date(transaction.date.getFullYear(), transaction.date.getMonth());
+      const last = months.at(-1);
+      if (last?.date.getTime() === date.getTime()) last.transactions.push(transaction);
+      else months.push({ date, start: index, transactions: [transaction] });
+    });
+  return months;
+}
+
+/** The first and the last movement between two heights of the list. */
+export function rowsBetween(months: readonly HistoryMonth[], top: number, bottom: number): readonly [first: number, last: number] {
+  let height = 0;
+  let first: number | undefined;
+  let last = 0;
+  for (const { start, transactions } of months) {
+    const rowAt = (place: number): number => start + Math.floor((place - height - headingHeight) / rowHeight);
+    const end = height + headingHeight + transactions.length * rowHeight;
+    if (first === undefined && end > top) first = Math.max(start, rowAt(top));
+    if (height > bottom) break;
+    last = Math.min(start + transactions.length - 1, Math.max(start, rowAt(bottom)));
+    height = end;
+  }
+  return [first ?? last, last];
+}

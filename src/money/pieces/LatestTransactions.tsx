@@ -1,0 +1,74 @@
+import { useEffect, useMemo } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
+import type { AmountVisibility } from '../../accounts/model/amountVisibility';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useValue } from '../../core/useHolder';
+import { IconButton } from '../../design/controls/IconButton';
+import { StateView } from '../../design/feedback/StateView';
+import { useTexts } from '../../l10n/useTexts';
+import type { TransactionType } from '../model/transaction';
+import type { TransactionsService } from '../model/transactionsService';
+import styles from './LatestTransactions.module.css';
+import { TransactionRow } from './TransactionRow';
+import { TransactionRowSkeleton } from './TransactionRowSkeleton';
+
+interface Props {
+  readonly account: TradingAccount;
+  readonly type: TransactionType;
+  readonly title?: string | undefined;
+  readonly transactions: Pick<TransactionsService, 'list'>;
+  readonly amounts: Pick<AmountVisibility, 'isShown'>;
+  readonly navigation: Pick<Navigation, 'push'>;
+}
+
+const most = 5;
+
+/** The newest movements of an account, with the way to all of them. Loads and fails for itself, whatever stands around it. */
+export function LatestTransactions({ account, type, title, transactions, amounts, navigation }: Props) {
+  const { t } = useTexts();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other figures of an account are no other history
+  const list = useMemo(() => transactions.list(account, type), [transactions, account.number, type]);
+  const state = useValue(list.states);
+  const isShown = useValue(amounts.isShown);
+  useEffect(() => void list.refresh().catch(() => undefined), [list]);
+
+  const accountId = account.id;
+  return (
+    <section>
+      <header className={styles.head}>
+        <h2>{title ?? t('history_activities_title')}</h2>
+        <IconButton
+          icon="forward"
+          label={`${title ?? t('history_activities_title')}: ${t('action_all')}`}
+          onPress={() => void navigation.push(routes.historyActivities.location({ accountId, transactionType: type }))}
+        />
+      </header>
+      <div className={styles.card}>
+        <StateView state={state} loading={['a', 'b', 'c'].map((row) => <TransactionRowSkeleton key={row} />)} onRetry={list.refresh}>
+          {({ transactions: known }) =>
+            known.length > 0 ? (
+              known
+                .slice(0, most)
+                .map((transaction) => (
+                  <TransactionRow
+                    key={transaction.id}
+                    transaction={transaction}
+                    account={account}
+                    isShown={isShown}
+                    onOpen={({ id: transactionId }) =>
+                      void navigation.push(
+                        routes.transactionOverview.location({ accountId, transactionId, logPath: 'flowTransactionHistory' }),
+                      )
+                    }
+                  />
+                ))
+            ) : (
+              <p className={styles.empty}>{t('history_activities_no_transactions_message')}</p>
+            )
+          }
+        </StateView>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,86 @@
+import type { ReactNode } from 'react';
+import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { Icon, type IconName } from '../../design/icons/Icon';
+import { formatDate } from '../../l10n/dates';
+import { formatMoney } from '../../l10n/money';
+import type { TextsInUse } from '../../l10n/texts';
+import { useTexts } from '../../l10n/useTexts';
+import { currencyDisplay } from '../model/currency';
+import type { TransactionRecord, TransactionType } from '../model/transaction';
+import { transactionProgress } from '../model/transactionProgress';
+import { transactionTypeNames } from '../model/transactionTypeNames';
+import styles from './TransactionRow.module.css';
+
+interface Props {
+  readonly transaction: TransactionRecord;
+  readonly account: TradingAccount;
+  /** Whether amounts may be seen. */
+  readonly isShown: boolean;
+  readonly onOpen: (transaction: TransactionRecord) => void;
+}
+
+const icons: { readonly [Type in TransactionType]?: IconName } = {
+  deposit: 'deposit',
+  withdraw: 'withdraw',
+  transfer: 'transfer',
+  bonus: 'gift',
+};
+
+/** One money movement of an account. Only what is not done, or was refused, has a word below its amount. */
+export function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
+  const { t, message } = useTexts();
+  const { type = 'undefined', date, status, statusName } = transaction;
+  const progress = transactionProgress(status);
+  return (
+    <button type="button" className={styles.row} onClick={() => onOpen(transaction)}>
+      <span className={styles.mark}>
+        <Icon name={icons[type] ?? 'wallet'} size={20} />
+      </span>
+      <span className={styles.what}>
+        <b>
+          <bdi>{titleOf(transaction, t)}</bdi>
+        </b>
+        <small>
+          {t(transactionTypeNames[type])} · {formatDate(date, 'timeAndDay')}
+        </small>
+      </span>
+      <span className={styles.money} data-progress={progress}>
+        <b>{maskAmounts(amountOf(transaction, account), isShown)}</b>
+        {progress === 'processing' && <small>{t('transaction_status_name_in_progress')}</small>}
+        {progress === 'failed' && <small>{statusName ? message(statusName) : t('transaction_status_name_failed')}</small>}
+      </span>
+    </button>
+  );
+}
+
+/** Where the money came from or went to, as the account's owner sees it. */
+function titleOf(
+  { type, accountNumber, from = '', fromText = '', to = '', toText = '' }: TransactionRecord,
+  t: TextsInUse['t'],
+): ReactNode {
+  const unnamed = t('history_activities_transaction');
+  switch (type) {
+    case 'transfer': {
+      const isOut = accountNumber !== undefined && accountNumber === from;
+      return (
+        <>
+          <span className={styles.way}>{t(isOut ? 'transaction_overview_to' : 'transaction_overview_from')}</span>{' '}
+          {isOut ? `${toText} ${to}` : `${fromText} ${from}`}
+        </>
+      );
+    }
+    case 'deposit':
+      return fromText || unnamed;
+    case 'withdraw':
+      return toText || unnamed;
+    default:
+      return [toText, fromText].filter(Boolean).join(' / ') || unnamed;
+  }
+}
+
+/** The broker counts in the account's unit: on a cent account these are cents, whatever currency stands beside them. */
+function amountOf({ usdAmount, accountCurrency }: TransactionRecord, account: TradingAccount): string {
+  const symbol = accountCurrency && account.type !== 'cent' ? currencyDisplay(accountCurrency) : currencySign(account);
+  return usdAmount ? formatMoney(usdAmount, { symbol, showPlus: true, hasCents: true }) : `+${symbol}--`;
+}
