@@ -1,8 +1,16 @@
 import { HttpClient } from '../backend/http/client';
+import { Endpoints } from '../backend/http/endpoints';
+import { TokenProviderKey } from '../backend/http/tokenProvider';
+import { hubConnector } from '../backend/hub/hubSocket';
+import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
+import { Texts } from '../l10n/texts';
 import { TradingHubKey } from '../trading/model/tradingHub';
+import { DepositStatusLink } from './deposits/depositStatusLink';
+import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
+import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
@@ -26,5 +34,18 @@ export const money: Feature = {
       MoneySender,
       () => new MoneySender({ transactions: container.get(TransactionsService), log: loggers.get('serviceTransactions') }),
     );
+    container.singleton(
+      PaymentSystems,
+      () => new PaymentSystems({ client: container.get(HttpClient), language: () => container.get(Texts).locale.value.language }),
+    );
+    container.singleton(OpenDepositStatusLinkKey, () => (inspectionId) => {
+      const endpoints = container.get(Endpoints);
+      return new DepositStatusLink({
+        connect: hubConnector(() => endpoints.hubUrl('payments', undefined, 'deposit-stream'), container.get(TokenProviderKey)),
+        inspectionId,
+        wakeUps,
+        log: loggers.get('serviceSockets'),
+      });
+    });
   },
 };

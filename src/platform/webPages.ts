@@ -10,8 +10,8 @@ const sites = {
   content: { target: `site-${name}-content`, query: isVorlen ? {} : { redirect: 'false' } },
 } as const;
 
-/** The address of a page on one of the broker's web sites. Some let the client in for minutes only, so each is asked for anew. */
-export const findWebPage = (client: Pick<HttpClient, 'send'>, site: keyof typeof sites, page: string): Promise<string> => {
+/** The address of one of the broker's web sites, or of a page on it. Some let the client in for minutes only, so each is asked for anew. */
+export const findWebPage = (client: Pick<HttpClient, 'send'>, site: keyof typeof sites, page?: string): Promise<string> => {
   const { target, query } = sites[site];
   return client.send(
     { area: 'navigation', path: `targets/link/${target}`, query: { __replace_path: page, ...query }, bearer: 'device', refresh: true },

@@ -89,8 +89,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
   userVerificationSuccess: above(() => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage)),
 
-  deposits: area(notThere),
-  newDeposit: area(notThere),
+  deposits: above(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
+  newDeposit: above(() => import('../../money/deposits/NewDepositPage').then((module) => module.NewDepositPage)),
   withdraws: area(notThere),
   newWithdraw: area(notThere),
   transfers: area(notThere),
@@ -98,7 +98,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newTransfer: area(notThere),
   historyActivities: area(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
   datePicker: area(notThere),
-  transactionOverview: area(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
+  transactionOverview: above(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 
   insights: area(notThere),
   article: area(notThere),

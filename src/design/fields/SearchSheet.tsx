@@ -104,7 +104,7 @@ function Rows<Item extends Searched>({ items, row, isDisabled, onSelect }: ListP
         const { title, start, end, note } = row(item);
         return (
           <button
-            key={`${item.name} ${end}`}
+            key={item.id ?? `${item.name} ${end}`}
             type="button"
             className={styles.row}
             disabled={isDisabled?.(item)}

@@ -11,6 +11,8 @@ const hasWord = (text: string, beginning: string): boolean => words(text).some((
 
 /** What a search goes by. */
 export interface Searched {
+  /** Tells apart what reads the same. */
+  readonly id?: string | undefined;
   readonly name: string;
   readonly localName?: string | undefined;
   readonly phoneCode?: string | undefined;

@@ -55,7 +55,7 @@ export function FieldSpecimens() {
       <PhoneNumberField value={phoneValueOf('')} onChange={setPhone} countries={[]} onRetry={() => undefined} />
       <CountryField label="Country of residence" value={country} onChange={setCountry} countries={choices} isBlockedNoted />
       <Select label="Leverage" value={leverage} onChange={setLeverage} options={leverages} />
-      <SearchSelect label="Bank" value={bank} onChange={setBank} options={banks} />
+      <SearchSelect label="Bank" value={bank} onChange={setBank} options={banks.map((title) => ({ value: title, title }))} />
       <NumericStepperField
         label="Volume"
         value={volume}

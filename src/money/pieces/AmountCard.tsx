@@ -20,7 +20,8 @@ interface Props {
   readonly label: string;
   /** With a point before its decimals and without groups. */
   readonly value: string;
-  readonly onChange: (value: string) => void;
+  /** `isTyped`: more of it may follow. */
+  readonly onChange: (value: string, isTyped: boolean) => void;
   /** The currency at the end of the figure. */
   readonly unit: ReactNode;
   /** Beside the label: the limits. */
@@ -57,7 +58,7 @@ export function AmountCard({
   const id = useId();
   const card = useRef<HTMLElement>(null);
   const typed = parseDecimal(value);
-  const take = (amount: Decimal): void => onChange(amount.toFixed(2, 0));
+  const take = (amount: Decimal): void => onChange(amount.toFixed(2, 0), false);
   const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
 
   return (
@@ -76,7 +77,7 @@ export function AmountCard({
         <AmountInput
           id={id}
           value={value}
-          onChange={onChange}
+          onChange={(text) => onChange(text, true)}
           isWrong={breach !== undefined || error !== undefined}
           isDisabled={isDisabled}
           hasAutoFocus={hasAutoFocus}

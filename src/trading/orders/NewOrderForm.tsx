@@ -1,13 +1,12 @@
-import type { ReactNode } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import { useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
+import { Notice } from '../../design/feedback/Notice';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { RepeatButton } from '../../design/fields/RepeatButton';
-import { Icon } from '../../design/icons/Icon';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { type Level, volumeDigits } from '../model/orderRules';
@@ -131,16 +130,6 @@ export function NewOrderForm({ setup, account, onClose, onDeposit }: Props) {
           </Button>
         </span>
       </div>
-    </div>
-  );
-}
-
-function Notice({ children, action }: { readonly children: string; readonly action?: ReactNode }) {
-  return (
-    <div className={styles.notice} role="alert">
-      <Icon name="warning" size={20} />
-      <p>{children}</p>
-      {action}
     </div>
   );
 }

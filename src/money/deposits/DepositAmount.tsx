@@ -1,0 +1,73 @@
+import { decimal } from '../../core/decimal';
+import { formatMoney } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { currencyDisplay } from '../model/currency';
+import { rateText } from '../model/rateText';
+import { AmountCard, type LimitBreach } from '../pieces/AmountCard';
+import { CurrencyMark } from '../pieces/CurrencyMark';
+import { CurrencySelector } from '../pieces/CurrencySelector';
+import { OtherAmount } from '../pieces/OtherAmount';
+import { brokenLimit, type DepositFormData } from './depositForm';
+
+interface Props {
+  readonly data: DepositFormData;
+  readonly isDisabled: boolean;
+  readonly onAmount: (amount: string, isTyped: boolean) => void;
+  readonly onCurrency: (code: string) => void;
+}
+
+const presets = [200, 500, 1000, 5000].map(decimal);
+const breachTexts = { min: 'deposit_deposit_amount_min_error_field', max: 'deposit_deposit_amount_max_error_field' } as const;
+
+/** What arrives on the account, and what is paid for it. */
+export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props) {
+  const { t } = useTexts();
+  const { provider, amount, conversion, paymentCurrency } = data;
+  const { minAmount, maxAmount, accountCurrency, paymentCurrencies } = provider;
+  const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';
+  const money = (value: typeof minAmount): string => formatMoney(value, { symbol });
+
+  const broken = brokenLimit(amount, provider);
+  const shownLimit = broken && money(broken.limit);
+  const breach: LimitBreach | undefined =
+    broken && shownLimit !== undefined
+      ? { limit: broken.limit, shownLimit, text: t(breachTexts[broken.kind], { amount: shownLimit }) }
+      : undefined;
+  const rate = conversion.status === 'done' ? conversion.rate.rate : undefined;
+  const isExchanged = accountCurrency?.code !== paymentCurrency?.code;
+
+  return (
+    <AmountCard
+      label={t('deposit_deposit_amount_field')}
+      value={amount}
+      onChange={onAmount}
+      unit={accountCurrency && <CurrencyMark code={accountCurrency.code} />}
+      note={`${money(minAmount)} – ${money(maxAmount)}`}
+      presets={presets
+        .filter((value) => value.gte(minAmount) && value.lte(maxAmount))
+        .map((value) => ({ amount: value, text: money(value) }))}
+      breach={breach}
+      isDisabled={isDisabled}
+      hasAutoFocus
+    >
+      {paymentCurrency && (
+        <OtherAmount
+          label={t('deposit_you_pay')}
+          status={data.isChangingCurrency ? 'asking' : conversion.status}
+          amount={conversion.status === 'done' ? formatMoney(conversion.amount) : undefined}
+          rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
+          failure={t('deposit_payment_amount_request_warning')}
+          unit={
+            <CurrencySelector
+              label={t('deposit_payment_amount_field')}
+              codes={paymentCurrencies.map(({ code }) => code)}
+              value={paymentCurrency.code}
+              onChange={onCurrency}
+              isDisabled={isDisabled || data.isChangingCurrency}
+            />
+          }
+        />
+      )}
+    </AmountCard>
+  );
+}

@@ -1,0 +1,181 @@
+import { useState } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { HttpClient } from '../../backend/http/client';
+import { Connectivity } from '../../backend/http/connectivity';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { Card } from '../../design/controls/Card';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { HtmlFrame } from '../../design/web/HtmlFrame';
+import type { WebPageProps } from '../../design/web/WebPage';
+import { WebPageLayer } from '../../design/web/WebPageLayer';
+import { Texts } from '../../l10n/texts';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { UserService } from '../../session/model/userService';
+import { KYCService } from '../../verification/model/kycService';
+import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
+import { accountInAddress } from '../model/accountInAddress';
+import { MoneySender } from '../model/moneySender';
+import { TransactionsService } from '../model/transactionsService';
+import { AccountRow } from '../pieces/AccountRow';
+import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { DepositAmount } from './DepositAmount';
+import { DepositFormSkeleton } from './DepositFormSkeleton';
+import { isDepositFormComplete } from './depositForm';
+import { InitialDeposit } from './InitialDeposit';
+import styles from './NewDepositPage.module.css';
+import { NewDepositHolder } from './newDepositHolder';
+import { OpenDepositStatusLinkKey } from './openDepositStatusLink';
+import { ProviderFields } from './ProviderFields';
+import { PaymentSystems } from './paymentSystems';
+
+type Params = PageProps<typeof routes.newDeposit>['params'];
+
+/** The form of one way to pay. */
+export function NewDepositPage({ params }: PageProps<typeof routes.newDeposit>) {
+  const accounts = useService(AccountsService);
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  const account = accountInAddress(useValue(accounts.accounts), params.accountId);
+  return account ? (
+    <DepositForm key={account.id} account={account} params={params} />
+  ) : (
+    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()}>
+      <EmptyView icon="wallet" text={t('payment_system_no_psp_warning')} />
+    </Screen>
+  );
+}
+
+function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
+  const navigation = useService(NavigationKey);
+  const connectivity = useService(Connectivity);
+  const texts = useService(Texts);
+  const [payment, setPayment] = useState<WebPageProps>();
+  const services = {
+    account,
+    providerId: gateWayId,
+    systems: useService(PaymentSystems),
+    client: useService(HttpClient),
+    sender: useService(MoneySender),
+    transactions: useService(TransactionsService),
+    kyc: useService(KYCService),
+    users: useService(UserService),
+    openStatusLink: useService(OpenDepositStatusLinkKey),
+    analytics: useService(Analytics),
+    log: useService(Loggers).get('flowDeposit'),
+    language: () => texts.locale.value.language,
+    openMovement: (transactionId: string) =>
+      navigation.replace(
+        routes.transactionOverview.location({
+          accountId: account.id,
+          transactionId,
+          logPath: 'flowDeposit',
+          enableBackButton: false,
+          showOpenTransition: false,
+          pathToPopUntilOnConfirm: ':accountId/deposits',
+        }),
+      ),
+    pay: ({ url, returnUrl }: { readonly url: string; readonly returnUrl: string }) =>
+      new Promise<boolean>((resolve) =>
+        setPayment({
+          url,
+          successUrl: returnUrl,
+          faultUrl: returnUrl,
+          canReach: () => connectivity.check(),
+          onEnd: (isReached) => {
+            // At its end the page stays until the deposit's own page takes its place: the form must not be seen again.
+            if (!isReached) setPayment(undefined);
+            resolve(isReached);
+          },
+        }),
+      ),
+  };
+  return { services, payment };
+}
+
+function DepositForm({ account, params }: { readonly account: TradingAccount; readonly params: Params }) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const navigation = useService(NavigationKey);
+  const { t, message } = useTexts();
+  const { services, payment } = useDepositServices(account, params);
+  const holder = useHolder(() => new NewDepositHolder(services));
+  const state = useHolderState(holder);
+  const { data } = state;
+  const isSending = useValue(services.sender.state) !== 'free';
+  const form = useForm<Readonly<Record<string, string>>>({
+    values: data?.fieldValues ?? {},
+    onChange: (values) => void holder.add({ type: 'CustomFieldChangedDepositEvent', values: values as Readonly<Record<string, string>> }),
+    checks: Object.fromEntries(
+      (data?.provider.fields ?? []).flatMap(({ key, required }) =>
+        required ? [[key, (value: string) => (value.trim() ? undefined : t('transaction_full_trading_price_field_required_error'))]] : [],
+      ),
+    ),
+    send: () => holder.send({ type: 'ConfirmButtonPushedDepositEvent' }),
+  });
+  const canBeSent = data && !data.notice && !data.provider.staticView;
+  const isBusy = form.isBusy || isSending;
+
+  return (
+    <Form form={form} className={styles.form}>
+      <Screen
+        title={params.gateWayName ?? (data && message(data.provider.title))}
+        onBack={() => navigation.pop()}
+        footer={
+          canBeSent && (
+            <Button type="submit" isBusy={isBusy} isDisabled={!isBusy && !isDepositFormComplete(data)}>
+              {t('pageHomeConfirm')}
+            </Button>
+          )
+        }
+      >
+        <div className={styles.content}>
+          <Card hasNoPadding>
+            <AccountRow account={account} accounts={accounts} amounts={amounts} />
+          </Card>
+          <StateView state={state} loading={<DepositFormSkeleton />} onRetry={() => holder.add({ type: 'LoadDepositEvent' })}>
+            {(deposit) => {
+              const { provider, notice } = deposit;
+              if (notice) return <MoneyNoticeCard notice={notice} onStep={services.kyc.takeStep} />;
+              if (provider.staticView) {
+                return (
+                  <div className={styles.html}>
+                    <HtmlFrame html={provider.staticView} title={message(provider.title)} />
+                  </div>
+                );
+              }
+              return (
+                <>
+                  <DepositAmount
+                    data={deposit}
+                    isDisabled={isBusy}
+                    onAmount={(amount, isTyped) => void holder.add({ type: 'AmountChangedDepositEvent', amount, isTyped })}
+                    onCurrency={(code) => void holder.add({ type: 'CurrencyChangedDepositEvent', code })}
+                  />
+                  <OutcomeNotice sender={services.sender} />
+                  <InitialDeposit account={account} accounts={accounts} provider={provider} />
+                  <div className={styles.fields}>
+                    <ProviderFields fields={provider.fields} bind={form.field} />
+                  </div>
+                </>
+              );
+            }}
+          </StateView>
+        </div>
+      </Screen>
+      <WebPageLayer page={payment} />
+    </Form>
+  );
+}

@@ -1,0 +1,87 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { as, type Refusal } from '../../backend/http/refusals';
+import type { Decimal } from '../../core/decimal';
+import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/json';
+import { accountNumber } from '../model/accountNumber';
+
+const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
+
+/** What comes before the payment page, and the way there. */
+export interface DepositKycInfo {
+  readonly kycStatus: (typeof accountDepositKycStatuses)[number];
+  readonly transactionId: string | undefined;
+  readonly url: string | undefined;
+  readonly inspectionId: string | undefined;
+  /** Signed by the broker: it is handed on as it came. */
+  readonly inspectionData: JsonObject | undefined;
+}
+
+export interface DepositOrder {
+  readonly pspId: number;
+  readonly account: TradingAccount;
+  readonly paymentAmount: Decimal;
+  readonly paymentCurrency: string;
+  readonly accountAmount: Decimal;
+  readonly accountCurrency: string;
+  readonly pspFields: Readonly<Record<string, string>>;
+  /** Where the payment page leads in the end. */
+  readonly returnUrl: string;
+  readonly language: string;
+}
+
+/** The payment service does not take the client's name. */
+export class UsernameErrorException extends HttpsException {
+  override readonly name = 'UsernameErrorException';
+}
+
+const refusals: readonly Refusal[] = [
+  {
+    status: 400,
+    firstEntry: 'full_name_invalid',
+    failure: as(
+      UsernameErrorException,
+      'validation_error_full_name_invalid',
+      'Something went wrong. For more information please contact support team.',
+    ),
+  },
+];
+
+function readReply(value: unknown): DepositKycInfo {
+  const json = required(value, 'map', 'deposit');
+  return {
+    kycStatus: requiredEnum(json.kycStatus ?? 0, accountDepositKycStatuses, 'kycStatus'),
+    transactionId: optionalText(json.transactionId, 'transactionId'),
+    url: optionalText(json.url, 'url'),
+    inspectionId: optionalText(json.inspectionId, 'inspectionId'),
+    inspectionData: optional(json.inspectionData, 'map', 'inspectionData'),
+  };
+}
+
+/** Only for `MoneySender`, which sends it once. */
+export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOrder): Promise<DepositKycInfo> =>
+  client.send(
+    {
+      area: 'payments',
+      path: 'deposit',
+      version: 'v2',
+      method: 'POST',
+      bearer: 'user',
+      refusals,
+      body: {
+        pspId: order.pspId,
+        tradingAccountNumber: accountNumber(order.account),
+        paymentAmount: order.paymentAmount,
+        paymentCurrency: order.paymentCurrency,
+        accountAmount: order.accountAmount,
+        accountCurrency: order.accountCurrency,
+        pspFields: order.pspFields,
+        successUrl: order.returnUrl,
+        faultUrl: order.returnUrl,
+        appId: 2,
+        language: order.language,
+      },
+    },
+    readReply,
+  );

@@ -1,0 +1,28 @@
+import { AppException } from '../../core/failures';
+import { withTimeLimit } from '../../core/timeLimit';
+import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
+
+interface Parts {
+  readonly link: Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
+  /** Shows the check; resolves with whether the client went through it. */
+  readonly check: () => Promise<boolean>;
+}
+
+const patience = 90_000;
+const soon = (message: Promise<DepositStatusMessage>): Promise<DepositStatusMessage> =>
+  withTimeLimit(
+    patience,
+    () => message,
+    () => new AppException({ cause: new Error('The outcome of the check is late') }),
+  );
+
+/** Leads the client through the check before a deposit. The broker alone says how it went; nothing when the client leaves it. */
+export async function depositCheck({ link, check }: Parts): Promise<DepositStatusMessage | undefined> {
+  try {
+    const first = await soon(link.created);
+    if (first.status !== 'created') return first;
+    return (await check()) ? await soon(link.completed) : undefined;
+  } finally {
+    link.dispose();
+  }
+}

@@ -1,0 +1,74 @@
+import { EMPTY } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { HubListeners } from '../../backend/hub/hubSocket';
+import { Logger } from '../../core/logger';
+import { depositCheck } from './depositCheck';
+import { DepositStatusLink } from './depositStatusLink';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function checking(check: () => Promise<boolean> = async () => true) {
+  let listeners: HubListeners | undefined;
+  const calls: unknown[] = [];
+  const stop = vi.fn(async () => undefined);
+  const link = new DepositStatusLink({
+    inspectionId: 'insp-1',
+    connect: async (given) => {
+      listeners = given;
+      return { invoke: async (...call) => calls.push(call), stop };
+    },
+    wakeUps: EMPTY,
+    log: new Logger('serviceSockets', 'none', []),
+  });
+  const shown = vi.fn(check);
+  const outcome = depositCheck({ link, check: shown });
+  outcome.catch(() => undefined);
+  const tell = async (message: object): Promise<void> => {
+    await vi.advanceTimersByTimeAsync(0);
+    listeners?.events.OnInspectionStatusChanged?.([message]);
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  return { outcome, tell, shown, calls, stop, drop: () => listeners?.onClose(undefined) };
+}
+
+it.each([
+  ['passed', [{ status: 0 }, { status: 1, url: 'https://pay.example/7', transactionId: 7 }], 1],
+  ['failed', [{ status: 0 }, { status: 2 }], 1],
+  ['passed before', [{ status: 1, url: 'https://pay.example/7', transactionId: 7 }], 0],
+  ['failed before', [{}], 0],
+])('hears that the check is %s', async (name, messages, screens) => {
+  const { outcome, tell, shown, stop } = checking();
+  for (const message of messages) await tell(message);
+  const isPassed = name.startsWith('passed');
+  expect(await outcome).toEqual({
+    status: isPassed ? 'passed' : 'failed',
+    url: isPassed ? 'https://pay.example/7' : undefined,
+    transactionId: isPassed ? '7' : undefined,
+  });
+  expect(shown).toHaveBeenCalledTimes(screens);
+  expect(stop).toHaveBeenCalled();
+});
+
+it('subscribes again when the connection broke, and waits for the outcome', async () => {
+  const { outcome, tell, calls, drop } = checking();
+  await tell({ status: 0 });
+  drop();
+  await vi.advanceTimersByTimeAsync(2000);
+  await tell({ status: 2 });
+  expect((await outcome)?.status).toBe('failed');
+  expect(calls).toEqual([
+    ['SubscribeInspectionStatusChange', 'insp-1'],
+    ['SubscribeInspectionStatusChange', 'insp-1'],
+  ]);
+});
+
+it('waits for nothing when the client left the check, and not for ever when nobody answers', async () => {
+  const left = checking(async () => false);
+  await left.tell({ status: 0 });
+  expect(await left.outcome).toBeUndefined();
+  const silent = checking();
+  await vi.advanceTimersByTimeAsync(90_000);
+  await expect(silent.outcome).rejects.toThrow();
+  expect(silent.stop).toHaveBeenCalled();
+});

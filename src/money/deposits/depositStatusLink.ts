@@ -1,0 +1,73 @@
+import { filter, firstValueFrom, type Observable, ReplaySubject } from 'rxjs';
+import { HubLink } from '../../backend/hub/hubLink';
+import type { ConnectHub } from '../../backend/hub/hubSocket';
+import { optionalText, required, requiredEnum } from '../../core/json';
+import type { Logger } from '../../core/logger';
+
+const depositTransactionStatuses = ['created', 'passed', 'failed'] as const;
+
+/** How the check before a deposit stands; once it is passed, with the way to pay. */
+export interface DepositStatusMessage {
+  readonly status: (typeof depositTransactionStatuses)[number];
+  readonly url: string | undefined;
+  readonly transactionId: string | undefined;
+}
+
+function readDepositStatus(value: unknown): DepositStatusMessage {
+  const json = required(value, 'map', 'depositStatus');
+  return {
+    // Where it is missing, nobody can say that the check was passed.
+    status: requiredEnum(json.status ?? depositTransactionStatuses.indexOf('failed'), depositTransactionStatuses, 'depositStatus'),
+    url: optionalText(json.url, 'url'),
+    transactionId: optionalText(json.transactionId, 'transactionId'),
+  };
+}
+
+interface Parts {
+  readonly connect: ConnectHub;
+  readonly inspectionId: string;
+  readonly wakeUps: Observable<unknown>;
+  readonly log: Logger;
+}
+
+const tag = 'DepositSocketHandler';
+
+/** Hears from the broker how the check before one deposit goes: after each break anew, until the outcome is known. */
+export class DepositStatusLink {
+  readonly #messages = new ReplaySubject<DepositStatusMessage>();
+  readonly #link: HubLink;
+
+  constructor({ connect, inspectionId, wakeUps, log }: Parts) {
+    const hear = (record: unknown): void => {
+      try {
+        const message = readDepositStatus(record);
+        this.#messages.next(message);
+        if (message.status !== 'created') this.dispose();
+      } catch (error) {
+        log.exception('The state of a check cannot be read', error, tag);
+      }
+    };
+    this.#link = new HubLink({
+      connect,
+      events: { OnInspectionStatusChanged: (records) => records.forEach(hear) },
+      login: async (call) => void (await call('SubscribeInspectionStatusChange', inspectionId)),
+      wakeUps,
+      log,
+      tag,
+    });
+  }
+
+  /** How the check stands at first. */
+  get created(): Promise<DepositStatusMessage> {
+    return firstValueFrom(this.#messages);
+  }
+
+  /** How it has ended. */
+  get completed(): Promise<DepositStatusMessage> {
+    return firstValueFrom(this.#messages.pipe(filter(({ status }) => status !== 'created')));
+  }
+
+  dispose(): void {
+    this.#link.dispose();
+  }
+}

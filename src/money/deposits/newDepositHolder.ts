@@ -1,0 +1,247 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import { parseDecimal } from '../../core/decimal';
+import { MessageFailure } from '../../core/failures';
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Analytics } from '../../platform/analytics/analytics';
+import { findWebPage } from '../../platform/webPages';
+import type { UserService } from '../../session/model/userService';
+import type { KYCService } from '../../verification/model/kycService';
+import { refusedDepositNotice } from '../../verification/model/moneyRules';
+import { Conversion, type ConversionState } from '../model/conversion';
+import { readCurrency } from '../model/currency';
+import { requestCurrencyRate } from '../model/currencyRate';
+import type { MoneySender } from '../model/moneySender';
+import type { TransactionsService } from '../model/transactionsService';
+import { createDeposit, type DepositKycInfo } from './createDeposit';
+import { depositCheck } from './depositCheck';
+import { type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
+import type { DepositStatusLink } from './depositStatusLink';
+import type { PaymentSystems } from './paymentSystems';
+
+type DepositEvent =
+  | { readonly type: 'LoadDepositEvent' }
+  /** `isTyped`: more of it may follow. */
+  | { readonly type: 'AmountChangedDepositEvent'; readonly amount: string; readonly isTyped: boolean }
+  | { readonly type: 'ConversionChangedDepositEvent'; readonly conversion: ConversionState }
+  | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
+  | { readonly type: 'CustomFieldChangedDepositEvent'; readonly values: Readonly<Record<string, string>> }
+  | { readonly type: 'ConfirmButtonPushedDepositEvent' };
+
+interface PaymentPage {
+  readonly url: string;
+  readonly returnUrl: string;
+}
+
+interface Services {
+  /** The one that receives the money, whichever is selected elsewhere. */
+  readonly account: TradingAccount;
+  readonly providerId: number;
+  readonly systems: PaymentSystems;
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
+  readonly transactions: Pick<TransactionsService, 'details'>;
+  readonly kyc: Pick<KYCService, 'checkLiveness'>;
+  readonly users: Pick<UserService, 'user'>;
+  readonly openStatusLink: (inspectionId: string) => DepositStatusLink;
+  /** Shows the payment service's page; resolves with whether it came to its end by itself. */
+  readonly pay: (page: PaymentPage) => Promise<boolean>;
+  readonly openMovement: (transactionId: string) => void;
+  readonly language: () => string;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** How long a client who types may stop before the amount is converted. */
+const typingPause = 1000;
+const english = new Intl.NumberFormat('en', { minimumFractionDigits: 2 });
+
+/** One deposit, from the empty form to its payment page. */
+export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
+  protected readonly name = 'NewDepositHolder';
+  readonly #conversion: Conversion;
+  #returnUrl: Promise<string> | undefined;
+
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadDepositEvent' });
+    const { client, log } = services;
+    this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(client, request), log });
+    this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
+  }
+
+  override dispose(): void {
+    this.#conversion.dispose();
+    super.dispose();
+  }
+
+  protected readonly handlers: Handlers<DepositEvent> = {
+    LoadDepositEvent: async () => {
+      const { account, providerId, systems, sender } = this.services;
+      if (!this.state.data) this.change({ isLoading: true });
+      sender.prepare(account, 'deposit');
+      // Asked for ahead: after Confirm nobody should wait for it.
+      this.#findReturnUrl().catch(() => undefined);
+      const provider = await systems.details(account, providerId);
+      this.change({
+        isLoading: false,
+        data: {
+          provider,
+          paymentCurrency: provider.defaultPaymentCurrency ?? provider.paymentCurrencies[0],
+          amount: '',
+          conversion: this.#conversion.state.value,
+          isChangingCurrency: false,
+          fieldValues: fieldValuesOf(provider),
+          notice: undefined,
+        },
+      });
+    },
+
+    AmountChangedDepositEvent: ({ amount, isTyped }) => {
+      this.changeData({ amount });
+      this.#convert(isTyped ? typingPause : 0);
+    },
+
+    ConversionChangedDepositEvent: ({ conversion }) => this.changeData({ conversion }),
+
+    CurrencyChangedDepositEvent: async ({ code }) => {
+      const { data } = this.state;
+      const paymentCurrency = readCurrency(code);
+      if (!data || !paymentCurrency || data.isChangingCurrency || code === data.paymentCurrency?.code) return;
+      const { account, providerId, systems } = this.services;
+      this.changeData({ paymentCurrency, isChangingCurrency: true });
+      this.#convert();
+      try {
+        const provider = await systems.details(account, providerId, code);
+        const fieldValues = fieldValuesOf(provider, this.state.data?.fieldValues);
+        this.changeData({ provider, fieldValues, isChangingCurrency: false });
+      } catch (error) {
+        this.changeData({ paymentCurrency: data.paymentCurrency, isChangingCurrency: false });
+        this.#convert();
+        throw error;
+      }
+    },
+
+    CustomFieldChangedDepositEvent: ({ values }) => {
+      const { data } = this.state;
+      if (data) this.changeData({ fieldValues: { ...data.fieldValues, ...values } });
+    },
+
+    ConfirmButtonPushedDepositEvent: async () => {
+      const { data } = this.state;
+      if (!data || !isDepositFormComplete(data) || data.conversion.status !== 'done') return;
+      const { provider, conversion, fieldValues } = data;
+      const { account, client, sender, language } = this.services;
+      const { request, amount: paymentAmount } = conversion;
+      const returnUrl = await this.#findReturnUrl();
+      const result = await sender.send({
+        account,
+        type: 'deposit',
+        send: () =>
+          createDeposit(client, {
+            pspId: provider.id,
+            account,
+            paymentAmount,
+            paymentCurrency: request.toCurrency,
+            accountAmount: request.amount,
+            accountCurrency: request.fromCurrency,
+            pspFields: fieldValues,
+            returnUrl,
+            language: language(),
+          }),
+        isIt: ({ amount, currency }) => amount?.eq(paymentAmount) === true && currency?.code === request.toCurrency,
+      });
+      if (result?.found) this.#openMovement(result.found.id);
+      else if (result) await this.#goOn(result.answer, data, returnUrl);
+    },
+  };
+
+  #convert(pause = 0): void {
+    const { data } = this.state;
+    const amount = parseDecimal(data?.amount ?? '');
+    const fromCurrency = data?.provider.accountCurrency?.code ?? this.services.account.currency;
+    const toCurrency = data?.paymentCurrency?.code;
+    const request = amount?.gt(0) && toCurrency ? ({ transactionType: 'deposit', fromCurrency, toCurrency, amount } as const) : undefined;
+    this.#conversion.ask(request, pause);
+  }
+
+  /** Where the payment page leads in the end, whatever became of the payment. */
+  #findReturnUrl(): Promise<string> {
+    if (!this.#returnUrl) {
+      const url = findWebPage(this.services.client, 'portal');
+      url.catch(() => {
+        this.#returnUrl = undefined;
+      });
+      this.#returnUrl = url;
+    }
+    return this.#returnUrl;
+  }
+
+  async #goOn(reply: DepositKycInfo, data: DepositFormData, returnUrl: string): Promise<void> {
+    const { kyc, openStatusLink } = this.services;
+    const { kycStatus, inspectionId, inspectionData } = reply;
+    if (kycStatus === 'verificationNotNeeded') await this.#pay(reply, data, returnUrl);
+    else if (kycStatus === 'documentUploadNeeded') this.#refuse('account_not_verified');
+    else if (kycStatus === 'lastLivenessFailed') this.#refuse('restricted');
+    else if (inspectionId !== undefined && inspectionData) {
+      const outcome = await depositCheck({ link: openStatusLink(inspectionId), check: () => kyc.checkLiveness(inspectionData) });
+      if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
+      else if (outcome) this.#refuse('restricted');
+    }
+  }
+
+  #refuse(reason: 'account_not_verified' | 'restricted'): void {
+    const { account, providerId, users, systems } = this.services;
+    const notice = refusedDepositNotice(reason, users.user.value);
+    this.changeData({ notice });
+    // Documents are missing until they are sent; a check may be passed the next time.
+    if (reason === 'account_not_verified') systems.close(account, providerId, notice);
+    systems.changes.next();
+  }
+
+  async #pay(
+    { url, transactionId }: Pick<DepositKycInfo, 'url' | 'transactionId'>,
+    data: DepositFormData,
+    returnUrl: string,
+  ): Promise<void> {
+    if (!url || !transactionId) throw new MessageFailure('Depost URL or transactionId is null');
+    if (this.isDisposed) return;
+    this.#report(data);
+    const isDone = await this.services.pay({ url, returnUrl });
+    if (isDone || !(await this.#isUnpaid(transactionId))) this.#openMovement(transactionId);
+  }
+
+  /** A page that was closed by hand may have been paid on before: only the broker knows. */
+  async #isUnpaid(transactionId: string): Promise<boolean> {
+    try {
+      return (await this.services.transactions.details(transactionId)).status === 'unpaid';
+    } catch {
+      // Its own page finds out, while the form would invite to pay again.
+      return false;
+    }
+  }
+
+  #openMovement(transactionId: string): void {
+    if (!this.isDisposed) this.services.openMovement(transactionId);
+  }
+
+  #report({ provider, conversion }: DepositFormData): void {
+    if (conversion.status !== 'done') return;
+    const paid = conversion.amount.toNumber();
+    const currency = conversion.request.toCurrency;
+    this.services.analytics.logEvent('deposit_submitted', {
+      providerId: String(provider.id),
+      depositAmount: paid,
+      amount: english.format(conversion.request.amount.toFixed(2) as Intl.StringNumericLiteral),
+      psp_name: provider.title.defaultValue,
+      af_content_id: String(provider.id),
+      af_content_type: 'deposit',
+      af_currency: currency,
+      af_revenue: paid,
+      revenue: paid,
+      currency,
+      value: paid,
+      firebase_value: paid,
+    });
+  }
+}

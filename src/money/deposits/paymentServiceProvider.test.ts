@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest';
+import { readProviderDetails } from './paymentServiceProvider';
+
+const provider = { id: 1, sortOrder: 1, title: 'Card', minAmount: '10,', maxAmount: '5000' };
+
+it('reads what a way to pay asks for; a kind that nobody knows is a text', () => {
+  const types = [0, 1, 2, 'country', 'date', 7, true];
+  const { fields, staticView, category } = readProviderDetails({
+    ...provider,
+    fields: types.map((type) => ({ key: 'a', title: 'A', type })),
+  });
+  expect(fields.map(({ type }) => type)).toEqual(['text', 'dropDownList', 'country', 'country', 'text', 'text', 'text']);
+  expect(fields[0]).toMatchObject({ required: false, defaultValue: '', values: [] });
+  expect([staticView, category.sortOrder]).toEqual([undefined, 999]);
+});
+
+it('drops currencies that are none, and has no amount without limits', () => {
+  const details = readProviderDetails({ ...provider, paymentCurrencies: ['usd', '', 'eur'], accountCurrency: 'USD' });
+  expect(details.paymentCurrencies).toEqual([{ code: 'USD', symbol: '$' }, { code: 'EUR' }]);
+  expect(() => readProviderDetails({ ...provider, maxAmount: null })).toThrow();
+});

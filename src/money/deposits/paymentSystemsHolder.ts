@@ -1,0 +1,101 @@
+import { distinctUntilChanged, map, skip } from 'rxjs';
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import type { L10NMessage } from '../../core/failures';
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import type { UserService } from '../../session/model/userService';
+import type { KYCService } from '../../verification/model/kycService';
+import { type MoneyNotice, refusedDepositNotice } from '../../verification/model/moneyRules';
+import { requestLimits } from '../model/movementLimits';
+import type { PaymentSystems } from './paymentSystems';
+import { type PaymentSystemGroup, paymentSystemsByCategory } from './paymentSystemsByCategory';
+
+type PaymentSystemsEvent =
+  /** `isAgain`: the client asks anew, and what was closed gets another chance. */
+  | { readonly type: 'LoadPaymentSystemsEvent'; readonly isAgain?: boolean }
+  | { readonly type: 'DescribePaymentSystemsEvent'; readonly categoryId: number };
+
+/** The ways to pay, or why there are none. */
+export type PaymentSystemsData =
+  | { readonly notice: MoneyNotice; readonly groups?: undefined }
+  | {
+      readonly notice?: undefined;
+      readonly groups: readonly PaymentSystemGroup[];
+      /** What the providers say of themselves, by their ids, as far as it is known. */
+      readonly descriptions: ReadonlyMap<number, L10NMessage>;
+      /** Ways that the broker refused when they were tried, and why. */
+      readonly closed: ReadonlyMap<number, MoneyNotice>;
+    };
+
+interface Services {
+  readonly account: TradingAccount;
+  readonly systems: PaymentSystems;
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly kyc: Pick<KYCService, 'depositNotice'>;
+  readonly users: Pick<UserService, 'user'>;
+  readonly configuration: Pick<RemoteConfiguration, 'list'>;
+  readonly log: Logger;
+}
+
+const none: MoneyNotice = { text: 'payment_system_no_psp_warning' };
+
+/** What one account can be paid into with. Another account has a holder of its own. */
+export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, PaymentSystemsData, Services> {
+  protected readonly name = 'PaymentSystemsHolder';
+
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadPaymentSystemsEvent' });
+    const status = services.users.user.pipe(
+      map((user) => user?.statusNumber),
+      distinctUntilChanged(),
+      skip(1),
+    );
+    this.follow(status, () => ({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
+    this.follow(services.systems.changes, () => ({ type: 'LoadPaymentSystemsEvent' }));
+  }
+
+  protected readonly handlers: Handlers<PaymentSystemsEvent> = {
+    LoadPaymentSystemsEvent: async ({ isAgain }) => {
+      if (isAgain) this.services.systems.reopen();
+      if (!this.state.data) this.change({ isLoading: true });
+      const data = await this.#load();
+      this.change({ isLoading: false, data });
+      const first = data.groups?.[0];
+      if (first) void this.add({ type: 'DescribePaymentSystemsEvent', categoryId: first.category.id });
+    },
+
+    DescribePaymentSystemsEvent: async ({ categoryId }) => {
+      const { systems, account } = this.services;
+      const group = this.state.data?.groups?.find(({ category }) => category.id === categoryId);
+      await Promise.all(
+        (group?.providers ?? []).map(async ({ id }) => {
+          // Whoever opens the way hears of the failure.
+          const details = await systems.details(account, id).catch(() => undefined);
+          const { data } = this.state;
+          if (!data?.groups || data.descriptions.has(id)) return;
+          const description = details?.description ?? { l10NKey: '', defaultValue: '' };
+          this.change({ data: { ...data, descriptions: new Map([...data.descriptions, [id, description]]) } });
+        }),
+      );
+    },
+  };
+
+  async #load(): Promise<PaymentSystemsData> {
+    const { account, systems, client, kyc, users, configuration } = this.services;
+    const notice = await kyc.depositNotice();
+    if (notice) return { notice };
+    const [limits, providers] = await Promise.all([requestLimits(client, { kind: 'deposit', from: account }), systems.list(account)]);
+    if (!limits.isAllowed) return { notice: refusedDepositNotice(limits.reason, users.user.value) };
+    const groups = paymentSystemsByCategory(providers, configuration.list('forbidden_deposit_category_ids'));
+    if (groups.length === 0) return { notice: none };
+    const closed = new Map(
+      providers.flatMap(({ id }) => {
+        const reason = systems.closedBy(account, id);
+        return reason ? [[id, reason] as const] : [];
+      }),
+    );
+    return { groups, closed, descriptions: this.state.data?.groups ? this.state.data.descriptions : new Map() };
+  }
+}
