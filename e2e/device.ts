@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 
 /** All that the browser keeps for the app, as one text: every store with its keys, bytes read as letters. */
-export function readDevice(page: Page, { without = '' } = {}): Promise<string> {
-  return page.evaluate(async (left) => {
+export function readDevice(page: Page): Promise<string> {
+  return page.evaluate(async () => {
     const settled = <T>(request: IDBRequest<T>): Promise<T> =>
       new Promise((resolve, reject) => {
         request.onsuccess = () => resolve(request.result);
@@ -16,7 +16,6 @@ export function readDevice(page: Page, { without = '' } = {}): Promise<string> {
     for (const { name = '' } of await indexedDB.databases()) {
       const database = await settled(indexedDB.open(name));
       for (const table of database.objectStoreNames) {
-        if (table === left) continue;
         const store = database.transaction(table).objectStore(table);
         found.push(table, await Promise.all([settled(store.getAllKeys()), settled(store.getAll())]));
       }
@@ -30,5 +29,5 @@ export function readDevice(page: Page, { without = '' } = {}): Promise<string> {
       }
     }
     return JSON.stringify(found, plain);
-  }, without);
+  });
 }

@@ -157,11 +157,8 @@ describe('a client in a tunnel', () => {
     await page.reload();
     await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor();
     await typeCode(page, '123456');
-    await page.getByRole('button', { name: 'No Internet Connection' }).waitFor();
     await expectWhole(page);
     await context.setOffline(false);
-    await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor({ state: 'hidden' });
-    await typeCode(page, '123456');
     await page.waitForURL(/\/markets$/);
   });
 });

@@ -66,8 +66,6 @@ describe('what is written down', () => {
     await submit.click();
     await refused(page, 'Current Password').waitFor();
     await page.getByLabel('Current Password').fill(alex.password);
-    await submit.click();
-    await page.getByRole('button', { name: 'Get started' }).waitFor();
 
     const reported = async () => {
       const calls = (await steer('requests')) as readonly { readonly path: string; readonly body: unknown }[];
@@ -84,7 +82,9 @@ describe('what is written down', () => {
       .toEqual([]);
     expect(tokens.length).toBeGreaterThan(2);
 
-    await page.goto('/error');
+    await steer('faults', { kind: 'http-status', path: 'profile/password', status: 500, times: 1 });
+    await submit.click();
+    await page.getByRole('button', { name: 'Internal Server Error' }).click();
     const saving = page.waitForEvent('download');
     await page.getByRole('button', { name: 'Save diagnostic log' }).click();
     const file = await readFile(await (await saving).path(), 'utf8');
@@ -114,8 +114,7 @@ describe('the next client at the same phone', () => {
     await page.getByRole('button', { name: 'Sign in' }).waitFor();
     await page.goBack();
     await page.getByRole('button', { name: 'Sign in' }).click();
-    // The log names accounts; it is the device's own and stays.
-    const kept = await readDevice(page, { without: 'diagnosticLogs' });
+    const kept = await readDevice(page);
     expect(traces.flatMap((trace) => around(kept, trace))).toEqual([]);
 
     await page.getByRole('radio', { name: 'Email' }).click();

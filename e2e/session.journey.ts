@@ -130,7 +130,11 @@ describe('two tabs', () => {
       await tab.waitForURL('/access-code');
     });
     await opened;
-    await both((tab) => typeCode(tab, '123456'));
+    // Clicks in two tabs wait for each other's turn on the screen.
+    await both(async (tab) => {
+      await tab.getByRole('button', { name: 'EXIT' }).waitFor();
+      await tab.keyboard.type('123456');
+    });
     await both((tab) => tab.waitForURL(/\/markets$/));
     expect(await renewals()).toEqual([200, ...before]);
 

@@ -3,6 +3,7 @@ import './design/theme/theme.css';
 import { takeNewVersion } from './app/cachedVersion';
 import { LastResort } from './app/LastResort';
 import { Root } from './app/Root';
+import { reopenFresh } from './app/reopenFresh';
 import { StartFailure } from './app/StartFailure';
 import { start } from './app/start';
 
@@ -20,6 +21,7 @@ async function open(): Promise<void> {
   );
 }
 
+reopenFresh();
 open().catch((error: unknown) => {
   reportError(error);
   root.render(<StartFailure />);

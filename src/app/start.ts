@@ -1,7 +1,10 @@
+import { filter, merge, skip } from 'rxjs';
 import appConfiguration from '../../assets/config/app_config.json';
 import logLevels from '../../assets/config/log_config.json';
+import { Connectivity } from '../backend/http/connectivity';
 import { Database } from '../backend/storage/database';
 import { DiagnosticLog } from '../backend/storage/diagnosticLog';
+import { NamedStores } from '../backend/storage/namedStores';
 import { ConsoleOutput } from '../core/consoleOutput';
 import { Container } from '../core/container';
 import { logCastsTo } from '../core/json';
@@ -9,6 +12,8 @@ import { Loggers, readLogConfiguration } from '../core/loggers';
 import { NavigationKey } from '../core/navigation';
 import { routes } from '../core/routes';
 import { SignOutHooks } from '../core/signOutHooks';
+import { toasts } from '../design/feedback/toasts';
+import { Texts } from '../l10n/texts';
 import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
@@ -76,9 +81,11 @@ export async function start() {
       await session.ready;
       await userScope.settled;
       if (guards.includes('tradeDisabled') || guards.includes('registrationFlow')) await configuration.ready;
+      if (guards.includes('newerVersion')) await updates.ready;
       return {
         session: session.facts,
         isTradingDisabled: configuration.bool('disable_trading'),
+        hasUpdate: updates.update.value !== undefined,
         isLegacyRegistration: () => configuration.bool('is_legacy_registration'),
         lead: container.get(Registration).lead,
         takeUpdate: (from) => updates.takeLocation(from),
@@ -88,6 +95,24 @@ export async function start() {
 
   signOutHooks.add(() => navigation.forget());
   signOutHooks.add(() => pendingLink.forget());
+  signOutHooks.add(() => diagnosticLog.clear());
+  session.losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
+  // A reload may have ended a session that had no code yet: nobody has cleaned up after it.
+  void session.ready.then(() => {
+    if (session.status.value === 'signedOut')
+      void Promise.allSettled([container.get(NamedStores).clearForSignOut(), diagnosticLog.clear()]);
+  });
+
+  // What could not be asked is asked again when there is a better chance, and the guards look again.
+  const isBack = container.get(Connectivity).isOnline.pipe(skip(1), filter(Boolean));
+  merge(isBack, session.status.pipe(filter((status) => status === 'authorized'))).subscribe(() => {
+    void updates.ask();
+    void configuration.ask();
+  });
+  merge(
+    updates.update.pipe(filter((update) => update?.force === true)),
+    configuration.isKnown.pipe(filter((isKnown) => isKnown && configuration.bool('disable_trading'))),
+  ).subscribe(() => void router.invalidate());
 
   // Guards decide anew whenever somebody signs in or out.
   void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { decimal } from './decimal';
 import { logCsv } from './logCsv';
 import { type LogEntry, Logger } from './logger';
 import { Loggers, readLogConfiguration } from './loggers';
@@ -9,7 +10,7 @@ const collect = () => {
 };
 
 describe('masking', () => {
-  const secrets = ['Secret123', '123456', 'alex@example.com', '7700900123', 'eyJhbGci.eyJzdWIi.c2ln', 'Alex Morgan'];
+  const secrets = ['Secret123', '123456', 'alex@example.com', '7700900123', 'eyJhbGci.eyJzdWIi.c2ln', 'Alex Morgan', '500001', '2291.92'];
 
   it.each<[string, unknown]>([
     ['an event with a password', { type: 'SubmitLoginEvent', login: 'alex@example.com', password: 'Secret123' }],
@@ -19,6 +20,11 @@ describe('masking', () => {
     ],
     ['a pushed digit', { type: 'DigitPushedEvent', digit: 5, code: '123456' }],
     ['texts inside texts', 'POST {"password":"Secret123","verificationCode": "123456"} Authorization: Bearer eyJhbGci.eyJzdWIi.c2ln'],
+    [
+      'money and accounts',
+      { type: 'OrderEvent', freeMargin: decimal('2291.92'), text: '2291.92', balance: 2291.92, fromAccountNumber: 500001 },
+    ],
+    ['the query of a call', '/api/trading-accounts?TradingAccount=500001&ApplicationId=1&amount=2291.92'],
     ['addresses', '/api/trade?id=1&access_token=eyJhbGci.eyJzdWIi.c2ln&email=alex%40example.com&phone=7700900123'],
     ['a text that is cut within one', { text: `${'-'.repeat(68)} alex@example.com` }],
     ['a phone number in prose', 'called +44 7700900123 back, or alex@example.com'],

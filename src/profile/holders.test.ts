@@ -87,5 +87,5 @@ it('asks the broker for the end of an account only after both questions, and aga
   await holder.add({ type: 'AskForConfirmationEvent' });
   await holder.add({ type: 'ConfirmDeletionEvent' });
   expect(requestDeletion).toHaveBeenCalledTimes(2);
-  expect(navigation.replace).toHaveBeenCalledWith('/profile-details/delete-success');
+  expect(navigation.replace).toHaveBeenCalledWith('/profile-details/delete-success', expect.anything());
 });

@@ -13,6 +13,7 @@ import { LoginInputCache } from './login/loginInputCache';
 import { AccessLock } from './model/accessLock';
 import { AuthService } from './model/authService';
 import { Biometrics } from './model/biometrics';
+import { CodeAttempts } from './model/codeAttempts';
 import { CodeStore } from './model/codeStore';
 import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
@@ -44,7 +45,7 @@ export const session: Feature = {
           () => container.get(DeviceSettings).serialNumber(),
         ),
         secrets,
-        lock: new AccessLock(new CodeStore(secrets), new Biometrics(secrets, log), secrets),
+        lock: new AccessLock(new CodeStore(secrets), new CodeAttempts(secrets), new Biometrics(secrets, log), secrets),
         tabs: new SessionTabs(),
         users: () => container.get(UserService),
         signOutHooks: container.get(SignOutHooks),

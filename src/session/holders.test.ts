@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { NetworkUnavailableFailure } from '../backend/http/failures';
+import { HttpsException, NetworkUnavailableFailure } from '../backend/http/failures';
 import { type LogEntry, Logger } from '../core/logger';
 import type { Navigation } from '../core/navigation';
 import { AccessCodeHolder } from './accessCode/accessCodeHolder';
@@ -51,10 +51,18 @@ const unlocking = (behavior: 'standard' | 'change-pin-code', isRight: boolean) =
   const session = {
     unlock: vi.fn(async () => isRight),
     unlockWithBiometrics: vi.fn(async () => false),
-    lock: { confirm: vi.fn(async () => isRight), endPermit: vi.fn(), canOpenWithBiometrics: async () => false },
+    open: vi.fn(async () => undefined),
+    lock: {
+      confirm: vi.fn(async () => isRight),
+      endPermit: vi.fn(),
+      canOpenWithBiometrics: async () => false,
+      pauseLeft: vi.fn(async () => 0),
+    },
     signOut: vi.fn(async () => undefined),
   };
-  return { session, holder: new AccessCodeHolder({ params: { behavior }, session, navigation, analytics, feedback, log }) };
+  const isOnline = new BehaviorSubject(true);
+  const holder = new AccessCodeHolder({ params: { behavior }, session, navigation, analytics, feedback, isOnline, log });
+  return { session, isOnline, holder };
 };
 
 const type = async (holder: AccessCodeHolder, code: string): Promise<void> => {
@@ -74,12 +82,46 @@ it('shakes off a wrong code and takes a new one', async () => {
 
 it('lets the code be typed again when the app could not be opened', async () => {
   const { holder, session } = unlocking('standard', true);
-  session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  session.unlock.mockRejectedValueOnce(new HttpsException({ status: 503 }));
   await type(holder, '123456');
   expect(holder.state.data).toMatchObject({ code: '', isBusy: false });
-  expect(holder.state.error).toBeInstanceOf(NetworkUnavailableFailure);
+  expect(holder.state.error).toBeInstanceOf(HttpsException);
   await type(holder, '123456');
   expect(analytics.logEvent).toHaveBeenCalledExactlyOnceWith('application_unlocked', { unlock_type: 'pin' });
+});
+
+it('goes on by itself when the right code was typed without a network and that returns', async () => {
+  const { holder, session, isOnline } = unlocking('standard', true);
+  isOnline.next(false);
+  session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  session.open.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await type(holder, '123456');
+  for (const isThere of [true, false, true]) {
+    expect(analytics.logEvent).not.toHaveBeenCalled();
+    isOnline.next(isThere);
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect([session.unlock, session.open].map((call) => call.mock.calls.length)).toEqual([1, 2]);
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
+});
+
+it('takes no code during a pause and counts it down', async () => {
+  const { holder, session } = unlocking('standard', false);
+  let left = 0;
+  session.lock.pauseLeft.mockImplementation(async () => left);
+  session.unlock.mockImplementation(async () => {
+    left = 2_000;
+    return false;
+  });
+  await type(holder, '000000');
+  await vi.advanceTimersByTimeAsync(600);
+  await type(holder, '1');
+  expect(holder.state.data).toMatchObject({ code: '', pauseLeft: 2_000 });
+  left = 0;
+  await vi.advanceTimersByTimeAsync(1_000);
+  await type(holder, '1');
+  expect(holder.state.data).toMatchObject({ code: '1', pauseLeft: 0 });
+  holder.dispose();
 });
 
 it('goes on to the change only after the old code, and leaves without signing out', async () => {
@@ -143,7 +185,7 @@ it('refuses the old code as the new one', async () => {
   await holder.add({ type: 'DigitPushedAccessCodeSetupEvent', digit: 'delete' });
   await typeCode('7123457');
   expect(session.setCode).toHaveBeenCalledWith('123457');
-  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success');
+  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success', expect.anything());
   holder.dispose();
   expect(session.lock.endPermit).toHaveBeenCalled();
 });

@@ -8,6 +8,7 @@ import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
 import { copyText } from '../../design/feedback/copyText';
@@ -17,6 +18,7 @@ import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
+import { AuthService } from '../../session/model/authService';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
 
@@ -34,6 +36,8 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowError');
   const diagnosticLog = useService(DiagnosticLog);
+  // On a locked phone the log is that of a client who may not be the one who asks.
+  const mayRead = useValue(useService(AuthService).status) !== 'locked';
   const { t, message } = useTexts();
   // After a reload nobody knows any more what it was.
   const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
@@ -57,7 +61,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
     <Screen
       title={t('error_page_title')}
       onBack={() => navigation.pop()}
-      actions={<IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
+      actions={mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
       footer={
         <div className={styles.actions}>
           {onAction && <Button onPress={() => onAction(failure)}>{t('error_load_again')}</Button>}

@@ -18,6 +18,7 @@ export interface GuardFacts {
   readonly isLegacyRegistration: () => boolean;
   /** How far somebody has come with becoming a client. */
   readonly lead: Lead | undefined;
+  readonly hasUpdate: boolean;
   /** The location of the update page, at most once a run. */
   readonly takeUpdate: (from: string) => string | undefined;
 }
@@ -44,6 +45,7 @@ const guards = {
   codeSent: ({ lead }) => registrationGuard(lead, undefined),
   codeAccepted: ({ lead }) => registrationGuard(lead, 'code'),
   nameGiven: ({ lead }) => registrationGuard(lead, 'isNamed'),
+  newerVersion: ({ hasUpdate }) => (hasUpdate ? undefined : routes.preload.location()),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
 } satisfies Record<string, Guard>;
 

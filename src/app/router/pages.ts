@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { RouteName } from '../../core/routes';
+import { type RouteName, routes } from '../../core/routes';
 import type { GuardName } from './guards';
 
 // Each page states the types of its own parameters; here they only have to fit the route of the same name.
@@ -13,6 +13,11 @@ export interface PageEntry {
   readonly inHome?: boolean;
   /** Asked in this order; the first one that names another location wins. */
   readonly guards?: readonly GuardName[];
+  /**
+   * For a page that tells what the page before has handed over: where its address leads alone, after a reload or when
+   * somebody has typed it. Else it would claim what never happened.
+   */
+  readonly alone?: string;
 }
 
 const notThere = () => import('../error/NotAvailablePage').then((module) => module.NotAvailablePage);
@@ -43,6 +48,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   accessCodeSetupSuccess: {
     load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.AccessCodeSuccessPage),
     guards: signedIn,
+    alone: routes.profileDetails.location(),
   },
   resetPassword: {
     load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage),
@@ -106,7 +112,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
 
   profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
   deleteProfile: above(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
-  profileDeleted: { load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage) },
+  profileDeleted: {
+    load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage),
+    guards: signedIn,
+    alone: routes.profileDetails.location(),
+  },
 
   registration: {
     load: () => import('../../session/registration/ContactsPage').then((module) => module.ContactsPage),
@@ -132,6 +142,6 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
   browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage) },
   chat: { load: notThere },
-  error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage) },
-  update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage) },
+  error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage), alone: routes.preload.location() },
+  update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage), guards: ['newerVersion'] },
 };

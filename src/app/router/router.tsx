@@ -60,7 +60,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     },
   });
 
-  async function enter(name: RouteName, { load, guards = [] }: PageEntry, { location, params: path }: Entry): Promise<Handed> {
+  async function enter(name: RouteName, { load, guards = [], alone }: PageEntry, { location, params: path }: Entry): Promise<Handed> {
     const { params, fault } = read(name, location, path);
     if (guards.length > 0) {
       const known = await facts(guards);
@@ -72,7 +72,9 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
       }
     }
     if (fault) throw fault;
-    return { Page: await load(), params, extra: navigation.handover(location.state), href: location.href };
+    const extra = navigation.handover(location.state);
+    if (alone !== undefined && extra === undefined) throw redirect({ href: alone, replace: true });
+    return { Page: await load(), params, extra, href: location.href };
   }
 
   const entries = Object.entries(pages) as [RouteName, PageEntry][];

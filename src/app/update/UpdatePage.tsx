@@ -1,3 +1,4 @@
+import { appVersion } from '../../core/application';
 import { isWebAddress } from '../../core/isWebAddress';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -16,7 +17,7 @@ import styles from './UpdatePage.module.css';
 const tag = 'OpenLinkUpdateEvent';
 
 /** Offers the newer version of the app; without a way past it when the broker insists. */
-export function UpdatePage({ params: { from, currentVersion, availableVersion } }: PageProps<typeof routes.update>) {
+export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>) {
   const update = useValue(useService(RequiredUpdate).update);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowUpdate');
@@ -50,8 +51,8 @@ export function UpdatePage({ params: { from, currentVersion, availableVersion } 
         <Illustration icon="download" />
         <h1 className={styles.title}>{t('update_page_title')}</h1>
         <div className={styles.versions}>
-          {availableVersion && <p className={styles.newVersion}>{t('update_page_new_version', { value: availableVersion })}</p>}
-          {currentVersion && <p>{t('update_page_your_version', { value: currentVersion })}</p>}
+          {update && <p className={styles.newVersion}>{t('update_page_new_version', { value: update.version })}</p>}
+          <p>{t('update_page_your_version', { value: appVersion })}</p>
         </div>
         <p>{t('update_page_default_update_text')}</p>
         <p>{t('update_page_go_to_store')}</p>

@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
 import { appVersion } from '../../core/application';
+import { Inquiry } from '../../core/inquiry';
 import { optionalBool, RequiredCastException, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { routes } from '../../core/routes';
@@ -25,12 +26,13 @@ export function readUpdateInfo(json: unknown): AppUpdateInfo {
   return { os: text('os'), version: text('version'), buildType: text('buildType'), tenant: text('tenant'), force, url: text('url') };
 }
 
-/** Asks once a run whether there is a newer app, and sends the user to the update page once. */
+/** Knows whether there is a newer app, and sends the user to the update page once. */
 export class RequiredUpdate {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
   /** The newer version, if there is one. */
   readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
+  readonly #inquiry = new Inquiry(() => this.#load());
   #isOffered = false;
 
   constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
@@ -38,7 +40,17 @@ export class RequiredUpdate {
     this.#log = log;
   }
 
-  async ask(): Promise<void> {
+  /** The broker has answered, or takes longer than anybody should wait for a page. */
+  get ready(): Promise<void> {
+    return this.#inquiry.ready;
+  }
+
+  /** Asks, unless the broker has answered before. */
+  ask(): Promise<void> {
+    return this.#inquiry.ask();
+  }
+
+  async #load(): Promise<void> {
     try {
       const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
       const isNewer = isOlder(appVersion, info.version);
@@ -46,6 +58,7 @@ export class RequiredUpdate {
       if (isNewer) this.update.next(info);
     } catch (error) {
       this.#log.exception('Nobody knows whether there is an update', error, 'FetchSettingsUpdateEvent');
+      throw error;
     }
   }
 

@@ -140,7 +140,7 @@ export class HubLink {
   }
 
   async #invoke(socket: HubSocket, method: string, argument: unknown): Promise<unknown> {
-    this.#options.log.debug(() => `Action: ${method}, args: ${argument}`, this.#options.tag);
+    this.#options.log.debug(`Action: ${method}`, this.#options.tag);
     try {
       return await withTimeLimit(
         waitLimit,

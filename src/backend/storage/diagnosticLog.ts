@@ -48,6 +48,12 @@ export class DiagnosticLog implements LogOutput {
     if (entries.length > 0) await this.#tables.append(table, entries, this.#most).catch(() => undefined);
   }
 
+  /** At the end of a session: nothing of a client is left for the next one. */
+  async clear(): Promise<void> {
+    this.#waiting = [];
+    await this.#tables.clear([table]);
+  }
+
   /** The whole log as a CSV file's text. */
   async export(): Promise<string> {
     await this.flush();

@@ -1,11 +1,11 @@
+import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
+import { Inquiry } from '../../core/inquiry';
 import { isObject, type JsonObject, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/timeLimit';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
-const patience = 3_000;
 
 const parse = (text: unknown): unknown => {
   try {
@@ -24,18 +24,25 @@ interface Parts {
 
 /** Switches and lists that the broker sets from afar. */
 export class RemoteConfiguration {
-  /** The broker has answered, or takes longer than anybody should wait for the first page. */
-  readonly ready: Promise<void>;
+  /** Until the broker has answered, the defaults hold. */
+  readonly isKnown = new BehaviorSubject(false);
+  readonly #inquiry = new Inquiry(() => this.#load());
   readonly #parts: Parts;
   #entries: JsonObject = {};
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.ready = withTimeLimit(
-      patience,
-      () => this.#load(),
-      () => new Error('The configuration is late'),
-    ).catch((error: unknown) => parts.log.exception('The first page does without it', error, tag));
+    void this.ask();
+  }
+
+  /** The broker has answered, or takes longer than anybody should wait for a page. */
+  get ready(): Promise<void> {
+    return this.#inquiry.ready;
+  }
+
+  /** Asks, unless the broker has answered before. */
+  ask(): Promise<void> {
+    return this.#inquiry.ask();
   }
 
   bool(key: SwitchKey): boolean {
@@ -71,8 +78,10 @@ export class RemoteConfiguration {
     const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', repeats: 1 } as const;
     try {
       this.#entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
+      this.isKnown.next(true);
     } catch (error) {
       log.exception('The defaults stay', error, tag);
+      throw error;
     }
   }
 

@@ -49,7 +49,7 @@ export class AccountDeletionHolder extends StateHolder<AccountDeletionEvent, Acc
       } finally {
         this.changeData({ isAsking: false, isBusy: false });
       }
-      if (!this.isDisposed) this.services.navigation.replace(routes.profileDeleted.location());
+      if (!this.isDisposed) this.services.navigation.replace(routes.profileDeleted.location(), { isRequested: true });
     },
   };
 }

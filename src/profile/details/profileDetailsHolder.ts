@@ -82,8 +82,9 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
 
     DeleteAccountEvent: async () => {
       try {
-        const isRequested = await this.services.users.isDeletionRequested();
-        this.#open((isRequested ? routes.profileDeleted : routes.deleteProfile).location());
+        const { users, navigation } = this.services;
+        if (await users.isDeletionRequested()) void navigation.push(routes.profileDeleted.location(), { isRequested: true });
+        else this.#open(routes.deleteProfile.location());
       } catch (error) {
         this.log.exception('Failed to check if account deletion already requested', error, this.name);
       }

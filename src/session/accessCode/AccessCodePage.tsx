@@ -1,3 +1,4 @@
+import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -9,6 +10,7 @@ import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
+import { formatDurationClock } from '../../l10n/formatDurationClock';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { AuthService } from '../model/authService';
@@ -26,8 +28,9 @@ import { DigitKeyboard } from './DigitKeyboard';
 import { feedback } from './feedback';
 
 /** Opens the app again for whoever knows the code or is the device's owner. */
-export function AccessCodePage({ params }: PageProps<typeof routes.accessCode>) {
-  return <Unlock behavior={params.behavior} />;
+export function AccessCodePage() {
+  // Nothing can be changed behind a locked door, whatever the address asks for.
+  return <Unlock behavior="standard" />;
 }
 
 /** Asks for the present code before it is changed. */
@@ -39,9 +42,10 @@ function Unlock(params: AccessCodeParams) {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
+  const { isOnline } = useService(Connectivity);
   const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, log }));
+  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, isOnline, log }));
   const state = useHolderState(holder);
   const { add } = holder;
 
@@ -76,6 +80,8 @@ const prompts = {
 function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: AccessCodeBehavior }) {
   const { t } = useTexts();
   const prompt = t(prompts[behavior]);
+  const isPaused = model.pauseLeft > 0;
+  const isWrong = model.isWrongCode || isPaused;
   return (
     <div className={styles.page}>
       <div className={styles.top}>
@@ -87,9 +93,14 @@ function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: A
           isShaking={model.isShaking}
           isBusy={model.isBusy}
         />
-        <p className={classes(styles.wrong, model.isWrongCode && styles.shown)} role="alert">
-          {model.isWrongCode && t('wrong_access_code_message')}
+        <p className={classes(styles.wrong, isWrong && styles.shown)} role="alert">
+          {isWrong && t(isPaused ? 'access_code_too_many_wrong' : 'wrong_access_code_message')}
         </p>
+        {isPaused && (
+          <p className={styles.pause} role="timer">
+            {formatDurationClock(model.pauseLeft, { showHours: false })}
+          </p>
+        )}
       </div>
       {behavior === 'standard' && <LoginLink add={add} />}
       <div className={styles.bottom}>

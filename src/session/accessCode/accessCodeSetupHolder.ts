@@ -92,7 +92,9 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
         await this.services.session.setCode(code);
         if (this.services.params.behavior !== 'standard') {
           if (!this.isDisposed)
-            this.services.navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.services.params.behavior }));
+            this.services.navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.services.params.behavior }), {
+              isSet: true,
+            });
           return;
         }
         this.changeData({ isSet: true });

@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Biometrics, biometricCredentialKey } from './biometrics';
+import type { CodeAttempts } from './codeAttempts';
 import type { CodeStore } from './codeStore';
 import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
@@ -10,12 +11,14 @@ export type Permit = 'change-pin-code' | 'set-biometrics';
 const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
 
 type Codes = Pick<CodeStore, 'has' | 'matches' | 'set' | 'clear'>;
+type Attempts = Pick<CodeAttempts, 'pauseLeft' | 'add' | 'clear'>;
 type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;
 
 /** The lock on the app's door. It opens for the code or the device's owner, and only an open lock can be changed. */
 export class AccessLock {
   readonly isBiometricUsed = new BehaviorSubject(false);
   readonly #codes: Codes;
+  readonly #attempts: Attempts;
   readonly #biometrics: Authenticator;
   readonly #secrets: SecretStore;
   #hasCode = false;
@@ -24,8 +27,9 @@ export class AccessLock {
   /** Raised with each client: what was begun for a former one changes nothing. */
   #client = 0;
 
-  constructor(codes: Codes, biometrics: Authenticator, secrets: SecretStore) {
+  constructor(codes: Codes, attempts: Attempts, biometrics: Authenticator, secrets: SecretStore) {
     this.#codes = codes;
+    this.#attempts = attempts;
     this.#biometrics = biometrics;
     this.#secrets = secrets;
   }
@@ -66,6 +70,7 @@ export class AccessLock {
   clearing(): readonly (() => Promise<void>)[] {
     return [
       () => this.#codes.clear(),
+      () => this.#attempts.clear(),
       () => this.#secrets.remove(biometricCredentialKey),
       () => this.#secrets.write(biometricIsUsedKey, 'false'),
     ];
@@ -75,8 +80,17 @@ export class AccessLock {
     return this.#codes.matches(code);
   }
 
+  /** Milliseconds until a code may be typed again, after too many wrong ones. */
+  pauseLeft(): Promise<number> {
+    return this.#attempts.pauseLeft();
+  }
+
   open(code: string): Promise<boolean> {
-    return this.#openWith(() => this.#codes.matches(code));
+    return this.#openWith(async () => {
+      if ((await this.#attempts.pauseLeft()) > 0) return false;
+      await this.#attempts.add();
+      return this.#codes.matches(code);
+    });
   }
 
   async openWithBiometrics(): Promise<boolean> {
@@ -122,9 +136,9 @@ export class AccessLock {
     if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
     const client = this.#client;
     const credential = isWanted ? await this.#biometrics.enrol() : undefined;
-    const isAgreed = isWanted ? credential !== undefined : !(await this.canOpenWithBiometrics()) || (await this.#biometrics.verify());
     this.#checkStill(client);
-    if (!isAgreed) return false;
+    // The code alone switches them off: the device may have lost what it would ask for.
+    if (isWanted && credential === undefined) return false;
     // Asked for at once: a sign-out clears both or comes before both.
     await Promise.all([
       credential ? this.#secrets.write(biometricCredentialKey, credential) : this.#secrets.remove(biometricCredentialKey),
@@ -140,8 +154,10 @@ export class AccessLock {
     const client = this.#client;
     const isRight = await ask();
     this.#checkStill(client);
-    if (isRight) this.#isOpen = true;
-    return isRight;
+    if (!isRight) return false;
+    this.#isOpen = true;
+    await this.#attempts.clear();
+    return true;
   }
 
   #checkStill(client: number): void {

@@ -1,10 +1,17 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from '../../backend/http/failures';
+import {
+  HttpsException,
+  NetworkUnavailableFailure,
+  RefreshTokenException,
+  RequestRateLimitException,
+  ResponseTransformException,
+} from '../../backend/http/failures';
 import { Logger } from '../../core/logger';
 import { SignOutHooks } from '../../core/signOutHooks';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
+import { CodeAttempts } from './codeAttempts';
 import { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure, UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import type { SessionMessage } from './sessionTabs';
@@ -29,6 +36,7 @@ class Browser {
   readonly channels: Subject<SessionMessage>[] = [];
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
+  hasCredential = true;
   refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
   signInDevice = async (): Promise<DeviceToken> => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) });
   signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
@@ -63,7 +71,13 @@ class Browser {
           set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
           clear: () => secrets.remove(codeKey),
         },
-        { isAvailable: async () => true, isEnrolled: async () => true, enrol: async () => 'credential', verify: async () => true },
+        new CodeAttempts(secrets),
+        {
+          isAvailable: async () => true,
+          isEnrolled: async () => true,
+          enrol: async () => 'credential',
+          verify: async () => this.hasCredential,
+        },
         secrets,
       ),
       tabs: {
@@ -185,12 +199,61 @@ describe('opening', () => {
     await expect(tab.setCode('222222')).rejects.toThrow(NotConfirmedFailure);
   });
 
+  it('switches biometrics off by the code alone, also when the device has lost what it asks for', async () => {
+    const tab = await browser.signedInTab();
+    expect(await tab.lock.setBiometricUsed(true)).toBe(true);
+    browser.hasCredential = false;
+    expect(await tab.unlockWithBiometrics()).toBe(false);
+    await tab.lock.confirm('123456', 'set-biometrics');
+    expect(await tab.lock.setBiometricUsed(false)).toBe(true);
+  });
+
+  it('finds the session of a device that answers late', async () => {
+    vi.useFakeTimers();
+    await browser.signedInTab();
+    const { gate, release } = held();
+    const read = browser.disk.get.bind(browser.disk);
+    vi.spyOn(browser.disk, 'get').mockImplementation((key) => gate.then(() => read(key)) as never);
+    const later = browser.tab();
+    await vi.advanceTimersByTimeAsync(2_500);
+    expect(later.status.value).toBe('signedOut');
+    release();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(later.status.value).toBe('locked');
+    vi.useRealTimers();
+  });
+
   it('trusts no tokens that are left without their code', async () => {
     await browser.signedInTab();
     browser.disk.delete('code');
     const later = browser.tab();
     await later.ready;
     expect(later.status.value).toBe('signedOut');
+  });
+});
+
+describe('wrong codes', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('are followed by pauses that grow and outlast a reload, until the right one', async () => {
+    await browser.signedInTab();
+    const type = async (code: string): Promise<readonly [isRight: boolean, pause: number]> => {
+      const tab = browser.tab();
+      return [await tab.unlock(code), await tab.lock.pauseLeft()];
+    };
+    for (let i = 0; i < 4; i++) expect(await type('000000')).toEqual([false, 0]);
+    expect(await type('000000')).toEqual([false, 30_000]);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(await type('123456')).toEqual([false, 10_000]);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await type('000000')).toEqual([false, 60_000]);
+    // Who puts the clock back gains nothing, and who puts it right again loses nothing.
+    vi.setSystemTime(Date.now() - 86_400_000);
+    expect(await type('123456')).toEqual([false, 60_000]);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await type('123456')).toEqual([true, 0]);
+    expect(await type('000000')).toEqual([false, 0]);
   });
 });
 
@@ -216,16 +279,27 @@ describe('tokens', () => {
     expect(browser.refreshed).toHaveLength(1);
   });
 
-  it('survive a lost connection and end the session when they are refused', async () => {
+  it('survive every failure but a refusal, which ends the session and says why in all tabs', async () => {
     const tab = await browser.signedInTab();
+    const other = browser.tab();
+    await other.unlock('123456');
+    const said = vi.fn();
+    for (const each of [tab, other]) each.losses.subscribe(said);
     tab.expire((await tab.userToken()) ?? '');
-    browser.refresh = () => Promise.reject(new NetworkUnavailableFailure());
-    await expect(tab.userToken()).rejects.toThrow(NetworkUnavailableFailure);
-    expect(tab.status.value).toBe('authorized');
+    for (const failure of [
+      new NetworkUnavailableFailure(),
+      new HttpsException({ status: 503 }),
+      new RequestRateLimitException({ status: 400 }),
+      new ResponseTransformException({ status: 200 }),
+    ]) {
+      browser.refresh = () => Promise.reject(failure);
+      await expect(tab.userToken()).rejects.toBe(failure);
+    }
+    expect([tab.status.value, browser.disk.has(tokensKey), browser.disk.has('code')]).toEqual(['authorized', true, true]);
     browser.refresh = () => Promise.reject(new RefreshTokenException({ status: 401 }));
     await expect(tab.userToken()).rejects.toThrow(RefreshTokenException);
-    await tab.signOut();
-    expect(tab.status.value).toBe('signedOut');
+    await vi.waitFor(() => expect(said).toHaveBeenCalledTimes(2));
+    expect([tab.status.value, other.status.value]).toEqual(['signedOut', 'signedOut']);
     expect(browser.calls).not.toContain('unlink');
   });
 
@@ -306,6 +380,22 @@ describe('sign-out', () => {
     expect(browser.disk.has('code')).toBe(false);
     expect(browser.disk.has(tokensKey)).toBe(false);
   });
+});
+
+it('ends the session of the other tabs as soon as somebody signs in, whose code never opens the former one', async () => {
+  await browser.signedInTab();
+  const [heard, missed] = [browser.tab(), browser.tab()];
+  await Promise.all([heard.ready, missed.ready]);
+  const another = browser.tab();
+  browser.channels.splice(2, 1);
+  await another.signIn('sam', 'Secret123');
+  await vi.waitFor(() => expect(heard.status.value).toBe('signedOut'));
+  await another.setCode('111111');
+  expect(missed.status.value).toBe('locked');
+  await expect(missed.unlock('111111')).rejects.toThrow(SessionEndedFailure);
+  expect(missed.status.value).not.toBe('authorized');
+  await vi.waitFor(() => expect(missed.facts).toMatchObject({ status: 'locked', isUnlocked: false }));
+  expect(await missed.unlock('111111')).toBe(true);
 });
 
 it('locks the other tabs when another client signs in', async () => {

@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { HttpsException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import type { Logger } from '../../core/logger';
@@ -47,6 +47,7 @@ export const activeAccountKey = 'activeAccountIdKey';
 const tag = 'AuthService';
 /** A broker that does not answer must not keep anybody signed in. */
 const unlinkLimit = 5_000;
+/** How long the device's store may take before the app goes on without it. */
 const readLimit = 2_000;
 
 /** A client just registered may be unknown at first, and a busy broker has time later. */
@@ -54,9 +55,17 @@ const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
 
 const pause = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
+/** Counts only time in which the page could have listened: on a slow start its own work takes longer than any store. */
+async function patience(milliseconds: number): Promise<void> {
+  const step = 50;
+  for (let left = milliseconds; left > 0; left -= step) await pause(step);
+}
+
 /** Who is signed in, and whether the app is open: the only owner of the tokens. */
 export class AuthService implements TokenProvider {
   readonly status = new BehaviorSubject<SessionStatus>('unknown');
+  /** Why a session ended that nobody had ended. */
+  readonly losses = new Subject<SessionEndedFailure>();
   readonly lock: AccessLock;
   /** Done when the device's store was read: before that nobody can say which page may open. */
   readonly ready: Promise<void>;
@@ -69,7 +78,7 @@ export class AuthService implements TokenProvider {
   constructor(parts: SessionParts) {
     this.#parts = parts;
     this.lock = parts.lock;
-    this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => this.#onLost(loss));
+    this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => void this.#onLost(loss));
     parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
     this.ready = this.#restore();
   }
@@ -103,6 +112,8 @@ export class AuthService implements TokenProvider {
     this.lock.reset();
     // What a former session left behind must not lock out this one.
     await this.#clearSecrets();
+    // Nor may another tab go on with it: the code that is set next is not its own.
+    this.#parts.tabs.tell({ type: 'signed-out', isLost: false });
     this.status.next('locked');
   }
 
@@ -122,6 +133,8 @@ export class AuthService implements TokenProvider {
   async open(): Promise<void> {
     if (!this.lock.isOpen) throw new NotConfirmedFailure();
     const session = this.#tokens.session;
+    // The code just typed may be that of a client who has signed in in another tab.
+    if (!(await this.#tokens.readPresent())) throw new SessionEndedFailure();
     const user = await this.#parts.users().refresh();
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#userId = user.id;
@@ -166,7 +179,8 @@ export class AuthService implements TokenProvider {
     await this.#step(() => this.status.next('signedOut'));
     await signOutHooks.run((error) => this.#parts.log.exception('Sign out error', error, tag));
     await isCleared;
-    if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out' }));
+    if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: extent === 'refused' }));
+    if (extent === 'refused') this.losses.next(new SessionEndedFailure());
   }
 
   async #step(run: () => unknown): Promise<void> {
@@ -201,13 +215,19 @@ export class AuthService implements TokenProvider {
 
   /** Tokens without a code belong to a sign-in that was never finished: a stranger could set the code. */
   async #restore(): Promise<void> {
+    const restoring = this.#takeStored();
+    const isLate = await Promise.race([restoring, patience(readLimit).then(() => true)]);
+    if (!isLate || this.status.value !== 'unknown') return;
+    this.#parts.log.info('Local auth token load timeout', tag);
+    this.status.next('signedOut');
+  }
+
+  async #takeStored(): Promise<void> {
     const { lock, log } = this.#parts;
     const session = this.#tokens.session;
     try {
-      const stored = await Promise.race([Promise.all([this.#tokens.readStored(), lock.restore()]), pause(readLimit)]);
+      const [pair, hasCode] = await Promise.all([this.#tokens.readStored(), lock.restore()]);
       if (session !== this.#tokens.session) return;
-      if (!stored) log.info('Local auth token load timeout', tag);
-      const [pair, hasCode] = stored ?? [];
       if (pair && hasCode) {
         this.#tokens.holdStored(pair);
         this.status.next('locked');
@@ -216,19 +236,24 @@ export class AuthService implements TokenProvider {
     } catch (error) {
       log.exception('The stored session cannot be read', error, tag);
     }
+    if (session !== this.#tokens.session) return;
     lock.reset();
     this.status.next('signedOut');
   }
 
-  #onLost(loss: Loss): void {
-    void this.#end(loss === 'refused' ? 'refused' : 'here');
+  async #onLost(loss: Loss): Promise<void> {
+    await this.#end(loss === 'refused' ? 'refused' : 'here');
+    if (loss === 'endedElsewhere') await this.#restore();
   }
 
   async #onMessage(message: SessionMessage): Promise<void> {
     await this.ready;
     if (message.type === 'tokens') return;
     if (message.type === 'signed-in' && message.userId === this.#presentUser) return;
-    if (this.status.value !== 'signedOut') await this.#end('here');
+    if (this.status.value !== 'signedOut') {
+      await this.#end('here');
+      if (message.type === 'signed-out' && message.isLost) this.losses.next(new SessionEndedFailure());
+    }
     if (message.type === 'signed-in') await this.#restore();
   }
 

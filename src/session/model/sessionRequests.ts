@@ -3,17 +3,23 @@ import { RefreshTokenException } from '../../backend/http/failures';
 import { as, type Refusal } from '../../backend/http/refusals';
 import { applicationId, appVersion } from '../../core/application';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
-import { type DeviceToken, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
+import { type DeviceToken, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
 const wrongLogin = ['login_password_validation_incorrect_hint', 'User name or password is incorrect. Please try again.'] as const;
 const wrongLogins: readonly Refusal[] = [
   { status: 401, failure: as(WrongPasswordException, ...wrongLogin) },
   { status: 404, failure: as(UserNotFoundException, ...wrongLogin) },
 ];
-const endedSession: Refusal = {
-  status: 401,
-  failure: as(RefreshTokenException, 'refresh_token_exception', "There was a problem in the user's session. Please log in again."),
-};
+/** All other answers, too many requests among them, say nothing about the session. */
+const endedSession = [400, 401, 403].map(
+  (status): Refusal => ({
+    status,
+    failure: as(RefreshTokenException, 'refresh_token_exception', "There was a problem in the user's session. Please log in again."),
+  }),
+);
+
+const readNewPair = (json: unknown): TokenPair => justArrived(readTokenPair(json));
+const readNewDeviceToken = (json: unknown): DeviceToken => justArrived(readDeviceToken(json));
 
 const nothing = (): void => undefined;
 
@@ -31,22 +37,22 @@ export class SessionRequests {
   async signInDevice(): Promise<DeviceToken> {
     const body = { deviceSerialNumber: await this.#serialNumber(), appVersion };
     // Whoever needs this token waits for it anyway; a client who signs in meanwhile does not.
-    return this.#client().send({ area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none' }, readDeviceToken);
+    return this.#client().send({ area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none' }, readNewDeviceToken);
   }
 
   async signIn(login: string, password: string): Promise<TokenPair> {
     const body = { login, password, deviceSerialNumber: await this.#serialNumber(), appVersion, rememberMe: true };
     return this.#client().send(
       { area: 'auth', path: 'signin/mobile-user', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: wrongLogins },
-      readTokenPair,
+      readNewPair,
     );
   }
 
   refresh({ accessToken, refreshToken }: TokenPair): Promise<TokenPair> {
     const body = { accessToken, refreshToken };
     return this.#client().send(
-      { area: 'auth', path: 'token/refresh', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: [endedSession] },
-      readTokenPair,
+      { area: 'auth', path: 'token/refresh', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: endedSession },
+      readNewPair,
     );
   }
 

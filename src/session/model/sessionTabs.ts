@@ -1,13 +1,19 @@
 import { type Observable, Subject } from 'rxjs';
 
-export type SessionMessage =
-  { readonly type: 'signed-in'; readonly userId: string } | { readonly type: 'tokens' } | { readonly type: 'signed-out' };
+interface SignedOut {
+  readonly type: 'signed-out';
+  /** The broker ended the session, not its client. */
+  readonly isLost: boolean;
+}
+
+export type SessionMessage = { readonly type: 'signed-in'; readonly userId: string } | { readonly type: 'tokens' } | SignedOut;
 
 const name = 'qrv-session';
 
 function readMessage(data: unknown): SessionMessage | undefined {
   if (typeof data !== 'object' || data === null || !('type' in data)) return undefined;
-  if (data.type === 'tokens' || data.type === 'signed-out') return { type: data.type };
+  if (data.type === 'tokens') return { type: 'tokens' };
+  if (data.type === 'signed-out') return { type: 'signed-out', isLost: 'isLost' in data && data.isLost === true };
   if (data.type === 'signed-in' && 'userId' in data && typeof data.userId === 'string') return { type: 'signed-in', userId: data.userId };
   return undefined;
 }

@@ -1,4 +1,4 @@
-import { HttpsException } from '../../backend/http/failures';
+import { RefreshTokenException } from '../../backend/http/failures';
 import type { Logger } from '../../core/logger';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
@@ -130,21 +130,30 @@ export class TokenKeeper {
     return errand.end;
   }
 
+  /** The pair that counts by now; none when another tab has ended this session or begun one of its own. */
+  async readPresent(): Promise<TokenPair | undefined> {
+    const session = this.#session;
+    const present = this.#isStored ? await this.readStored() : this.#pair;
+    if (session !== this.#session || !this.#pair) return undefined;
+    if (present && ownerOf(present) === ownerOf(this.#pair)) return present;
+    this.#onLost('endedElsewhere');
+    return undefined;
+  }
+
   async #renewAlone(session: number): Promise<void> {
-    const stored = this.#isStored ? await this.readStored() : undefined;
-    const held = this.#pair;
-    if (session !== this.#session || !held) return;
-    if (this.#isStored && (!stored || ownerOf(stored) !== ownerOf(held))) return this.#onLost('endedElsewhere');
+    const present = await this.readPresent();
+    if (session !== this.#session || !present) return;
     // Another tab may have used up the refresh token that this one still holds.
-    if (stored && stored.refreshToken !== held.refreshToken) {
-      this.#pair = stored;
-      if (!isExpired(stored)) return;
+    if (present.refreshToken !== this.#pair?.refreshToken) {
+      this.#pair = present;
+      if (!isExpired(present)) return;
     }
     let fresh: TokenPair;
     try {
-      fresh = await this.#requests.refresh(stored ?? held);
+      fresh = await this.#requests.refresh(present);
     } catch (error) {
-      if (session === this.#session && !mayWorkLater(error)) {
+      // Only a refusal ends a session. All else may work with the next call.
+      if (session === this.#session && error instanceof RefreshTokenException) {
         this.#log.exception('Token refresh error', error, tag);
         this.#onLost('refused');
       }
@@ -181,6 +190,3 @@ export class TokenKeeper {
     if (session === this.#session) this.#device = token;
   }
 }
-
-/** Without an answer nobody knows what became of the request; every answer that is none is final. */
-const mayWorkLater = (error: unknown): boolean => error instanceof HttpsException && error.status === undefined;

@@ -11,8 +11,10 @@ export interface TokenPair extends DeviceToken {
   readonly refreshTokenExpiry: Date;
 }
 
-/** An expiry that is missing or cannot be read counts as "now": the token is renewed before its first use. */
-const readExpiry = (value: unknown): Date => optionalTime(value, 'accessTokenExpiry') ?? new Date();
+const expired = new Date(0);
+
+/** Without an expiry that can be read, a token is renewed before its first use. */
+const readExpiry = (value: unknown): Date => optionalTime(value, 'accessTokenExpiry') ?? expired;
 
 export function readTokenPair(json: unknown): TokenPair {
   const map = required(json, 'map', 'readTokenPair');
@@ -30,6 +32,18 @@ export function readDeviceToken(json: unknown): DeviceToken {
     accessToken: required(map.accessToken, 'string', 'accessToken'),
     accessTokenExpiry: readExpiry(required(map.accessTokenExpiry, 'string', 'accessTokenExpiry')),
   };
+}
+
+const shortestLife = 5 * 60_000;
+
+/**
+ * A token that has just come. On a device whose clock runs ahead it looks old, so that its life counts from now; should
+ * it be shorter, the broker refuses the token and gets asked for the next one.
+ */
+export function justArrived<Token extends DeviceToken>(token: Token): Token {
+  const { accessTokenExpiry } = token;
+  if (accessTokenExpiry.getTime() === 0) return token;
+  return { ...token, accessTokenExpiry: new Date(Math.max(accessTokenExpiry.getTime(), Date.now() + shortestLife)) };
 }
 
 const margin = 60_000;

@@ -161,7 +161,7 @@ export class AccountSockets implements TradingHub {
       login: (call) => this.#login(account, call),
       wakeUps,
       log,
-      tag: `SocketHandler [${account.number}]`,
+      tag: `SocketHandler [${account.isDemo ? 'demo' : 'live'}]`,
     });
     const states = new Subscription();
     const link: AccountLink = {

@@ -1,0 +1,52 @@
+import { describe, expect, it, vi } from 'vitest';
+import { RefreshTokenException } from '../../backend/http/failures';
+import { json, testClient } from '../../testing/testClient';
+import { SessionRequests } from './sessionRequests';
+import { isExpired, readTokenPair } from './tokens';
+
+const minute = 60_000;
+const pair = (expiry: string | undefined) => ({
+  accessToken: 'a',
+  accessTokenExpiry: expiry,
+  refreshToken: 'r',
+  refreshTokenExpiry: '2026-04-01T09:30:00Z',
+});
+
+const refresh = (answer: () => Response) =>
+  new SessionRequests(
+    () => testClient(answer).client,
+    async () => 'dev-1',
+  ).refresh(readTokenPair(pair(undefined)));
+
+const rateLimit = { status: 400, errors: { request_rate_limit: { code: 'request_rate_limit', message: 'Too many' } } };
+
+describe('a renewal answered with', () => {
+  it.each<[number, object, boolean]>([
+    [401, {}, true],
+    [403, {}, true],
+    [400, {}, true],
+    [400, rateLimit, false],
+    [429, {}, false],
+    [503, {}, false],
+    [200, {}, false],
+  ])('%i %j: the session is over %s', async (status, body, isOver) => {
+    const failure = await refresh(() => json(body, { status })).catch((error: unknown) => error);
+    expect(failure).toBeInstanceOf(Error);
+    expect(failure instanceof RefreshTokenException).toBe(isOver);
+  });
+});
+
+it.each([
+  ['a clock that runs a day ahead', '2026-03-01T09:35:00Z', 3 * minute, 4 * minute + 1],
+  ['a right clock', '2026-03-02T10:30:00Z', 58 * minute, 59 * minute + 1],
+  ['no expiry', undefined, undefined, 0],
+])('a new token on a device with %s lives from its arrival on', async (_, expiry, valid, over) => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-02T09:30:00Z'), toFake: ['Date'] });
+  const token = await refresh(() => json(pair(expiry)));
+  for (const [age, isOver] of [[valid, false] as const, [over, true] as const]) {
+    if (age === undefined) continue;
+    vi.setSystemTime(Date.parse('2026-03-02T09:30:00Z') + age);
+    expect(isExpired(token)).toBe(isOver);
+  }
+  vi.useRealTimers();
+});
