@@ -91,7 +91,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
   accountDetails: above(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
-  realAccount: above(notThere),
+  realAccount: above(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
   userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
   userVerificationSuccess: above(() => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage)),
 

@@ -7,6 +7,7 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { TaggedText } from '../../design/controls/TaggedText';
+import { withAddress } from '../../design/controls/withAddress';
 import { closeOnBack } from '../../design/feedback/backButton';
 import { StateView } from '../../design/feedback/StateView';
 import { Checkbox } from '../../design/fields/Checkbox';
@@ -151,7 +152,3 @@ export function ContactsPage() {
     </StateView>
   );
 }
-
-/** A true link opens its page at once, in whatever way the person likes. */
-const withAddress = (text: string, address: string | undefined): string =>
-  address ? text.replace('<link>', `<link href="${address}">`) : text;

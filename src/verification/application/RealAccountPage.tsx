@@ -1,0 +1,100 @@
+import { AccountTypes } from '../../accounts/opening/AccountTypes';
+import { HttpClient } from '../../backend/http/client';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { StepDots } from '../../design/controls/StepDots';
+import { StateView } from '../../design/feedback/StateView';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { Countries } from '../../platform/countries/countries';
+import { findWebPage, openWebPage } from '../../platform/webPages';
+import { UserService } from '../../session/model/userService';
+import { KYCService } from '../model/kycService';
+import styles from './RealAccountPage.module.css';
+import { ResidenceCitizenshipStep } from './ResidenceCitizenshipStep';
+import { RealAccountHolder } from './realAccountHolder';
+import { signApplication } from './signApplication';
+
+/** The application for an account with real money, in two steps. */
+export function RealAccountPage() {
+  const client = useService(HttpClient);
+  const users = useService(UserService);
+  const countries = useService(Countries);
+  const kyc = useService(KYCService);
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  const log = useService(Loggers).get('flowRegistration');
+  const { t } = useTexts();
+  const holder = useHolder(() => {
+    const findTerms = () => findWebPage(client, 'content', 'terms-and-conditions');
+    const sign = signApplication.bind(undefined, client);
+    return new RealAccountHolder({ users, countries, kyc, sign, findTerms, openPage: openWebPage, navigation, analytics, log });
+  });
+  const state = useHolderState(holder);
+  useValue(countries.list);
+  const { add } = holder;
+
+  const isLast = state.data?.step === 'accountType';
+  const frame = {
+    title: t(isLast ? 'registration_page_title' : 'residency_citizenship_title'),
+    onBack: () => add({ type: 'BackToProfileEvent' }),
+  };
+  const steps = (
+    <div className={styles.steps}>
+      <StepDots count={2} current={isLast ? 1 : 0} />
+    </div>
+  );
+  const later = (
+    <Button variant="text" size="large" onPress={() => add({ type: 'BackToProfileEvent' })}>
+      {t('realaccount_fill_later')}
+    </Button>
+  );
+
+  if (!state.data) {
+    return (
+      <Screen {...frame}>
+        {steps}
+        <StateView
+          state={state}
+          loading={[0, 1].map((field) => (
+            <div key={field} className={styles.field}>
+              <Skeleton height={54} radius={12} />
+            </div>
+          ))}
+          onRetry={() => add({ type: 'LoadRealAccountEvent' })}
+        >
+          {() => null}
+        </StateView>
+      </Screen>
+    );
+  }
+  return (
+    <StateView state={state}>
+      {({ step, ...data }) =>
+        step === 'accountType' ? (
+          <Screen {...frame} hasNoPadding footer={later}>
+            <div className={styles.wide}>{steps}</div>
+            <AccountTypes serverType="live" onCreated={() => add({ type: 'AccountCreatedRealAccountEvent' })} />
+          </Screen>
+        ) : (
+          <ResidenceCitizenshipStep
+            {...data}
+            frame={frame}
+            steps={steps}
+            later={later}
+            list={countries}
+            onSubmit={() => add({ type: 'NewLiveAccountSubmittedAnalyticsEvent' })}
+            onConfirm={(signed) => holder.send({ type: 'SetAccountResidenceEvent', ...signed })}
+            onNext={() => add({ type: 'ResidenceSeenRealAccountEvent' })}
+            onTerms={() => add({ type: 'TermsTappedRealAccountEvent' })}
+          />
+        )
+      }
+    </StateView>
+  );
+}

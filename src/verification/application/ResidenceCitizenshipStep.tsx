@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { Button } from '../../design/controls/Button';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { withAddress } from '../../design/controls/withAddress';
+import { CountryField } from '../../design/fields/CountryField';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import type { Countries } from '../../platform/countries/countries';
+import styles from './ResidenceCitizenshipStep.module.css';
+import type { SignedCountries } from './signApplication';
+
+interface Props {
+  readonly frame: { readonly title: string; readonly onBack: () => unknown };
+  readonly steps: ReactNode;
+  readonly later: ReactNode;
+  readonly countries: SignedCountries;
+  readonly isSigned: boolean;
+  readonly termsLink: string | undefined;
+  readonly list: Pick<Countries, 'list' | 'byId' | 'isProhibited'>;
+  /** Pressed, whether or not something is still missing. */
+  readonly onSubmit: () => unknown;
+  readonly onConfirm: (countries: SignedCountries) => Promise<void>;
+  readonly onNext: () => unknown;
+  readonly onTerms: () => unknown;
+}
+
+/** Both countries are filled in: mostly one press is enough. */
+export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, termsLink, list, ...on }: Props) {
+  const { t } = useTexts();
+  const check = (id: number) => (list.byId(id) ? undefined : t('portfolio_close_trade_quantities_field_required_error'));
+  const form = useForm<SignedCountries>({
+    start: countries,
+    checks: { countryOfResidenceId: check, countryOfCitizenshipId: check },
+    send: on.onConfirm,
+  });
+  const field = (name: keyof SignedCountries) => ({
+    value: list.byId(form.values[name]),
+    onChange: ({ id }: { readonly id: number }) => form.change({ [name]: id }),
+    error: form.field(name).error,
+    isDisabled: isSigned,
+    isBlockedNoted: true,
+  });
+  const confirm = (
+    <>
+      <p className={styles.terms}>
+        <TaggedText text={withAddress(t('apptype_realaccount_accept'), termsLink)} onLink={on.onTerms} />
+      </p>
+      <Button type="submit" isBusy={form.isBusy} onPress={on.onSubmit}>
+        {t('pageHomeConfirm')}
+      </Button>
+      {later}
+    </>
+  );
+
+  return (
+    <Form form={form} className={styles.form}>
+      <Screen {...frame} footer={isSigned && !form.isBusy ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}>
+        {steps}
+        <CountryField
+          label={t('realaccount_residence')}
+          countries={list.list.value.map((country) => ({ ...country, blocked: list.isProhibited(country) }))}
+          {...field('countryOfResidenceId')}
+        />
+        <CountryField label={t('realaccount_citizenship')} countries={list.list.value} {...field('countryOfCitizenshipId')} />
+        {isSigned && !form.isBusy && <p className={styles.set}>{t('apptype_realaccount_residence_set')}</p>}
+      </Screen>
+    </Form>
+  );
+}

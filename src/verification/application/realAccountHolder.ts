@@ -1,0 +1,121 @@
+import { MessageFailure } from '../../core/failures';
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { toasts } from '../../design/feedback/toasts';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Countries } from '../../platform/countries/countries';
+import type { UserService } from '../../session/model/userService';
+import type { KYCService } from '../model/kycService';
+import { needsApproval } from '../model/moneyRules';
+import type { SignedCountries } from './signApplication';
+
+type RealAccountStep = 'citizenship' | 'accountType';
+
+type RealAccountEvent =
+  | { readonly type: 'LoadRealAccountEvent' }
+  | { readonly type: 'TermsTappedRealAccountEvent' }
+  | { readonly type: 'NewLiveAccountSubmittedAnalyticsEvent' }
+  | ({ readonly type: 'SetAccountResidenceEvent' } & SignedCountries)
+  | { readonly type: 'ResidenceSeenRealAccountEvent' }
+  | { readonly type: 'AccountCreatedRealAccountEvent' }
+  | { readonly type: 'BackToProfileEvent' };
+
+interface RealAccountData {
+  readonly step: RealAccountStep;
+  readonly countries: SignedCountries;
+  /** The countries are confirmed: only the broker's support can change them. */
+  readonly isSigned: boolean;
+  readonly termsLink: string | undefined;
+}
+
+interface Services {
+  readonly users: Pick<UserService, 'user' | 'refresh'>;
+  readonly countries: Pick<Countries, 'load'>;
+  readonly kyc: Pick<KYCService, 'verifyAccount'>;
+  readonly sign: (countries: SignedCountries) => Promise<void>;
+  readonly findTerms: () => Promise<string>;
+  readonly openPage: (url: string) => unknown;
+  readonly navigation: Pick<Navigation, 'pop' | 'replace'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** Leads a client to an account for real money: where they live, who they are, which kind of account. */
+export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccountData, Services> {
+  protected readonly name = 'RealAccountBloc';
+
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadRealAccountEvent' });
+  }
+
+  protected readonly handlers: Handlers<RealAccountEvent> = {
+    LoadRealAccountEvent: async () => {
+      const { users, countries, analytics } = this.services;
+      this.change({ isLoading: true });
+      analytics.logEvent('kyc_started', { flow_initiated_from: 'profile' });
+      await countries.load();
+      const user = users.user.value;
+      if (!user) throw new MessageFailure('No user to display');
+      const { isSigned, residenceCountryId: id = user.countryId } = user;
+      const known = { countryOfResidenceId: id, countryOfCitizenshipId: id };
+      this.change({ isLoading: false, data: { step: 'citizenship', countries: known, isSigned, termsLink: undefined } });
+      // Nobody has asked for them yet: the tap tells of a failure.
+      await this.#findTerms().catch(() => undefined);
+    },
+
+    TermsTappedRealAccountEvent: async () => {
+      const link = await this.#findTerms();
+      if (!this.isDisposed) this.services.openPage(link);
+    },
+
+    NewLiveAccountSubmittedAnalyticsEvent: () => this.services.analytics.logEvent('new_live_acct_1.0_countries_submitted'),
+
+    SetAccountResidenceEvent: async ({ countryOfResidenceId, countryOfCitizenshipId }) => {
+      const { sign, users } = this.services;
+      const countries = { countryOfResidenceId, countryOfCitizenshipId };
+      await sign(countries);
+      this.changeData({ countries, isSigned: true });
+      await users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+      if (await this.#isStopped()) this.services.navigation.pop();
+      else this.changeData({ step: 'accountType' });
+    },
+
+    ResidenceSeenRealAccountEvent: () => this.changeData({ step: 'accountType' }),
+
+    AccountCreatedRealAccountEvent: () => {
+      const { users, navigation } = this.services;
+      const user = users.user.value;
+      // Whoever is verified by documents still has to send them.
+      if (needsApproval(user) && user?.inspectionType === 'manual') navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
+      else navigation.pop();
+    },
+
+    BackToProfileEvent: () => {
+      const { analytics, navigation } = this.services;
+      const screen_name = this.state.data?.step === 'accountType' ? 'account_type_page' : 'citizenship_page';
+      analytics.logEvent('real_acc_creation_interrupted_by_user', { screen_name });
+      navigation.pop();
+    },
+  };
+
+  /** Whether the identity check ended without proof. Who needs none goes on, and so does who sends documents. */
+  async #isStopped(): Promise<boolean> {
+    const { users, kyc } = this.services;
+    if (!needsApproval(users.user.value)) return false;
+    try {
+      const result = await kyc.verifyAccount();
+      return result === 'failed' || result === 'rejected';
+    } catch (error) {
+      toasts.fail(error);
+      return true;
+    }
+  }
+
+  async #findTerms(): Promise<string> {
+    const termsLink = this.state.data?.termsLink ?? (await this.services.findTerms());
+    this.changeData({ termsLink });
+    return termsLink;
+  }
+}

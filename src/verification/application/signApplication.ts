@@ -1,0 +1,23 @@
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { as } from '../../backend/http/refusals';
+
+class AlreadySignedException extends HttpsException {
+  override readonly name = 'AlreadySignedException';
+}
+
+/** Ids of countries, named as the broker names them, so that it can tell what is wrong with each. */
+export interface SignedCountries {
+  readonly countryOfResidenceId: number;
+  readonly countryOfCitizenshipId: number;
+}
+
+/** Signed before, perhaps with an answer that was lost: that is what was wanted. */
+export async function signApplication(client: Pick<HttpClient, 'send'>, body: SignedCountries): Promise<void> {
+  const refusals = [{ status: 400, entry: 'already_signed', failure: as(AlreadySignedException) }];
+  try {
+    await client.send({ area: 'personal', path: 'sign', method: 'PUT', body, bearer: 'user', refusals }, () => undefined);
+  } catch (error) {
+    if (!(error instanceof AlreadySignedException)) throw error;
+  }
+}
