@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { photo } from './photo';
-import { signIn } from './steps';
+import { alex, signIn, typeCode } from './steps';
 
 const omar = { email: 'omar@example.com', password: 'Secret123' };
 
@@ -42,15 +42,18 @@ describe('a client who has to prove something', () => {
     await choosePicture(page, 'first page', await photo(page, { width: 4000, height: 3000, isTurned: true }));
     // The page itself never touches twelve million points.
     await worker;
-    const size = await page.getByRole('button', { name: 'first page', exact: true }).locator('img').evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);
+    const size = await page
+      .getByRole('button', { name: 'first page', exact: true })
+      .locator('img')
+      .evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);
     expect(size).toEqual([1875, 2500]);
     await choosePicture(page, 'address page', await photo(page));
     await page.getByRole('button', { name: 'Continue' }).click();
     await page.getByLabel('First name').fill('Omar');
     await page.getByLabel('Last name').fill('Silva');
     await page.getByLabel('Document number').fill('A1234567');
-    await page.getByText('Document does not expire').click();
-    await steer('faults', { kind: 'http-cut', method: 'POST', path: 'personal/v1/documents', times: 1 });
+    await page.getByLabel('Document does not expire').check();
+    await steer('faults', { kind: 'http-status', method: 'POST', path: 'personal/v1/documents', status: 503, times: 1 });
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByRole('alert').waitFor();
     await page.getByRole('button', { name: 'Confirm' }).click();
@@ -64,25 +67,41 @@ describe('a client who has to prove something', () => {
     await expect.poll(async () => (await clientOf(omar))?.statusNumber).toBe(2);
   });
 
-  it('is turned down by the identity check, and finds the way to another try', async () => {
+  it('reads why money is refused, and goes from there to the missing step', async () => {
     const { page, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { inspectionType: 1 });
     await signIn(page, omar);
-    await openProfile(page, 'Omar Silva');
-    for (const [answer, status] of [
-      ['Not passed', 'Rejected'],
-      ['Passed', 'Pending'],
-    ] as const) {
-      await page.getByRole('button', { name: 'Verify account' }).click();
-      await page.getByRole('button', { name: answer, exact: true }).click();
-      await page.getByText(status, { exact: true }).waitFor();
-    }
+    await page.goto('/trading-accounts/1003/deposits');
+    await typeCode(page, '123456');
+    await page.getByText('available for verified accounts only').waitFor();
+    await page.getByRole('button', { name: 'Verify account' }).click();
+    await page.getByRole('button', { name: 'Not passed' }).click();
+    await page.getByRole('button', { name: 'Not passed' }).waitFor({ state: 'hidden' });
+    await page.getByRole('button', { name: 'Verify account' }).click();
+    await page.getByRole('button', { name: 'Passed', exact: true }).click();
+    await page.getByRole('button', { name: /Visa/ }).waitFor();
   });
 
-  it('shows a bank card, with the bank that it belongs to', async () => {
+  it('shows a bank card, and the bank that it belongs to', async () => {
     const { page, steer } = person;
     await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });
     await signIn(page);
-    ...
+    await page.goto('/trading-accounts/user-verify/payment');
+    await typeCode(page, '123456');
+    for (const side of ['front side', 'back side']) await choosePicture(page, side, await photo(page));
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await page.getByLabel('Bank name').fill('First Bank');
+    await page.getByLabel('Bank account number').fill('GB33BUKB');
+    await page.getByLabel('BIC/SWIFT code').fill('FIRSTGB2');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByLabel('Enter bank address').fill('1 Example Street');
+    // The phone's own way back leads through the form, not out of it.
+    await page.goBack();
+    expect(await page.getByLabel('Bank name').inputValue()).toBe('First Bank');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByLabel('Enter city').fill('London');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('heading', { name: 'We are reviewing your documents' }).waitFor();
+    expect((await clientOf(alex))?.bankCardStatus).toBeGreaterThan(0);
   });
 });
