@@ -1,3 +1,4 @@
+import { AccountsService } from '../accounts/model/accountsService';
 import { HttpClient } from '../backend/http/client';
 import { Endpoints } from '../backend/http/endpoints';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
@@ -7,7 +8,6 @@ import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { Texts } from '../l10n/texts';
-import { TradingHubKey } from '../trading/model/tradingHub';
 import { DepositStatusLink } from './deposits/depositStatusLink';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
 import { PaymentSystems } from './deposits/paymentSystems';
@@ -26,7 +26,7 @@ export const money: Feature = {
         new TransactionsService({
           client: container.get(HttpClient),
           store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent')),
-          events: container.get(TradingHubKey).events,
+          accounts: container.get(AccountsService),
           log: loggers.get('serviceTransactions'),
         }),
     );

@@ -16,6 +16,8 @@ import { SpokenText } from '../../design/controls/SpokenText';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
+import { TransactionsService } from '../../money/model/transactionsService';
+import { LatestTransactions } from '../../money/pieces/LatestTransactions';
 import { UserService } from '../../session/model/userService';
 import styles from './TradingAccountsPage.module.css';
 import { UserHeader } from './UserHeader';
@@ -25,6 +27,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const users = useService(UserService);
+  const transactions = useService(TransactionsService);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
   const { t, message } = useTexts();
@@ -34,6 +37,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const [isRefreshing, setRefreshing] = useState(false);
 
   const refresh = async (): Promise<void> => {
+    if (shown) transactions.moved(shown.number);
     try {
       await Promise.all([users.refresh(), accounts.refresh()]);
     } catch (error) {
@@ -84,6 +88,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={open} />
         </AccountsCarousel>
         {shown && <AccountActions account={shown} navigation={navigation} />}
+        {shown && (
+          <div className={styles.movements}>
+            <LatestTransactions account={shown} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
+          </div>
+        )}
       </PullToRefresh>
     </main>
   );

@@ -46,6 +46,8 @@ const guards = {
   codeAccepted: ({ lead }) => registrationGuard(lead, 'code'),
   nameGiven: ({ lead }) => registrationGuard(lead, 'isNamed'),
   newerVersion: ({ hasUpdate }) => (hasUpdate ? undefined : routes.preload.location()),
+  /** The month picker opens over a history: by its address alone there is nothing to pick for. */
+  ofHistory: () => routes.tradingAccounts.location(),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
 } satisfies Record<string, Guard>;
 

@@ -102,8 +102,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   transfers: area(notThere),
   newTransferFrom: area(notThere),
   newTransfer: area(notThere),
-  historyActivities: area(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
-  datePicker: area(notThere),
+  historyActivities: above(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
+  datePicker: { load: notThere, guards: [...signedIn, 'ofHistory'] },
   transactionOverview: above(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 
   insights: area(notThere),

@@ -26,7 +26,7 @@ export function TransactionOverview({ details, currency }: Props) {
     <>
       <header className={styles.head} data-progress={progress}>
         <ProgressMark progress={progress} />
-        <p className={styles.amount}>
+        <p className={styles.amount} dir="ltr">
           <strong>{usdAmount ? formatMoney(usdAmount) : '--'}</strong> {currency ?? accountCurrency?.code}
         </p>
         <p className={styles.status} role="status">

@@ -1,11 +1,11 @@
-import { Subject } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import type { AccountFigures } from '../../accounts/model/account';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { decimal } from '../../core/decimal';
 import { Logger } from '../../core/logger';
 import { json, testClient } from '../../testing/testClient';
-import type { HubEvent } from '../../trading/model/tradingHub';
 import { TransactionsService } from './transactionsService';
 import { TransactionsStore } from './transactionsStore';
 
@@ -38,14 +38,13 @@ function setUp(count = 25) {
     return json({ page: { pageNumber, pageSize: 10, total: all.length }, result: all.slice((pageNumber - 1) * 10, pageNumber * 10) });
   });
   const tables = new MemoryTables();
-  const events = new Subject<HubEvent>();
+  const figures = new BehaviorSubject<AccountFigures | undefined>(undefined);
   const start = () => {
     const store = new TransactionsStore(new NamedStores(tables, log).open('TransactionsPersistent'));
-    return new TransactionsService({ client, store, events, log });
+    return new TransactionsService({ client, store, accounts: { figures: () => figures }, log });
   };
   const asked = () => fetched.mock.calls.map(([url]) => url.replace('/api/payments/v1/', ''));
-  const balance = (amount: string) =>
-    events.next({ accountId: '1001', type: 'figures', figures: { balance: decimal(amount) } } as HubEvent);
+  const balance = (amount: string) => figures.next({ balance: decimal(amount) } as AccountFigures);
   return { broker, start, asked, balance };
 }
 

@@ -1,9 +1,8 @@
-import { type Observable, Subscription } from 'rxjs';
+import { distinctUntilChanged, filter, map, Subscription, skip } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
+import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/client';
-import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/logger';
-import type { HubEvent } from '../../trading/model/tradingHub';
 import {
   numberOfType,
   type PagedTransactions,
@@ -21,7 +20,7 @@ type Account = Pick<TradingAccount, 'id' | 'number' | 'isDemo'>;
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly store: Pick<TransactionsStore, 'history' | 'keepHistory' | 'details' | 'keepDetails'>;
-  readonly events: Observable<HubEvent>;
+  readonly accounts: Pick<AccountsService, 'figures'>;
   readonly log: Logger;
 }
 
@@ -49,16 +48,11 @@ const noTransactions: PagedTransactions = { pageInfo: { pageNumber: 1, pageSize,
 export class TransactionsService {
   readonly #parts: Parts;
   readonly #opened = new Map<string, Opened>();
-  readonly #balances = new Map<string, Decimal>();
-  readonly #following = new Subscription();
+  readonly #followed = new Set<string>();
+  readonly #balances = new Subscription();
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#following.add(
-      parts.events.subscribe((event) => {
-        if (event.type === 'figures') this.#onBalance(event.accountId, event.figures.balance);
-      }),
-    );
   }
 
   /** The same list for whoever asks for the same; of the months, only the last one asked for is kept. */
@@ -69,6 +63,7 @@ export class TransactionsService {
     if (known && known.period?.since === period?.since) return known.list;
     const list = this.#open(account, type, period);
     this.#opened.set(key, { account, period, list });
+    this.#followBalance(account.id);
     return list;
   }
 
@@ -100,7 +95,7 @@ export class TransactionsService {
   }
 
   dispose(): void {
-    this.#following.unsubscribe();
+    this.#balances.unsubscribe();
     for (const { list } of this.#opened.values()) list.states.complete();
   }
 
@@ -136,11 +131,17 @@ export class TransactionsService {
     );
   }
 
-  #onBalance(accountId: string, balance: Decimal): void {
-    const before = this.#balances.get(accountId);
-    this.#balances.set(accountId, balance);
-    // What is not on the screen is refreshed when it is opened.
-    if (before && !before.eq(balance)) this.#refresh(({ account, list }) => account.id === accountId && list.states.observed);
+  /** Money that moves shows in the balance at once. What is not on the screen then is refreshed when it is opened. */
+  #followBalance(accountId: string): void {
+    if (this.#followed.has(accountId)) return;
+    this.#followed.add(accountId);
+    const changes = this.#parts.accounts.figures(accountId).pipe(
+      filter((figures) => figures !== undefined),
+      map(({ balance }) => balance),
+      distinctUntilChanged((before, now) => before.eq(now)),
+      skip(1),
+    );
+    this.#balances.add(changes.subscribe(() => this.#refresh(({ account, list }) => account.id === accountId && list.states.observed)));
   }
 
   #refresh(isMeant: (opened: Opened) => boolean): void {

@@ -38,9 +38,7 @@ export function TransactionRow({ transaction, account, isShown, onOpen }: Props)
         <Icon name={icons[type] ?? 'wallet'} size={20} />
       </span>
       <span className={styles.what}>
-        <b>
-          <bdi>{titleOf(transaction, t)}</bdi>
-        </b>
+        <b dir="auto">{titleOf(transaction, t)}</b>
         <small>
           {t(transactionTypeNames[type])} · {formatDate(date, 'timeAndDay')}
         </small>

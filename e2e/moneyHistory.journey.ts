@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { readDevice } from './device';
+import { signIn, typeCode } from './steps';
+
+const rows = (page: Page) => page.getByRole('main').getByRole('button', { name: /· \d/ });
+const month = (page: Page) => page.getByRole('heading', { level: 2 }).getByRole('button');
+
+async function openHistory(page: Page): Promise<void> {
+  await signIn(page);
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await page.getByRole('button', { name: 'History: All' }).click();
+  await rows(page).nth(5).waitFor();
+}
+
+describe('a client who looks back at the money', () => {
+  const person = usePerson();
+
+  it('reads one kind, one month and one movement, and finds the list as it was left', async () => {
+    const { page, steer } = person;
+    await openHistory(page);
+    await rows(page).nth(2).getByText('In progress').waitFor();
+    await steer('movements/tx-3', { status: 5 });
+    await rows(page).nth(2).getByText('Rejected').waitFor();
+
+    await page.getByRole('tab', { name: 'Transfer' }).click();
+    await expect.poll(() => rows(page).count()).toBe(3);
+    const oldest = (await month(page).last().textContent()) ?? '';
+    await month(page).last().click();
+    await page.getByRole('dialog').getByRole('radio', { checked: true }).waitFor();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('button', { name: `${oldest}, Clear` }).waitFor();
+    await expect.poll(() => month(page).allTextContents()).toEqual([oldest]);
+
+    await rows(page).last().click();
+    await page.getByText('Transfer completed').waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByRole('button', { name: `${oldest}, Clear` }).click();
+    await expect.poll(() => rows(page).count()).toBe(3);
+  });
+
+  it('sees what is known when the network fails, goes on when it is back, and leaves nothing behind', async () => {
+    const { page, steer } = person;
+    const breakNetwork = () => steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });
+    await openHistory(page);
+    await breakNetwork();
+    await page.getByRole('main').hover();
+    await page.mouse.wheel(0, 2000);
+    const goOn = page.getByRole('button', { name: 'Please try again' });
+    await goOn.waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await goOn.click();
+    await goOn.waitFor({ state: 'hidden' });
+    await page.mouse.wheel(0, 2000);
+    const oldest = await rows(page).last().textContent();
+
+    await breakNetwork();
+    await page.reload();
+    await typeCode(page, '123456');
+    await rows(page).first().waitFor();
+    await page.getByRole('main').hover();
+    await page.mouse.wheel(0, 2000);
+    await expect.poll(() => rows(page).last().textContent()).toBe(oldest);
+    expect(await readDevice(page)).toContain('tx-24');
+
+    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByRole('button', { name: 'Alex Morgan' }).click();
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await page.waitForURL('/start');
+    await expect.poll(() => readDevice(page)).not.toContain('tx-24');
+  });
+});
