@@ -64,7 +64,7 @@ describe('a client who looks back at the money', () => {
     await expect.poll(() => rows(page).last().textContent()).toBe(oldest);
     expect(await readDevice(page)).toContain('tx-24');
 
-    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByRole('button', { name: 'Back' }).click();
     await page.getByRole('button', { name: 'Alex Morgan' }).click();
     await page.getByRole('button', { name: 'Log out' }).click();
     await page.waitForURL('/start');
