@@ -9,7 +9,10 @@ import { Failure } from './failure';
 export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: World): void {
   const unheard = new WeakSet<FastifyRequest>();
   server.addHook('onSend', async (request) => {
-    if (unheard.has(request)) request.raw.socket.destroy();
+    if (!unheard.has(request)) return;
+    // Browsers send a request again by themselves when the line is cut before an answer begins.
+    const { socket } = request.raw;
+    socket.write('HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: 1000\r\n\r\n{', () => socket.destroy());
   });
 
   server.addHook('onRequest', async (request, reply) => {

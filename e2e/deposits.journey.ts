@@ -1,0 +1,153 @@
+import type { Page } from 'playwright-core';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { alex, signIn } from './steps';
+
+interface Books {
+  readonly accounts: readonly { readonly id: string; readonly number: string; readonly balance: string }[];
+  readonly movements: readonly { readonly id: string; readonly accountNumber: string; readonly type: number; readonly status: number }[];
+}
+
+const statuses = { unpaid: 0, paid: 2, rejected: 5, cancelled: 6 } as const;
+
+/** What the broker has in its own books. */
+async function booksOf({ steer }: Person) {
+  const { accounts, movements } = (await steer('state')) as Books;
+  const account = accounts.find(({ id }) => id === alex.accountId);
+  if (!account) throw new Error('The account is gone');
+  const deposits = movements.filter(({ accountNumber, type }) => accountNumber === account.number && type === 0);
+  return { balance: Number(account.balance), deposits };
+}
+
+const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' });
+const payment = (page: Page) => page.frameLocator('iframe');
+
+async function choose(page: Page, category: string, way: string): Promise<void> {
+  await page.getByRole('tab', { name: category }).click();
+  await page.getByRole('button', { name: new RegExp(`^${way}`) }).click();
+  await page.getByLabel('Deposit amount').waitFor();
+}
+
+/** Back where the next deposit begins; the balance there is the broker's. */
+async function close(person: Person): Promise<void> {
+  const { page } = person;
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByText('Deposit', { exact: true }).waitFor();
+  const { balance } = await booksOf(person);
+  await page.getByText(`$${balance.toLocaleString('en', { maximumFractionDigits: 2 })}`).waitFor();
+}
+
+describe('a client who pays money in', () => {
+  const person = usePerson();
+
+  beforeEach(async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByRole('link', { name: 'Profile', exact: true }).click();
+    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await page.getByRole('button', { name: 'Deposit', exact: true }).first().click();
+    await page.getByRole('tab', { name: 'Bank card' }).waitFor();
+  });
+
+  it('finds each way to pay, and what became of the money', async () => {
+    const { page } = person;
+    const before = await booksOf(person);
+
+    await choose(page, 'Bank card', 'Visa');
+    await page.getByRole('button', { name: /^Payment amount/ }).click();
+    await page.getByRole('option', { name: 'EUR' }).click();
+    await page.getByLabel('Deposit amount').fill('6000');
+    await page.getByRole('button', { name: 'Deposit amount can’t be more than $5,000' }).click();
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await confirm(page).dblclick();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await page.getByText('Deposit completed').waitFor();
+    await close(person);
+
+    await choose(page, 'Bank card', 'Card with documents');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await confirm(page).click();
+    await page.getByText('This functionality is available for verified accounts only').waitFor();
+    await page.getByRole('button', { name: 'Back' }).click();
+
+    await choose(page, 'Bank card', 'Card with name check');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await confirm(page).click();
+    await page.getByText('contact support team').waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByRole('button', { name: 'Back' }).click();
+
+    await choose(page, 'Bank transfer', 'Local bank');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await page.getByLabel('Billing Address Country').fill('Malaysia');
+    await page.getByLabel(/^Bank/).click();
+    await page.getByRole('button', { name: 'Second Bank', exact: true }).click();
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay, arrives later' }).click();
+    await page.getByText('Deposit in progress').waitFor();
+    await page.getByText('Deposit completed').waitFor();
+    await close(person);
+
+    await page.getByRole('tab', { name: 'Bank transfer' }).click();
+    await page.getByRole('button', { name: /^Wire transfer/ }).click();
+    await page.frameLocator('iframe').getByText('GB33BUKB20201555555555').waitFor();
+    await page.getByRole('button', { name: 'Back' }).click();
+
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByRole('button', { name: '$500', exact: true }).click();
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Be declined' }).click();
+    await page.getByText('Deposit rejected').waitFor();
+    await close(person);
+
+    await choose(page, 'Other', 'Voucher');
+    await page.getByLabel('Deposit amount').fill('20');
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    // Nothing was paid: the form is as it was.
+    expect(await page.getByLabel('Deposit amount').inputValue()).toBe('20');
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Cancel' }).click();
+    await page.getByText('Deposit rejected').waitFor();
+    await close(person);
+
+    const { balance, deposits } = await booksOf(person);
+    expect(balance).toBe(before.balance + 400);
+    const { unpaid, paid, rejected, cancelled } = statuses;
+    expect(deposits.slice(0, -before.deposits.length).map(({ status }) => status)).toEqual([cancelled, unpaid, rejected, paid, paid]);
+  });
+
+  it('passes the check before a deposit though the line breaks, and hears of it when it is not passed', async () => {
+    const { page, steer } = person;
+    await choose(page, 'Bank card', 'Card with selfie');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await confirm(page).click();
+    await page.getByRole('button', { name: 'Passed', exact: true }).waitFor();
+    await steer('hub/drop', { hub: 'deposit-stream' });
+    await page.getByRole('button', { name: 'Passed', exact: true }).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await page.getByText('Deposit completed').waitFor();
+    await close(person);
+
+    const { balance } = await booksOf(person);
+    await choose(page, 'Bank card', 'Card with selfie');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await confirm(page).click();
+    // Its button lies where the one before lay: a tap as quick as this counts as the second half of a double tap.
+    await page.getByRole('button', { name: 'Not passed' }).press('Enter');
+    await page.getByText('your last deposit verification failed').waitFor();
+    expect((await booksOf(person)).balance).toBe(balance);
+  });
+
+  it('never pays twice when the answer is lost: the deposit shows up with its own page', async () => {
+    const { page, steer } = person;
+    const before = await booksOf(person);
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });
+    await confirm(page).click();
+    await page.getByText('Deposit in progress').waitFor();
+    expect((await booksOf(person)).deposits).toHaveLength(before.deposits.length + 1);
+  });
+});
