@@ -28,7 +28,7 @@ const codeRequest = {
 };
 
 const newTransfer = {
-  transferToAccountType: withDefault('transfer-to-account-type', text, 'own'),
+  transferToAccountType: withDefault('transfer-to-account-type', oneOf('my', 'others'), 'my'),
   destinationAccountId: inQuery('destination-account-id', text),
 };
 

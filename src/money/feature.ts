@@ -14,6 +14,7 @@ import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
+import { WithdrawalDestinations } from './withdrawals/withdrawalDestinations';
 
 export const money: Feature = {
   name: 'Money',
@@ -30,6 +31,7 @@ export const money: Feature = {
           log: loggers.get('serviceTransactions'),
         }),
     );
+    container.singleton(WithdrawalDestinations, () => new WithdrawalDestinations(container.get(HttpClient)));
     container.singleton(
       MoneySender,
       () => new MoneySender({ transactions: container.get(TransactionsService), log: loggers.get('serviceTransactions') }),

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Button } from '../../design/controls/Button';
 import { Sheet } from '../../design/feedback/Sheet';
 import { Icon } from '../../design/icons/Icon';
-import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/user';
+import { accountMoney } from '../model/accountText';
 import { maskAmounts } from '../model/amountVisibility';
 import styles from './EWallet.module.css';
 
@@ -12,11 +12,6 @@ interface Props {
   readonly wallet: Wallet;
   readonly isShown: boolean;
   readonly onTransfer: () => void;
-}
-
-function walletMoney({ balance, currency }: Pick<Wallet, 'balance' | 'currency'>): string {
-  const sign = currency === 'USD' || currency === '$' ? '$' : currency;
-  return balance ? formatMoney(balance, { symbol: sign }) : `${sign}?`;
 }
 
 /** Bonuses and rebates outside the trading accounts; a press explains them and offers a transfer. */
@@ -30,13 +25,13 @@ export function EWallet({ wallet, isShown, onTransfer }: Props) {
           {t('appbar_account_ewallet')}
           <Icon name="info" size={16} />
         </span>
-        <strong>{maskAmounts(walletMoney(wallet), isShown)}</strong>
+        <strong>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
       </button>
       <Sheet isOpen={isOpen} onClose={() => setOpen(false)} label={t('e_wallet_bottom_dialog_caption')}>
         <div className={styles.sheet}>
           <p className={styles.line}>
             {t('e_wallet_bottom_dialog_caption')}
-            <strong>{walletMoney(wallet)}</strong>
+            <strong>{accountMoney(wallet, wallet.balance)}</strong>
           </p>
           <p className={styles.tip}>{t('e_wallet_bottom_dialog_tip')}</p>
           <Button

@@ -67,13 +67,18 @@ type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
 export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount): AccountStatus =>
   isArchived ? 'archived' : readOnly ? 'readOnly' : enabled ? 'enabled' : 'disabled';
 
+/** An account, or whatever else holds money, for what its amounts are counted in: its currency, or cents of it. */
+export interface MoneyUnit {
+  readonly currency: string;
+  readonly type?: AccountType;
+}
+
 /** The sign that stands beside amounts of the account. */
-export const currencySign = ({ currency, type }: Pick<TradingAccount, 'currency' | 'type'>): string =>
+export const currencySign = ({ currency, type }: MoneyUnit): string =>
   currency === 'USD' || currency === '$' ? (type === 'cent' ? '¢' : '$') : currency;
 
 /** What amounts of the account are counted in, in words. */
-export const currencyWord = ({ currency, type }: Pick<TradingAccount, 'currency' | 'type'>): string =>
-  type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency;
+export const currencyWord = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency);
 
 /** What the trading server told last, else what the list of accounts said. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>

@@ -1,11 +1,11 @@
 import type { Decimal } from '../../core/decimal';
 import { formatMoney } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
-import { accountStatus, currencySign, type TradingAccount } from './account';
+import { accountStatus, currencySign, type MoneyUnit, type TradingAccount } from './account';
 
-/** An amount of the account with its sign; "?" where the broker named none. */
-export const accountMoney = (account: TradingAccount, amount: Decimal | undefined): string =>
-  amount ? formatMoney(amount, { symbol: currencySign(account) }) : `${currencySign(account)}?`;
+/** An amount of an account or e-wallet with its sign; "?" where the broker named none. */
+export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined): string =>
+  amount ? formatMoney(amount, { symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
 
 export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
   `${isDemo ? 'DEMO ' : ''}${t(`account_type_${type}`)}`;

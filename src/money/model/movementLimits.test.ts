@@ -15,6 +15,8 @@ const account = (number: string) =>
     enabled: true,
   });
 
+const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
+
 it.each([
   [{ kind: 'deposit', from: account('500001') }, 'type=0&fromType=1&fromAccountNumber=500001'],
   [{ kind: 'withdraw', from: account('500001') }, 'type=1&fromType=1&fromAccountNumber=500001'],
@@ -22,7 +24,7 @@ it.each([
     { kind: 'transfer', from: account('500001'), to: account('500003') },
     'type=2&fromType=1&fromAccountNumber=500001&toType=1&toAccountNumber=500003',
   ],
-  [{ kind: 'transfer', from: 'wallet', to: account('500003') }, 'type=2&fromType=2&toType=1&toAccountNumber=500003'],
+  [{ kind: 'transfer', from: wallet, to: account('500003') }, 'type=2&fromType=2&toType=1&toAccountNumber=500003'],
 ] as const)('asks the broker what may be moved', async (movement, query) => {
   const { client, fetched } = testClient(() => json({ allowed: 'true', minAmount: 'null', maxAmount: '1500,', currency: 'USD' }));
   const limits = await requestLimits(client, movement);

@@ -2,10 +2,13 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
 import { optionalBool, optionalDecimal, optionalText, RequiredCastException, required } from '../../core/json';
+import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
 
 /** Where money is taken from: a trading account, or the client's e-wallet. */
-export type MoneySource = TradingAccount | 'wallet';
+export type MoneySource = TradingAccount | Wallet;
+
+export const isAccount = (party: object): party is TradingAccount => 'number' in party;
 
 /** Their places in these lists are their numbers on the wire. */
 const movementKinds = ['deposit', 'withdraw', 'transfer'] as const;
@@ -47,7 +50,7 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
 
 /** How money requests name where the money comes from. */
 export const sourceFields = (from: MoneySource) =>
-  from === 'wallet' ? ({ fromType: 2 } as const) : ({ fromType: 1, fromAccountNumber: accountNumber(from) } as const);
+  isAccount(from) ? ({ fromType: 1, fromAccountNumber: accountNumber(from) } as const) : ({ fromType: 2 } as const);
 
 function readLimits(value: unknown): MovementLimits {
   const json = required(value, 'map', 'limits');

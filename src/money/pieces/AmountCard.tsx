@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useId, useRef } from 'react';
-import { type Decimal, parseDecimal } from '../../core/decimal';
+import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
 
@@ -58,7 +58,7 @@ export function AmountCard({
   const id = useId();
   const card = useRef<HTMLElement>(null);
   const typed = parseDecimal(value);
-  const take = (amount: Decimal): void => onChange(amount.toFixed(2, 0), false);
+  const take = (amount: Decimal): void => onChange(round(amount, 2, 'down').toFixed(), false);
   const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
 
   return (

@@ -16,7 +16,11 @@ export interface MoneyNotice {
 /** Only these stand in notices, so that the compiler knows them for texts without arguments. */
 type PlainKey = Extract<
   MessageKey,
-  `payment_${string}` | `transfer_not_allowed_${string}` | 'deposit_last_liveness_failed_message' | 'profile_detail_verify_account'
+  | `payment_${string}`
+  | `transfer_no${string}`
+  | `withdraw_not_allowed_${string}`
+  | 'deposit_last_liveness_failed_message'
+  | 'profile_detail_verify_account'
 >;
 
 type Asked = Pick<User, 'statusNumber'>;

@@ -1,0 +1,42 @@
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { signIn } from './steps';
+
+interface Books {
+  readonly accounts: readonly { readonly id: string; readonly balance: string }[];
+}
+
+describe('a client with dollars, cents and an e-wallet', () => {
+  const person = usePerson();
+
+  it('moves money between them, knowing before what arrives', async () => {
+    const { page } = person;
+    const balances = async () => {
+      const { accounts } = (await person.steer('state')) as Books;
+      return ['1004', '1007'].map((id) => accounts.find((account) => account.id === id)?.balance);
+    };
+    await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
+    await page.getByRole('link', { name: 'Profile', exact: true }).click();
+    const open = () => page.getByRole('button', { name: 'Transfer', exact: true }).click();
+    const amount = page.getByLabel('Transfer amount');
+
+    await open();
+    await page.getByRole('button', { name: 'My account' }).click();
+    await amount.fill('12.5');
+    await page.getByText('must be an integer').waitFor();
+    await amount.fill('300');
+    await page.getByText('30,000').waitFor();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('Transfer completed').waitFor();
+    expect(await balances()).toEqual(['500.00', '35000.00']);
+    await page.getByRole('button', { name: 'Close' }).click();
+
+    await open();
+    await page.getByRole('radio', { name: 'From e-Wallet' }).check();
+    await page.getByRole('button', { name: 'My account' }).click();
+    await page.getByRole('button', { name: /Maximum amount: \$50/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('Transfer completed: $50').waitFor();
+    expect(await balances()).toEqual(['550.00', '35000.00']);
+  });
+});

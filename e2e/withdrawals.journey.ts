@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { signIn } from './steps';
+
+interface Books {
+  readonly accounts: readonly { readonly id: string; readonly balance: string }[];
+  readonly movements: readonly { readonly id: string; readonly accountAmount: string }[];
+}
+
+async function openWithdrawals(page: Page): Promise<void> {
+  await page.getByRole('link', { name: 'Profile', exact: true }).click();
+  await page.getByRole('button', { name: 'Withdraw', exact: true }).click();
+  await page.getByText('Withdraw to:').waitFor();
+}
+
+describe('a client who takes money out', () => {
+  const person = usePerson();
+  const books = async () => (await person.steer('state')) as Books;
+  const withdrawals = async () => (await books()).movements.filter(({ id }) => Number(id.slice(3)) > 100).map((each) => each.accountAmount);
+
+  it('sees the limits, confirms once whatever the finger does, and follows the steps', async () => {
+    const { page } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: /First Bank/ }).click();
+    const amount = page.getByLabel('Withdraw amount');
+    await amount.fill('3000');
+    await page.getByRole('button', { name: /maximum amount you can withdraw/ }).click();
+    expect(await amount.inputValue()).toBe('2,500');
+    await amount.fill('125.5');
+    await page.getByText('You withdraw:').waitFor();
+    await page.getByRole('button', { name: 'Confirm' }).dblclick();
+    await page.getByText('Withdrawal completed').waitFor();
+    expect(await withdrawals()).toEqual(['-125.50']);
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByText('Withdraw to:').waitFor();
+  });
+
+  it('finds the withdrawal whose answer was lost, and sends no second one', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: /Skrill/ }).click();
+    await page.getByLabel('Withdraw amount').fill('40');
+    await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('Withdraw overview').waitFor();
+    expect(await withdrawals()).toEqual(['-40.00']);
+  });
+
+  it('learns what is missing before money can go anywhere', async () => {
+    const { page, steer } = person;
+    const client = 'clients/11111111-1111-4111-8111-111111111111';
+    await steer(client, { statusNumber: 3 });
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('heading', { name: 'Verify your account' }).waitFor();
+    await steer(client, { statusNumber: 2 });
+    await page.getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('button', { name: 'Retry' }).click();
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: /First Bank/ }).waitFor();
+  });
+});

@@ -1,0 +1,141 @@
+import { distinctUntilChanged, map, merge, type Subscription, skip, throttleTime } from 'rxjs';
+import { accountAmounts, type MoneyUnit, type TradingAccount } from '../../accounts/model/account';
+import type { AccountsService } from '../../accounts/model/accountsService';
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import type { Logger } from '../../core/logger';
+import type { Navigation } from '../../core/navigation';
+import { StateHolder } from '../../core/stateHolder';
+import { Conversion } from './conversion';
+import { requestCurrencyRate } from './currencyRate';
+import type { MoneySender } from './moneySender';
+import { currencyCode, toCurrency } from './moneyUnit';
+import { amountOf, isAcceptable, isReady, type MovementForm, needsRate } from './movementForm';
+import { isAccount, type MovementLimits, requestLimits } from './movementLimits';
+
+export interface MovementServices {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
+  readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
+  readonly navigation: Pick<Navigation, 'go' | 'push' | 'replace'>;
+  readonly log: Logger;
+}
+
+type Ends<To> = Pick<MovementForm<To & MoneyUnit>, 'from' | 'to'>;
+
+const noMovement: MovementLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
+/** Open trades move the free money with every price. */
+const betweenQuestions = 2000;
+
+/** What withdrawals and transfers have in common: limits that follow the live balance, the typed amount and what arrives of it. */
+export abstract class MovementFormHolder<
+  Event extends { readonly type: string },
+  To extends MoneyUnit,
+  Services extends MovementServices,
+> extends StateHolder<Event, MovementForm<To>, Services> {
+  readonly #conversion: Conversion;
+  readonly #converting: Subscription;
+  #watching: Subscription | undefined;
+
+  constructor(services: Services, kind: MovementForm['kind'], ends: Ends<To>, first: Event) {
+    const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' } } as const;
+    super(services, { data: { kind, ...ends, ...start } }, first);
+    this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
+    this.#converting = this.#conversion.state.subscribe((conversion) => this.changeData({ conversion }));
+  }
+
+  override dispose(): void {
+    this.#watching?.unsubscribe();
+    this.#converting.unsubscribe();
+    this.#conversion.dispose();
+    super.dispose();
+  }
+
+  /** What was typed is counted in the unit of the old way: it does not come along. */
+  protected async choose(ends: Partial<Ends<To>>): Promise<void> {
+    this.changeData({ ...ends, limits: undefined, failure: undefined, amount: '' });
+    this.#convert();
+    await this.loadLimits();
+  }
+
+  protected async loadLimits(): Promise<void> {
+    this.changeData({ failure: undefined });
+    this.#watch();
+    const form = this.state.data;
+    if (form) this.services.sender.prepare(historyOf(form), form.kind);
+    await this.#askLimits();
+  }
+
+  protected changeAmount(amount: string): void {
+    this.changeData({ amount });
+    this.#convert();
+  }
+
+  /** What is to be sent, if the form can be confirmed as it stands; `account` is the one whose history will show it. */
+  protected get order(): (Ends<To> & { readonly account: TradingAccount; readonly amount: Decimal }) | undefined {
+    const form = this.state.data;
+    return form && isReady(form) ? { from: form.from, to: form.to, account: historyOf(form), amount: amountOf(form) } : undefined;
+  }
+
+  async #askLimits(): Promise<void> {
+    const form = this.state.data;
+    if (!form) return;
+    const { kind, from, to } = form;
+    const isStill = (): boolean => this.state.data?.from === from && this.state.data.to === to;
+    try {
+      const limits = await this.#limitsOf(form);
+      if (!isStill()) return;
+      this.changeData({ limits });
+      this.#convert();
+    } catch (failure) {
+      this.log.exception('The limits cannot be had', failure, kind);
+      // Limits of a moment ago are better than none: the broker checks again.
+      if (isStill() && !this.state.data?.limits) this.changeData({ failure });
+    }
+  }
+
+  async #limitsOf({ kind, from, to }: MovementForm): Promise<MovementLimits> {
+    const receiver = isAccount(to) ? to : undefined;
+    const accounts = [from, to].filter(isAccount).map((account) => this.services.accounts.find(account.id) ?? account);
+    if (kind === 'transfer' && accounts.some(({ enabled }) => !enabled)) return noMovement;
+    return requestLimits(this.services.client, { kind, from, ...(receiver && { to: receiver }) });
+  }
+
+  /** Asks again whenever there is more or less to move than before, or an account is switched on or off. */
+  #watch(): void {
+    const { accounts } = this.services;
+    const ends = [this.state.data?.from, this.state.data?.to].flatMap((end) => (end && isAccount(end) ? [end] : []));
+    const facts = (): string =>
+      ends
+        .map((end) => {
+          const { balance, freeMargin } = accountAmounts(accounts.find(end.id) ?? end, accounts.figures(end.id).value);
+          const { enabled, readOnly, isArchived } = accounts.find(end.id) ?? end;
+          return end === this.state.data?.from ? [balance, freeMargin, enabled, readOnly, isArchived] : [enabled, readOnly, isArchived];
+        })
+        .join();
+    this.#watching?.unsubscribe();
+    this.#watching = merge(accounts.accounts, ...ends.map(({ id }) => accounts.figures(id)))
+      .pipe(map(facts), distinctUntilChanged(), skip(1), throttleTime(betweenQuestions, undefined, { leading: true, trailing: true }))
+      .subscribe(() => void this.#askLimits());
+  }
+
+  #convert(): void {
+    const form = this.state.data;
+    if (!form || !needsRate(form) || !isAcceptable(form)) {
+      this.#conversion.ask(undefined);
+      return;
+    }
+    const amount = toCurrency(amountOf(form), form.from);
+    const { request, status } = this.#conversion.state.value;
+    if (request?.amount.eq(amount) && status !== 'failed') return;
+    const [fromCurrency, toCurrencyCode] = [currencyCode(form.from), currencyCode(form.to)];
+    this.#conversion.ask({ transactionType: 'withdraw', fromCurrency, toCurrency: toCurrencyCode, amount });
+  }
+}
+
+/** The e-wallet has no history of its own: the receiver's shows what came out of it. */
+function historyOf({ from, to }: MovementForm): TradingAccount {
+  const account = [from, to].find(isAccount);
+  if (!account) throw new Error('No account takes part');
+  return account;
+}

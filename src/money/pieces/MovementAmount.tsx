@@ -1,0 +1,94 @@
+import { currencyWord } from '../../accounts/model/account';
+import { accountMoney } from '../../accounts/model/accountText';
+import { Card } from '../../design/controls/Card';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import type { FieldBinding } from '../../design/form/useForm';
+import { formatMoney } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { UserVerificationFlow } from '../../verification/model/moneyRules';
+import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
+import { arrivalOf, boundsOf, faultOf, isPossible, type MovementForm } from '../model/movementForm';
+import { rateText } from '../model/rateText';
+import { AmountCard, type LimitBreach } from './AmountCard';
+import { CurrencyMark } from './CurrencyMark';
+import styles from './MovementAmount.module.css';
+import { OtherAmount } from './OtherAmount';
+
+interface Props {
+  readonly form: MovementForm;
+  readonly field: FieldBinding<string>;
+  /** While it is sent. */
+  readonly isDisabled: boolean;
+  readonly onRetry: () => unknown;
+  readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
+}
+
+/** How much leaves and what arrives, within the limits; or the reason why nothing can be moved. */
+export function MovementAmount({ form, field, isDisabled, onRetry, onStep }: Props) {
+  const { t } = useTexts();
+  const { kind, from, limits, failure } = form;
+  if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
+  if (!limits) return <AmountSkeleton />;
+  if (!isPossible(form)) return <MoneyNoticeCard notice={{ text: `${kind}_not_allowed_warning_message` }} onStep={onStep} />;
+
+  const { most } = boundsOf(form);
+  const fault = faultOf(form);
+  const breach = (): LimitBreach | undefined => {
+    if (fault?.kind !== 'most' && fault?.kind !== 'least') return undefined;
+    const { limit } = fault;
+    const shownLimit = `${formatMoney(limit)} ${currencyWord(from)}`;
+    const key = fault.kind === 'most' ? 'max' : 'min';
+    return { limit, shownLimit, text: t(`${kind}_${key}_amount_warning_message`, { amount: shownLimit }) };
+  };
+
+  return (
+    <AmountCard
+      label={t(`${kind}_amount_field_placeholder_normal`)}
+      value={field.value}
+      onChange={field.onChange}
+      unit={<CurrencyMark code={currencyWord(from)} />}
+      most={most && { amount: most, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, most) }) }}
+      breach={breach()}
+      error={fault?.kind === 'fraction' ? t('transfer_amount_is_not_integer_warning_message') : field.error}
+      isDisabled={isDisabled}
+      hasAutoFocus
+    >
+      <Arriving form={form} />
+    </AmountCard>
+  );
+}
+
+function Arriving({ form }: Pick<Props, 'form'>) {
+  const { t } = useTexts();
+  const { kind, from, to } = form;
+  const [given, received] = [currencyWord(from), currencyWord(to)];
+  const arrival = arrivalOf(form);
+  if (arrival.status === 'none' || (kind === 'transfer' && given === received)) return null;
+  const { rate, commission } = arrival.status === 'done' ? arrival : {};
+  const facts = [
+    rate && given !== received && rateText(given, rate, received),
+    commission?.gt(0) && `${t('symbols_column_commission')}: ${formatMoney(commission)}`,
+  ];
+  return (
+    <OtherAmount
+      label={t(kind === 'withdraw' ? 'withdraw_you_withdraw' : 'transfer_gateway_to_title')}
+      status={arrival.status}
+      amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
+      rate={facts.filter(Boolean).join(' · ') || undefined}
+      unit={<CurrencyMark code={received} />}
+      failure={t('deposit_payment_amount_request_warning')}
+    />
+  );
+}
+
+function AmountSkeleton() {
+  return (
+    <Card>
+      <div className={styles.skeleton}>
+        <Skeleton width={120} height={14} />
+        <Skeleton width={160} height={40} />
+      </div>
+    </Card>
+  );
+}

@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { Card } from '../../design/controls/Card';
+import { Icon } from '../../design/icons/Icon';
+import styles from './MovementCard.module.css';
+
+/** The way of the money at a glance: where it leaves above, where it goes below. */
+export function MovementCard({ from, to }: { readonly from: ReactNode; readonly to: ReactNode }) {
+  return (
+    <Card hasNoPadding>
+      {from}
+      <div className={styles.arrow}>
+        <Icon name="arrowDown" size={16} />
+      </div>
+      {to}
+    </Card>
+  );
+}

@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import styles from './PageSection.module.css';
+
+/** Part of a money page under its heading. */
+export function PageSection({ title, children }: { readonly title: string; readonly children: ReactNode }) {
+  return (
+    <section>
+      <h2 className={styles.heading}>{title}</h2>
+      {children}
+    </section>
+  );
+}

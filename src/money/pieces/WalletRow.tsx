@@ -1,0 +1,24 @@
+import { accountMoney } from '../../accounts/model/accountText';
+import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { useValue } from '../../core/useHolder';
+import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
+import type { Wallet } from '../../session/model/user';
+import styles from './AccountRow.module.css';
+
+/** The e-wallet in the place of an account. */
+export function WalletRow({ wallet, amounts }: { readonly wallet: Wallet; readonly amounts: Pick<AmountVisibility, 'isShown'> }) {
+  const { t } = useTexts();
+  const isShown = useValue(amounts.isShown);
+  return (
+    <div className={styles.row}>
+      <span className={styles.wallet}>
+        <Icon name="wallet" size={20} />
+      </span>
+      <span className={styles.who}>
+        <strong>{t('e_wallet_card_caption')}</strong>
+      </span>
+      <strong className={styles.money}>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
+    </div>
+  );
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
+import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
+import { useTexts } from '../../l10n/useTexts';
+import { UserService } from '../../session/model/userService';
+import { TransactionsService } from '../model/transactionsService';
+import { AccountPage } from '../pieces/AccountPage';
+import { IconTile } from '../pieces/IconTile';
+import { LatestTransactions } from '../pieces/LatestTransactions';
+import { PageSection } from '../pieces/PageSection';
+import { WalletRow } from '../pieces/WalletRow';
+
+type Source = 'account' | 'wallet';
+
+/** Where money for another account comes from, and whose account that is. */
+export function TransfersPage({ params: { accountId } }: PageProps<typeof routes.transfers>) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const navigation = useService(NavigationKey);
+  const transactions = useService(TransactionsService);
+  const wallet = useValue(useService(UserService).wallet);
+  const { t } = useTexts();
+  const [source, setSource] = useState<Source>('account');
+  const chosenWallet = source === 'wallet' ? wallet : undefined;
+
+  return (
+    <AccountPage
+      title={t('transfer_gateway_title')}
+      purpose="transfer"
+      accountId={accountId}
+      locationOf={(id) => routes.transfers.location({ accountId: id })}
+      emptyText={t('transfer_not_allowed_warning_message')}
+      choice={
+        wallet && (
+          <SegmentSwitch<Source>
+            label={t('transfer_gateway_title')}
+            options={[
+              { value: 'account', label: t('transfer_gateway_from_account_tab') },
+              { value: 'wallet', label: t('transfer_gateway_from_e_wallet_tab') },
+            ]}
+            value={source}
+            onChange={setSource}
+          />
+        )
+      }
+      other={chosenWallet && <WalletRow wallet={chosenWallet} amounts={amounts} />}
+    >
+      {(account) => {
+        const isRestricted = !chosenWallet && (!account.enabled || account.readOnly);
+        const location = chosenWallet ? routes.newTransfer.location() : routes.newTransferFrom.location({ accountId: account.id });
+        return (
+          <>
+            {isRestricted && <AccountStatusBanner accounts={accounts} />}
+            <PageSection title={t('transfer_gateway_to_title')}>
+              <Card hasNoPadding>
+                <ListRow
+                  title={t('transfer_accounts_my_title')}
+                  start={<IconTile icon="accounts" />}
+                  hasArrow
+                  isDisabled={isRestricted}
+                  onPress={() => void navigation.push(location)}
+                />
+              </Card>
+            </PageSection>
+            {!chosenWallet && (
+              <LatestTransactions
+                account={account}
+                type="transfer"
+                title={t('transfer_gateway_history_title')}
+                transactions={transactions}
+                amounts={amounts}
+                navigation={navigation}
+              />
+            )}
+          </>
+        );
+      }}
+    </AccountPage>
+  );
+}

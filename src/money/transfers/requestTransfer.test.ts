@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { readAccount } from '../../accounts/model/account';
+import { decimal } from '../../core/decimal';
+import { json, testClient } from '../../testing/testClient';
+import { MovementRefusedException } from '../model/refusedMovement';
+import { requestWithdrawal } from '../withdrawals/requestWithdrawal';
+import { requestTransfer } from './requestTransfer';
+
+const account = (tradingAccountNumber: string) =>
+  readAccount({
+    id: 1,
+    tradingAccountNumber,
+    currency: 'USD',
+    group: '',
+    tradingAccountType: 0,
+    serverId: 1,
+    serverType: 1,
+    enabled: true,
+  });
+const [one, other] = [account('500001'), account('500003')];
+const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
+const amount = decimal('125.50');
+
+it('names source and receiver as the broker expects them, the amount as an exact text', async () => {
+  const { client, fetched } = testClient(() => json({ transactionId: 102, transactionOutId: 'tx-103', transactionInId: null }));
+  expect(await requestWithdrawal(client, { from: one, destinationKey: 'bank', amount })).toBe('102');
+  expect(await requestTransfer(client, { from: one, to: other, amount })).toEqual({ outId: 'tx-103', inId: undefined });
+  await requestTransfer(client, { from: wallet, to: other, amount });
+  expect(fetched.mock.calls.map(([, { body }]) => JSON.parse(String(body)))).toEqual([
+    { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '125.5' },
+    { fromType: 1, fromAccountNumber: 500001, toType: 1, toAccountNumber: 500003, amount: '125.5' },
+    { fromType: 2, toType: 1, toAccountNumber: 500003, amount: '125.5' },
+  ]);
+});
+
+it('tells a refusal in the words of the first wrong field', async () => {
+  const refused = { message: 'Must be between 10 and 50.', code: 'min_max_restriction', parameters: { min: '10', max: '50' } };
+  const messageLocalization = { key: 'validation_error_min_max_restriction' };
+  const errors = { amount: { ...refused, messageLocalization } };
+  const { client } = testClient(() => json({ status: 400, message: 'Bad request', errors }, { status: 400 }));
+  const failure = await requestTransfer(client, { from: one, to: other, amount }).catch((error: unknown) => error);
+  expect(failure).toBeInstanceOf(MovementRefusedException);
+  expect(failure).toMatchObject({ l10n: { l10NKey: 'validation_error_min_max_restriction', args: ['10', '50'] } });
+});

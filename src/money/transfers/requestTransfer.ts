@@ -1,0 +1,39 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import { optionalText, RequiredCastException, required } from '../../core/json';
+import { accountNumber } from '../model/accountNumber';
+import { type MoneySource, sourceFields } from '../model/movementLimits';
+import { refusedMovement } from '../model/refusedMovement';
+
+interface Transfer {
+  readonly from: MoneySource;
+  readonly to: TradingAccount;
+  /** In the unit of what it leaves. */
+  readonly amount: Decimal;
+}
+
+interface TransferResult {
+  readonly outId: string;
+  /** The receiver's record; none when the money comes from the e-wallet. */
+  readonly inId: string | undefined;
+}
+
+/** Never sent again by itself. */
+export const requestTransfer = (client: Pick<HttpClient, 'send'>, { from, to, amount }: Transfer): Promise<TransferResult> =>
+  client.send(
+    {
+      area: 'payments',
+      path: 'transfer',
+      method: 'POST',
+      bearer: 'user',
+      body: { ...sourceFields(from), toType: 1, toAccountNumber: accountNumber(to), amount: amount.toFixed() },
+      refusals: refusedMovement,
+    },
+    (value) => {
+      const json = required(value, 'map', 'transfer');
+      const outId = optionalText(json.transactionOutId, 'transactionOutId');
+      if (outId === undefined) throw new RequiredCastException('as required for method = transfer - "transactionOutId" is missing');
+      return { outId, inId: optionalText(json.transactionInId, 'transactionInId') };
+    },
+  );

@@ -1,0 +1,99 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { Decimal } from '../../core/decimal';
+import { routes } from '../../core/routes';
+import type { Handlers } from '../../core/stateHolder';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { UserService } from '../../session/model/userService';
+import { fromCurrency } from '../model/moneyUnit';
+import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
+import { isAccount, type MoneySource } from '../model/movementLimits';
+import type { TransactionRecord } from '../model/transaction';
+import type { TransactionsService } from '../model/transactionsService';
+import { requestTransfer } from './requestTransfer';
+
+export type TransferFormEvent =
+  | { readonly type: 'LoadTransferMyAccountEvent' }
+  | { readonly type: 'SelectToAccountTransferMyEvent'; readonly account: TradingAccount }
+  | { readonly type: 'ValidateTransferMyAccountEvent'; readonly amount: string }
+  | { readonly type: 'SubmitTransferMyEvent' };
+
+export interface TransferServices extends MovementServices {
+  readonly users: Pick<UserService, 'refreshWallet'>;
+  readonly transactions: Pick<TransactionsService, 'moved'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  /** Money out of the e-wallet has no page of its own to end on. */
+  readonly onWalletDone: (amount: Decimal) => void;
+}
+
+interface Ends {
+  readonly from: MoneySource;
+  readonly to: TradingAccount;
+}
+
+interface Amount extends Ends {
+  /** In the unit of what it leaves. */
+  readonly amount: Decimal;
+}
+
+/** The record that tells of a transfer, in the history of its own account. */
+interface Shown {
+  readonly account: TradingAccount;
+  readonly transactionId: string;
+}
+
+/** Whether a record is the one of this transfer: of what went out, or of what came in from the e-wallet. */
+function isTransfer(record: TransactionRecord, { from, to, amount }: Amount): boolean {
+  if (isAccount(from)) return record.to === to.number && record.usdAmount?.eq(amount.neg()) === true;
+  return !record.from && record.usdAmount?.eq(fromCurrency(amount, to)) === true;
+}
+
+/** One transfer: from the account or e-wallet that it was opened for, to another account of the client. */
+export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, TradingAccount, TransferServices> {
+  protected readonly name = 'TransferMyViewModel';
+
+  constructor(services: TransferServices, ends: Ends) {
+    super(services, 'transfer', ends, { type: 'LoadTransferMyAccountEvent' });
+  }
+
+  protected readonly handlers: Handlers<TransferFormEvent> = {
+    LoadTransferMyAccountEvent: () => this.loadLimits(),
+
+    SelectToAccountTransferMyEvent: ({ account }) => this.choose({ to: account }),
+
+    ValidateTransferMyAccountEvent: ({ amount }) => this.changeAmount(amount),
+
+    SubmitTransferMyEvent: async () => {
+      const { client, sender, transactions, analytics } = this.services;
+      const { order } = this;
+      if (!order) return;
+      const { from, to, account, amount } = order;
+      analytics.logEvent('Transfer.Start');
+      const result = await sender.send({
+        account,
+        type: 'transfer',
+        send: () => requestTransfer(client, { from, to, amount }),
+        isIt: (record) => isTransfer(record, order),
+      });
+      if (!result) return;
+      transactions.moved(to.number);
+      const { outId, inId } = result.answer ?? { outId: result.found.id, inId: undefined };
+      // Each record counts in the unit of its own account.
+      void this.#leave(order, inId === undefined ? { account, transactionId: outId } : { account: to, transactionId: inId });
+    },
+  };
+
+  async #leave({ from, amount }: Amount, { account, transactionId }: Shown): Promise<void> {
+    const { navigation, users, onWalletDone } = this.services;
+    const home = routes.tradingAccounts.location();
+    if (isAccount(from)) {
+      // Whoever has gone on meanwhile is not called back.
+      if (this.isDisposed) return;
+      const page = { accountId: account.id, transactionId, logPath: 'flowTransfer', enableBackButton: false } as const;
+      if (await navigation.push(routes.transactionOverview.location(page))) navigation.go(home);
+      return;
+    }
+    users.refreshWallet().catch((error: unknown) => this.log.exception('The e-wallet cannot be refreshed', error, this.name));
+    onWalletDone(amount);
+    if (!this.isDisposed) navigation.go(home);
+  }
+}

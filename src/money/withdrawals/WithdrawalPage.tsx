@@ -1,0 +1,95 @@
+import { useEffect } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
+import { accountsFor } from '../../accounts/model/accountsFor';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { HttpClient } from '../../backend/http/client';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { KYCService } from '../../verification/model/kycService';
+import { accountInAddress } from '../model/accountInAddress';
+import { MoneySender } from '../model/moneySender';
+import { isReady } from '../model/movementForm';
+import { isAccount } from '../model/movementLimits';
+import { AccountPicker } from '../pieces/AccountPicker';
+import { ConfirmButton } from '../pieces/ConfirmButton';
+import { MovementAmount } from '../pieces/MovementAmount';
+import { MovementCard } from '../pieces/MovementCard';
+import formStyles from '../pieces/moneyForm.module.css';
+import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { DestinationDetails } from './DestinationDetails';
+import { isWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
+import { WithdrawalFormHolder } from './withdrawalFormHolder';
+
+/** The destination is handed over by the page before: after a reload the client chooses it anew. */
+export function WithdrawalPage({ params: { accountId }, extra }: PageProps<typeof routes.newWithdraw>) {
+  const navigation = useService(NavigationKey);
+  const account = accountInAddress(useService(AccountsService).accounts.value, accountId);
+  const destination = isWithdrawalDestination(extra) ? extra : undefined;
+  const isLost = !account || !destination;
+  useEffect(() => {
+    if (isLost) navigation.replace(routes.withdraws.location({ accountId }));
+  }, [navigation, accountId, isLost]);
+  return isLost ? null : <WithdrawalForm account={account} destination={destination} />;
+}
+
+function WithdrawalForm({ account, destination }: { readonly account: TradingAccount; readonly destination: WithdrawalDestination }) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const kyc = useService(KYCService);
+  const navigation = useService(NavigationKey);
+  const sender = useService(MoneySender);
+  const client = useService(HttpClient);
+  const log = useService(Loggers).get('flowWithdraw');
+  const { message } = useTexts();
+  const holder = useHolder(
+    () => new WithdrawalFormHolder({ client, accounts, sender, navigation, log }, { from: account, to: destination }),
+  );
+  const { data } = useHolderState(holder);
+  const form = useForm({
+    values: { amount: data?.amount ?? '' },
+    onChange: (_, { amount }) => void holder.add({ type: 'ValidateWithdrawAccountEvent', amount }),
+    send: () => holder.send({ type: 'SubmitWithdrawMethodEvent' }),
+  });
+  const offered = accountsFor('withdraw', useValue(accounts.accounts), undefined);
+  const from = data?.from;
+  if (!from || !isAccount(from)) return null;
+
+  const choose = (id: string): void => {
+    const chosen = accounts.find(id);
+    if (chosen && id !== from.id) void holder.add({ type: 'SelectWithdrawAccountEvent', account: chosen });
+  };
+
+  return (
+    <Form form={form} className={formStyles.form}>
+      <Screen
+        title={message(destination.title)}
+        onBack={() => navigation.pop()}
+        footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
+      >
+        <div className={formStyles.content}>
+          <MovementCard
+            from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+            to={<DestinationDetails destination={destination} />}
+          />
+          <MovementAmount
+            form={data}
+            field={form.field('amount')}
+            isDisabled={form.isBusy}
+            onRetry={() => holder.add({ type: 'LoadWithdrawAccountEvent' })}
+            onStep={kyc.takeStep}
+          />
+          <OutcomeNotice sender={sender} />
+        </div>
+      </Screen>
+    </Form>
+  );
+}

@@ -1,0 +1,31 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import type { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import { optionalText, RequiredCastException, required } from '../../core/json';
+import { sourceFields } from '../model/movementLimits';
+import { refusedMovement } from '../model/refusedMovement';
+
+interface Withdrawal {
+  readonly from: TradingAccount;
+  readonly destinationKey: string;
+  /** In the account's unit. */
+  readonly amount: Decimal;
+}
+
+/** Gives the id of the movement. Never sent again by itself. */
+export const requestWithdrawal = (client: Pick<HttpClient, 'send'>, { from, destinationKey, amount }: Withdrawal): Promise<string> =>
+  client.send(
+    {
+      area: 'payments',
+      path: 'withdrawal',
+      method: 'POST',
+      bearer: 'user',
+      body: { ...sourceFields(from), destinationType: destinationKey, amount: amount.toFixed() },
+      refusals: refusedMovement,
+    },
+    (json) => {
+      const id = optionalText(required(json, 'map', 'withdrawal').transactionId, 'transactionId');
+      if (id === undefined) throw new RequiredCastException('as required for method = withdrawal - "transactionId" is missing');
+      return id;
+    },
+  );

@@ -1,0 +1,26 @@
+import { BehaviorSubject } from 'rxjs';
+import type { HttpClient } from '../../backend/http/client';
+import { required } from '../../core/json';
+import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
+
+/** Owner of the places that the client may withdraw to: known ones are there at once, whatever a new question brings. */
+export class WithdrawalDestinations {
+  readonly known = new BehaviorSubject<readonly WithdrawalDestination[] | undefined>(undefined);
+  readonly #client: Pick<HttpClient, 'send'>;
+
+  constructor(client: Pick<HttpClient, 'send'>) {
+    this.#client = client;
+  }
+
+  async refresh(): Promise<void> {
+    const destinations = await this.#client.send(
+      { area: 'payments', path: 'withdrawal/destination-types', bearer: 'user', refresh: true },
+      (json) => required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
+    );
+    this.known.next(destinations);
+  }
+
+  dispose(): void {
+    this.known.complete();
+  }
+}

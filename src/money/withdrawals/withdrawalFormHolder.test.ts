@@ -1,0 +1,112 @@
+import { BehaviorSubject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type AccountFigures, readAccount, type TradingAccount } from '../../accounts/model/account';
+import type { ApiRequest } from '../../backend/http/request';
+import { decimal } from '../../core/decimal';
+import { Logger } from '../../core/logger';
+import type { MovementServices } from '../model/movementFormHolder';
+import { readWithdrawalDestination } from './withdrawalDestination';
+import { WithdrawalFormHolder } from './withdrawalFormHolder';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const account = (id: number): TradingAccount =>
+  readAccount({
+    id,
+    tradingAccountNumber: `50000${id}`,
+    currency: 'USD',
+    group: '',
+    tradingAccountType: 0,
+    serverId: 1,
+    serverType: 1,
+    enabled: true,
+  });
+const figures = (balance: number) => ({ balance: decimal(balance), marginFree: decimal(balance) }) as AccountFigures;
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+async function opened() {
+  const [one, two] = [account(1), account(2)];
+  const list = new BehaviorSubject<readonly TradingAccount[]>([one, two]);
+  const money = new Map(['1', '2'].map((id) => [id, new BehaviorSubject<AccountFigures | undefined>(figures(500))]));
+  const rates: ((toAmount?: string) => void)[] = [];
+  const asked: string[] = [];
+  const answer = (path: string, query: Record<string, unknown> = {}): unknown => {
+    asked.push(`${path} ${query.fromAccountNumber ?? query.amount ?? ''}`);
+    if (path === 'validate-transaction') {
+      return { allowed: true, minAmount: '10', maxAmount: money.get(String(query.fromAccountNumber).slice(-1))?.value?.balance.toFixed() };
+    }
+    if (path === 'withdrawal') return { transactionId: 'tx-1' };
+    return new Promise((resolve, reject) => {
+      rates.push((toAmount) => (toAmount ? resolve({ toAmount, rate: '1' }) : reject(new Error('away'))));
+    });
+  };
+  const services = {
+    client: { send: async (request: ApiRequest, read: (json: unknown) => unknown) => read(await answer(request.path, request.query)) },
+    accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
+    sender: { prepare: vi.fn(), send: vi.fn(async ({ send }) => ({ answer: await send() })) },
+    navigation: { replace: vi.fn() },
+    log: new Logger('flowWithdraw', 'none', []),
+  } as unknown as MovementServices;
+  const to = readWithdrawalDestination({ key: 'bank', currency: 'USD' });
+  const holder = new WithdrawalFormHolder(services, { from: one, to });
+  await settle();
+  const seen = () => {
+    const { from, amount, limits, conversion } = holder.state.data ?? {};
+    return [from?.id, amount, limits?.most?.toFixed(), conversion?.status];
+  };
+  const type = (amount: string) => holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
+  return { holder, services, money, list, rates, asked, seen, type, one, two };
+}
+
+it('keeps account and amount while the limits follow the live balance', async () => {
+  const { seen, type, money, list, one, two, asked } = await opened();
+  await type('400');
+  expect(seen()).toEqual(['1', '400', '500', 'asking']);
+  money.get('2')?.next(figures(7));
+  await settle();
+  list.next([one, { ...two, enabled: false }]);
+  money.get('1')?.next(figures(300));
+  await settle();
+  expect(seen()).toEqual(['1', '400', '300', 'none']);
+  for (let balance = 310; balance <= 400; balance += 10) money.get('1')?.next(figures(balance));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(seen()).toEqual(['1', '400', '400', 'asking']);
+  expect(asked.filter((call) => call.startsWith('validate'))).toEqual(Array(3).fill('validate-transaction 500001'));
+});
+
+it('lets no late rate speak for another amount', async () => {
+  const { seen, type, rates } = await opened();
+  await type('100');
+  await settle();
+  await type('');
+  rates[0]?.();
+  await settle();
+  expect(seen()).toEqual(['1', '', '500', 'none']);
+  await type('5');
+  await type('200');
+  await settle();
+  rates[1]?.('200');
+  await settle();
+  expect(seen()).toEqual(['1', '200', '500', 'done']);
+});
+
+it('starts anew on another account, and forgets answers for the one before', async () => {
+  const { holder, two, type, seen, money } = await opened();
+  money.get('2')?.next(figures(70));
+  await type('100');
+  await holder.add({ type: 'SelectWithdrawAccountEvent', account: two });
+  await settle();
+  expect(seen()).toEqual(['2', '', '70', 'none']);
+});
+
+it('sends what stands in the form and goes on to its page', async () => {
+  const { holder, type, services, asked } = await opened();
+  await type('9');
+  await holder.send({ type: 'SubmitWithdrawMethodEvent' });
+  expect(services.sender.send).not.toHaveBeenCalled();
+  await type('100');
+  await holder.send({ type: 'SubmitWithdrawMethodEvent' });
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
+  expect(services.navigation.replace).toHaveBeenCalledWith(expect.stringContaining('/trading-accounts/1/transaction-overview/tx-1?'));
+});

@@ -1,0 +1,53 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import { routes } from '../../core/routes';
+import type { Handlers } from '../../core/stateHolder';
+import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
+import { requestWithdrawal } from './requestWithdrawal';
+import type { WithdrawalDestination } from './withdrawalDestination';
+
+export type WithdrawalFormEvent =
+  | { readonly type: 'LoadWithdrawAccountEvent' }
+  | { readonly type: 'SelectWithdrawAccountEvent'; readonly account: TradingAccount }
+  | { readonly type: 'ValidateWithdrawAccountEvent'; readonly amount: string }
+  | { readonly type: 'SubmitWithdrawMethodEvent' };
+
+interface Ends {
+  readonly from: TradingAccount;
+  readonly to: WithdrawalDestination;
+}
+
+/** One withdrawal: from an account that the client may change, to the destination that was chosen before. */
+export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent, WithdrawalDestination, MovementServices> {
+  protected readonly name = 'WithdrawMethodViewModel';
+
+  constructor(services: MovementServices, ends: Ends) {
+    super(services, 'withdraw', ends, { type: 'LoadWithdrawAccountEvent' });
+  }
+
+  protected readonly handlers: Handlers<WithdrawalFormEvent> = {
+    LoadWithdrawAccountEvent: () => this.loadLimits(),
+
+    SelectWithdrawAccountEvent: ({ account }) => this.choose({ from: account }),
+
+    ValidateWithdrawAccountEvent: ({ amount }) => this.changeAmount(amount),
+
+    SubmitWithdrawMethodEvent: async () => {
+      const { client, sender, navigation } = this.services;
+      const { order } = this;
+      if (!order) return;
+      const { account, to, amount } = order;
+      const result = await sender.send({
+        account,
+        type: 'withdraw',
+        send: () => requestWithdrawal(client, { from: account, destinationKey: to.key, amount }),
+        isIt: ({ usdAmount }) => usdAmount?.abs().eq(amount) ?? false,
+      });
+      // Whoever has gone on meanwhile is not called back.
+      if (!result || this.isDisposed) return;
+      const transactionId = result.answer ?? result.found.id;
+      navigation.replace(
+        routes.transactionOverview.location({ accountId: account.id, transactionId, logPath: 'flowWithdraw', enableBackButton: false }),
+      );
+    },
+  };
+}
