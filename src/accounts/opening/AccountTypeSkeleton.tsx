@@ -3,6 +3,7 @@ import styles from './AccountTypeCard.module.css';
 import own from './AccountTypeSkeleton.module.css';
 
 const lines = ['100%', '92%', '60%'];
+const terms = [96, 84, 104, 92];
 
 export function AccountTypeSkeleton() {
   return (
@@ -18,9 +19,9 @@ export function AccountTypeSkeleton() {
             ))}
           </div>
           <div className={styles.terms}>
-            {lines.map((width) => (
+            {terms.map((width) => (
               <div key={width}>
-                <Skeleton width={96} />
+                <Skeleton width={width} />
                 <Skeleton width={56} />
               </div>
             ))}

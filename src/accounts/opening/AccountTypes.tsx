@@ -39,7 +39,7 @@ export function AccountTypes({ serverType, onCreated }: Props) {
       <StateView state={state} loading={<AccountTypeSkeleton />} onRetry={() => add({ type: 'LoadNewAccountEvent' })}>
         {({ models, unavailableTradingAccountReason, opening }) =>
           models.length === 0 ? (
-            <EmptyView icon="accounts" text={message(unavailableTradingAccountReason)} />
+            <EmptyView icon="accounts" title={message(unavailableTradingAccountReason)} />
           ) : (
             <CardPager
               selected={selected}
