@@ -20,10 +20,10 @@ function openDetails({ user = alex, link = '' }: { user?: User | undefined; link
   };
   const client = { send: async <T>(_: ApiRequest, read: (json: unknown) => T): Promise<T> => read({ url: link }) };
   const openWebPage = vi.fn();
-  const kyc = { takeStep: vi.fn(async () => undefined) };
+  const kyc = { verifyClient: async () => undefined };
   const session = { signOut: async () => undefined };
   const holder = new ProfileDetailsHolder({ users, session, kyc, client, navigation, openWebPage, log });
-  return { holder, users, kyc, openWebPage };
+  return { holder, users, openWebPage };
 }
 
 it('keeps the client on screen when the refresh fails, and lets go of who signed out', async () => {
@@ -47,14 +47,6 @@ it.each([
   await holder.add({ type: 'EditProfileEvent' });
   expect(openWebPage.mock.calls).toEqual(isOpened ? [[link]] : []);
   expect(holder.state.error === undefined).toBe(isOpened);
-});
-
-it.each([true, false])('lets a client prove who they are, after the application for a live account: signed %s', async (isSigned) => {
-  const { holder, kyc } = openDetails({ user: { ...alex, isSigned } });
-  await holder.add({ type: 'VerifyUserEvent' });
-  expect([kyc.takeStep.mock.calls, navigation.push.mock.calls]).toEqual(
-    isSigned ? [[['kyc']], []] : [[], [['/trading-accounts/real-account?in-reg=true']]],
-  );
 });
 
 it('asks the broker for the end of an account only after both questions, and again after a failure', async () => {

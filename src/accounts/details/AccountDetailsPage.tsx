@@ -8,9 +8,9 @@ import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
+import { copyText } from '../../design/feedback/copyText';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
-import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
@@ -52,16 +52,6 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
   const state = useHolderState(holder);
   const { add } = holder;
 
-  const copy = async (value: string, note: string): Promise<void> => {
-    try {
-      await navigator.clipboard.writeText(value);
-      toasts.show({ text: note, tone: 'success' });
-    } catch (error) {
-      log.exception('Nothing was copied', error, 'AccountDetailsPage');
-      toasts.show({ text: t('unknown_error'), tone: 'error' });
-    }
-  };
-
   return (
     <Screen
       title={t('trading_account_details')}
@@ -83,12 +73,12 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
                 label={t('login_title')}
                 value={number}
                 isMain
-                onCopy={() => copy(number, t('trading_hint_login_copied_to_clipboard'))}
+                onCopy={() => copyText(number, t('trading_hint_login_copied_to_clipboard'))}
               />
               <CopyRow
                 label={t('server_title')}
                 value={serverName.defaultValue}
-                onCopy={() => copy(serverName.defaultValue, t('trading_server_copied_to_clipboard'))}
+                onCopy={() => copyText(serverName.defaultValue, t('trading_server_copied_to_clipboard'))}
               />
               <ListRow
                 start={<Icon name="lock" />}

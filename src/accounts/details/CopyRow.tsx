@@ -15,7 +15,9 @@ export function CopyRow({ label, value, isMain, onCopy }: Props) {
     <div className={styles.row} data-main={isMain}>
       <dl>
         <dt>{label}</dt>
-        <dd dir="auto">{value}</dd>
+        <dd>
+          <bdi>{value}</bdi>
+        </dd>
       </dl>
       <IconButton icon="copy" size={20} tone="tinted" label={`${label}: ${value}`} onPress={onCopy} />
     </div>

@@ -19,6 +19,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { TransactionsService } from '../../money/model/transactionsService';
 import { LatestTransactions } from '../../money/pieces/LatestTransactions';
 import { UserService } from '../../session/model/userService';
+import { KYCService } from '../../verification/model/kycService';
 import styles from './TradingAccountsPage.module.css';
 import { UserHeader } from './UserHeader';
 
@@ -27,6 +28,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const users = useService(UserService);
+  const kyc = useService(KYCService);
   const transactions = useService(TransactionsService);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
@@ -35,6 +37,13 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const active = useValue(accounts.active);
   const user = useValue(users.user);
   const [isRefreshing, setRefreshing] = useState(false);
+
+  const { highlightAccountId, highlightTradingEventType } = params;
+  const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
+  /** The card that the client swiped to. An archived account can be looked at, but never becomes the active one. */
+  const [swiped, setSwiped] = useState<{ readonly id: string | undefined }>();
+  const shownId = swiped ? swiped.id : (highlighted ?? active)?.id;
+  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
 
   const refresh = async (): Promise<void> => {
     if (shown) transactions.moved(shown.number);
@@ -53,18 +62,18 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
 
   const open = (location: string): void => void navigation.push(location);
 
-  const { highlightAccountId, highlightTradingEventType } = params;
-  const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
-  /** The card that the client swiped to. An archived account can be looked at, but never becomes the active one. */
-  const [swiped, setSwiped] = useState<{ readonly id: string | undefined }>();
-  const shownId = swiped ? swiped.id : (highlighted ?? active)?.id;
-  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
-
   return (
     <main className={styles.page}>
       <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
       <PullToRefresh onRefresh={refresh}>
-        {user && <UserHeader user={user} loadAvatar={users.loadAvatar} onPress={() => open(routes.profileDetails.location())} />}
+        {user && (
+          <UserHeader
+            user={user}
+            loadAvatar={users.loadAvatar}
+            onPress={() => open(routes.profileDetails.location())}
+            onVerify={kyc.verifyClient}
+          />
+        )}
         <AccountsPageHeader
           accounts={accounts}
           amounts={amounts}
@@ -89,7 +98,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         </AccountsCarousel>
         {shown && <AccountActions account={shown} navigation={navigation} />}
         {shown && (
-          <div className={styles.movements}>
+          <div className={styles.section}>
             <LatestTransactions account={shown} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
           </div>
         )}

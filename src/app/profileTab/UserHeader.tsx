@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
+import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { User } from '../../session/model/user';
+import { needsApproval } from '../../verification/model/moneyRules';
 import styles from './UserHeader.module.css';
 
 interface Props {
@@ -9,22 +11,36 @@ interface Props {
   readonly loadAvatar: LoadAvatar;
   /** The way to the client's profile and settings. */
   readonly onPress: () => unknown;
+  /** The way on for whoever still has to verify. */
+  readonly onVerify: () => unknown;
   /** Buttons at the end. */
   readonly children?: ReactNode;
 }
 
 /** Who is signed in, and how far the broker knows them. */
-export function UserHeader({ user, loadAvatar, onPress, children }: Props) {
+export function UserHeader({ user, loadAvatar, onPress, onVerify, children }: Props) {
   const { t, message } = useTexts();
+  const status = message(user.status);
   return (
     <header className={styles.header}>
-      <button type="button" className={styles.who} onClick={() => onPress()}>
+      <div className={styles.who}>
         <Avatar id={user.avatarId} load={loadAvatar} size={44} />
-        <span className={styles.texts}>
-          <strong dir="auto">{user.fullName || t('profile_detail_title')}</strong>
-          <small data-status={user.statusNumber}>{message(user.status)}</small>
-        </span>
-      </button>
+        <div className={styles.texts}>
+          <button type="button" className={styles.name} onClick={() => onPress()}>
+            {user.fullName || t('profile_detail_title')}
+          </button>
+          {needsApproval(user) ? (
+            <button type="button" className={styles.status} data-status={user.statusNumber} onClick={() => onVerify()}>
+              {status}
+              <Icon name="forward" size={14} />
+            </button>
+          ) : (
+            <span className={styles.status} data-status={user.statusNumber}>
+              {status}
+            </span>
+          )}
+        </div>
+      </div>
       {children}
     </header>
   );

@@ -28,7 +28,7 @@ export interface ProfileDetailsData {
 interface Parts {
   readonly users: Pick<UserService, 'user' | 'refresh' | 'isDeletionRequested'>;
   readonly session: Pick<AuthService, 'signOut'>;
-  readonly kyc: Pick<KYCService, 'takeStep'>;
+  readonly kyc: Pick<KYCService, 'verifyClient'>;
   readonly client: Pick<HttpClient, 'send'>;
   readonly navigation: Pick<Navigation, 'push'>;
   readonly openWebPage: (url: string) => void;
@@ -65,11 +65,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
       }
     },
 
-    VerifyUserEvent: async () => {
-      const { users, kyc } = this.services;
-      if (users.user.value?.isSigned) await kyc.takeStep('kyc');
-      else this.#open(routes.realAccount.location({ inReg: true }));
-    },
+    VerifyUserEvent: () => this.services.kyc.verifyClient(),
 
     EditProfileEvent: () =>
       busy.during(async () => {

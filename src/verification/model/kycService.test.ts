@@ -13,10 +13,11 @@ const unsupported = { errors: { '': { code: 'requested_verification_not_supporte
 function open({
   statuses = [0, 1],
   inspectionType = 1,
+  isSigned = true,
   press = (session: IdentityCheckSession): Promise<boolean> => session.finish(true).then(() => true),
   inspections = () => json(signed),
 } = {}) {
-  const user = (statusNumber = 0): User => readUser({ id: '1', isSigned: true, countryId: 826, statusNumber, inspectionType });
+  const user = (statusNumber = 0): User => readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType });
   const users = {
     user: new BehaviorSubject<User | undefined>(user(statuses[0])),
     refresh: vi.fn(async () => {
@@ -59,6 +60,15 @@ it.each([
   expect(openCheck).toHaveBeenCalledTimes(screens);
   await service.takeStep('kyc');
   expect(navigation.push.mock.calls).toEqual(result === 'legacyFallback' ? [['/trading-accounts/user-verify/kyc']] : []);
+});
+
+it.each([
+  [true, '/trading-accounts/user-verify/kyc'],
+  [false, '/trading-accounts/real-account?in-reg=true'],
+])('lets a client prove who they are, after the application for a live account: signed %s', async (isSigned, location) => {
+  const { service, navigation } = open({ isSigned, inspectionType: 0 });
+  await service.verifyClient();
+  expect(navigation.push.mock.calls).toEqual([[location]]);
 });
 
 it('hands the inspection on as it came, and gets a new token when the client took too long', async () => {

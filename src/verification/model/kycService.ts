@@ -62,6 +62,13 @@ export class KYCService {
     await this.#parts.navigation.push(routes.userVerify.location({ flow }));
   };
 
+  /** For a client who still has to verify: first comes the application for real accounts. */
+  verifyClient = async (): Promise<void> => {
+    const { users, navigation } = this.#parts;
+    if (users.user.value?.isSigned) await this.takeStep('kyc');
+    else await navigation.push(routes.realAccount.location({ inReg: true }));
+  };
+
   async verifyAccount(): Promise<VerificationResult> {
     const { users, log } = this.#parts;
     if (!needsApproval(users.user.value)) return 'failed';
