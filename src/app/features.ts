@@ -3,6 +3,7 @@ import { HttpClient } from '../backend/http/client';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { texts } from '../l10n/feature';
+import { pushes } from '../notifications/push/feature';
 import { platform } from '../platform/feature';
 import { session } from '../session/feature';
 import { RequiredUpdate } from './update/requiredUpdate';
@@ -15,4 +16,4 @@ const shell: Feature = {
 };
 
 /** Those that the app starts with. What only a signed-in client needs stands in `clientFeatures`. */
-export const features: readonly Feature[] = [backend, platform, texts, session, shell];
+export const features: readonly Feature[] = [backend, platform, texts, session, pushes, shell];

@@ -72,7 +72,41 @@ self.addEventListener('activate', (event) => {
 // The page asks for this before it shows anything, so a new version never comes in the middle of something.
 self.addEventListener('message', (event) => {
   if (event.data === 'take-over') self.skipWaiting();
+  if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
 });
+
+// Only while no page of the app is open: an open one shows its messages itself.
+self.addEventListener('push', (event) => {
+  event.waitUntil(notify(event.data.json()));
+});
+
+/** The same message, come by two ways, stands there once. */
+function notify({ title, body, image, uniqueMessageId: id, link }) {
+  const text = (value) => (typeof value === 'string' ? value : '');
+  return self.registration.showNotification(text(title), {
+    body: text(body),
+    icon: text(image) || '/icon.svg',
+    ...(text(id) && { tag: id }),
+    data: { id: text(id), link: text(link) },
+  });
+}
+
+self.addEventListener('notificationclick', (event) => {
+  const { notification } = event;
+  notification.close();
+  event.waitUntil(openMessage(notification.data));
+});
+
+async function openMessage({ id, link }) {
+  const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  if (page) {
+    page.postMessage({ type: 'message-opened', id, link });
+    return page.focus();
+  }
+  // The app takes the id out of the address again; it lets in who may see the page.
+  const path = /^\/(?![/\\])/.test(link) ? link.split('#')[0] : '/';
+  return self.clients.openWindow(id ? `${path}#message=${encodeURIComponent(id)}` : path);
+}
 
 self.addEventListener('fetch', (event) => {
   const { request } = event;

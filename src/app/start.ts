@@ -9,11 +9,12 @@ import { ConsoleOutput } from '../core/consoleOutput';
 import { Container } from '../core/container';
 import { logCastsTo } from '../core/json';
 import { Loggers, readLogConfiguration } from '../core/loggers';
-import { NavigationKey } from '../core/navigation';
+import { NavigationKey, OutsideLinksKey } from '../core/navigation';
 import { routes } from '../core/routes';
 import { SignOutHooks } from '../core/signOutHooks';
 import { toasts } from '../design/feedback/toasts';
 import { Texts } from '../l10n/texts';
+import { PushServiceKey } from '../notifications/push/feature';
 import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
@@ -26,6 +27,7 @@ import { Registration } from '../session/registration/registration';
 import { configure } from './configure';
 import { features } from './features';
 import { AppNavigation } from './navigation/history';
+import { takeOpenedMessage } from './navigation/openedMessage';
 import { openArrivals, PendingLink } from './navigation/pendingLink';
 import { buildAppRouter } from './router/router';
 import { RequiredUpdate } from './update/requiredUpdate';
@@ -62,11 +64,13 @@ export async function start() {
   container.singleton(Database, () => database);
   container.singleton(DiagnosticLog, () => diagnosticLog);
   const navigation = new AppNavigation();
+  const openedMessage = takeOpenedMessage(navigation);
   // Whoever opens the app itself is greeted; a link leads straight to its page.
   if (navigation.history.location.href === routes.preload.location()) navigation.replace(routes.splash.location());
   container.singleton(NavigationKey, () => navigation);
   const pendingLink = new PendingLink();
   container.singleton(PendingLink, () => pendingLink);
+  container.singleton(OutsideLinksKey, () => ({ open: (link) => pendingLink.set(link), openedMessage }));
   await configure(container, 'base', features);
 
   const session = container.get(AuthService);
@@ -124,7 +128,11 @@ export async function start() {
 
   container.get(Analytics).follow(container.get(UserService).user);
   void updates.ask();
-  void container.get(DeviceSettings).sync();
+  const settings = container.get(DeviceSettings);
+  void settings.sync();
+  // The broker knows now who holds this device, and what they have chosen on another one.
+  void session.ready.then(() => session.isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void settings.sync()));
+  void container.get(PushServiceKey);
   log.info('Show App', 'MainPresenter');
   return { container, router, navigation };
 }

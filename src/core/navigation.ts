@@ -17,3 +17,13 @@ export interface Navigation {
 }
 
 export const NavigationKey = new ServiceKey<Navigation>('Navigation');
+
+/** What leads into the app from outside of it. */
+export interface OutsideLinks {
+  /** Shows the page as soon as the client may see it. Anything but a page of this app leads nowhere. */
+  readonly open: (link: string) => void;
+  /** The message of the phone whose press has opened the app. */
+  readonly openedMessage: string | undefined;
+}
+
+export const OutsideLinksKey = new ServiceKey<OutsideLinks>('OutsideLinks');

@@ -15,7 +15,8 @@ export type ThemeChoice = 'dark' | 'light';
 type Texts = Readonly<Record<string, string>>;
 
 /** Settings that the user changes here and the broker keeps a copy of. */
-type Shared = 'language' | 'theme';
+const shared = ['language', 'theme', 'enable_push'] as const;
+type Shared = (typeof shared)[number];
 
 interface Parts {
   readonly store: NamedStore;
@@ -89,13 +90,14 @@ export class DeviceSettings {
   }
 
   async enablePush(isEnabled: boolean): Promise<void> {
-    await this.#parts.store.write('enable_push', isEnabled);
     this.isPushEnabled.next(isEnabled);
+    await this.#change('enable_push', isEnabled);
   }
 
-  /** Adds to what the broker knows of this device. A failure is logged and ends here. */
-  async tellDevice(properties: Texts): Promise<void> {
-    await this.#quietly(() => this.#post('devices', { properties }));
+  /** Where the push service reaches this device. The broker has to know, so a failure reaches the caller. */
+  async keepPushToken(token: string, transport: string): Promise<void> {
+    await this.#post('devices', { properties: { push_token: token, push_transport_type: transport } });
+    await this.#parts.store.write('push_token', token);
   }
 
   /** Brings this device and the broker's copy together, once after the start. */
@@ -120,14 +122,14 @@ export class DeviceSettings {
     if (language) this.language.next(language);
     if (theme) this.theme.next(theme === 'Brightness.dark' ? 'dark' : 'light');
     this.isPushEnabled.next(push ?? true);
-    this.#unsent = new Set((['language', 'theme'] as const).filter((key) => unsent?.includes(key)));
+    this.#unsent = new Set(shared.filter((key) => unsent?.includes(key)));
     this.#periods.quote = quote ?? this.#periods.quote;
     this.#periods.order = order ?? this.#periods.order;
     // Addresses that another build has stored lead nowhere.
     if (apiVersion !== undefined && apiVersion !== buildVersion) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
   }
 
-  async #change(key: Shared, value: string): Promise<void> {
+  async #change(key: Shared, value: string | boolean): Promise<void> {
     this.#unsent = new Set([...this.#unsent, key]);
     await this.#parts.store.writeAll({ [key]: value, unsent: [...this.#unsent] });
     void this.#quietly(() => this.#sendUnsent());
@@ -139,6 +141,11 @@ export class DeviceSettings {
     if (this.#unsent.has('theme') && theme) {
       await this.#post('settings', { settings: { theme: theme === 'dark' ? '0' : '1' } });
       if (theme === this.theme.value) await this.#markSent('theme');
+    }
+    const isPushEnabled = this.isPushEnabled.value;
+    if (this.#unsent.has('enable_push')) {
+      await this.#post('settings', { settings: { enable_push: String(isPushEnabled) } });
+      if (isPushEnabled === this.isPushEnabled.value) await this.#markSent('enable_push');
     }
   }
 
@@ -183,9 +190,10 @@ export class DeviceSettings {
       changes.theme = `Brightness.${theme}`;
       if (theme !== this.theme.value) this.theme.next(theme);
     }
-    if (kept.enable_push !== undefined) {
-      changes.enable_push = String(kept.enable_push) === 'true';
-      this.isPushEnabled.next(changes.enable_push === true);
+    if (kept.enable_push !== undefined && !this.#unsent.has('enable_push')) {
+      const isEnabled = String(kept.enable_push) === 'true';
+      changes.enable_push = isEnabled;
+      if (isEnabled !== this.isPushEnabled.value) this.isPushEnabled.next(isEnabled);
     }
     for (const name of ['quote', 'order'] as const) {
       const period = readPeriod(kept[periodKeys[name]]);

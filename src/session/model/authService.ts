@@ -49,6 +49,7 @@ const tag = 'AuthService';
 const unlinkLimit = 5_000;
 /** How long the device's store may take before the app goes on without it. */
 const readLimit = 2_000;
+const firstLinkPause = 5_000;
 
 /** A client just registered may be unknown at first, and a busy broker has time later. */
 const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
@@ -66,6 +67,8 @@ export class AuthService implements TokenProvider {
   readonly status = new BehaviorSubject<SessionStatus>('unknown');
   /** Why a session ended that nobody had ended. */
   readonly losses = new Subject<SessionEndedFailure>();
+  /** The broker sends this client's messages to this device, and nobody else's. */
+  readonly isDeviceLinked = new BehaviorSubject(false);
   readonly lock: AccessLock;
   /** Done when the device's store was read: before that nobody can say which page may open. */
   readonly ready: Promise<void>;
@@ -140,7 +143,7 @@ export class AuthService implements TokenProvider {
     this.#userId = user.id;
     this.status.next('authorized');
     this.#parts.tabs.tell({ type: 'signed-in', userId: user.id });
-    this.#parts.requests.linkDevice().catch((error: unknown) => this.#parts.log.exception('Pushes are not linked', error, tag));
+    void this.#linkDevice();
   }
 
   /** Sets the access code. From then on the session outlives the page. */
@@ -168,6 +171,7 @@ export class AuthService implements TokenProvider {
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
     const { requests, tabs, users, signOutHooks } = this.#parts;
+    this.isDeviceLinked.next(false);
     if (extent === 'everywhere' && this.#tokens.pair) {
       await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
     }
@@ -181,6 +185,21 @@ export class AuthService implements TokenProvider {
     await isCleared;
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: extent === 'refused' }));
     if (extent === 'refused') this.losses.next(new SessionEndedFailure());
+  }
+
+  /** Again and again, as no message comes without; each later than the one before. */
+  async #linkDevice(): Promise<void> {
+    const session = this.#tokens.session;
+    for (let wait = firstLinkPause; session === this.#tokens.session; wait *= 2) {
+      try {
+        await this.#parts.requests.linkDevice();
+        if (session === this.#tokens.session && !this.isDeviceLinked.value) this.isDeviceLinked.next(true);
+        return;
+      } catch (error) {
+        this.#parts.log.exception('Pushes are not linked', error, tag);
+        await pause(wait);
+      }
+    }
   }
 
   async #step(run: () => unknown): Promise<void> {
@@ -230,6 +249,8 @@ export class AuthService implements TokenProvider {
       if (session !== this.#tokens.session) return;
       if (pair && hasCode) {
         this.#tokens.holdStored(pair);
+        // As it was when this client opened the app the last time.
+        this.isDeviceLinked.next(true);
         this.status.next('locked');
         return;
       }

@@ -1,0 +1,43 @@
+import { filter, firstValueFrom } from 'rxjs';
+import { AccountsService } from '../accounts/model/accountsService';
+import { HttpClient } from '../backend/http/client';
+import { ServiceKey } from '../core/container';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { NotificationsService } from './model/notificationsService';
+import { PushServiceKey } from './push/feature';
+
+const PushLinkKey = new ServiceKey<{ dispose(): void }>('PushLink');
+
+export const notifications: Feature = {
+  name: 'Notifications',
+  register(container) {
+    container.singleton(
+      NotificationsService,
+      () => new NotificationsService(container.get(HttpClient), container.get(Loggers).get('flowNotifications')),
+    );
+
+    // Made at the sign-in: messages come whether or not a page has a bell.
+    container.asyncSingleton(PushLinkKey, async () => {
+      const service = container.get(NotificationsService);
+      const { accounts } = container.get(AccountsService);
+      let isOver = false;
+      let detach = (): void => undefined;
+      const hasAccount = async (accountNumber: string): Promise<boolean> => {
+        // Empty is the list before it is loaded, too.
+        const isLoaded = filter((list: typeof accounts.value, index) => index > 0 || list.length > 0);
+        const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
+        return list.some(({ number }) => number === accountNumber);
+      };
+      void container.get(PushServiceKey).then((pushes) => {
+        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead: service.markRead, refresh: service.catchUp });
+      });
+      return {
+        dispose() {
+          isOver = true;
+          detach();
+        },
+      };
+    });
+  },
+};

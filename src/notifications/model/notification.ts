@@ -1,0 +1,38 @@
+import { optionalBool, required, requiredList, requiredTime } from '../../core/json';
+
+/** One entry of the client's list: what happened, told by the broker. */
+export interface Notification {
+  readonly id: string;
+  readonly date: Date;
+  /** What it is about: its title. */
+  readonly source: string;
+  readonly content: string;
+  readonly isRead: boolean;
+}
+
+export interface NotificationPage {
+  readonly items: readonly Notification[];
+  /** How many there are in all. */
+  readonly total: number;
+}
+
+function readNotification(json: unknown): Notification {
+  const map = required(json, 'map', 'readNotification');
+  return {
+    id: typeof map.id === 'number' ? String(map.id) : required(map.id, 'string', 'id'),
+    date: requiredTime(map.date, 'date'),
+    source: required(map.source, 'string', 'source'),
+    content: required(map.content, 'string', 'content'),
+    isRead: optionalBool(map.read, 'read') ?? false,
+  };
+}
+
+export function readNotificationPage(json: unknown): NotificationPage {
+  const map = required(json, 'map', 'readNotificationPage');
+  return {
+    items: requiredList(map.result, readNotification),
+    total: required(required(map.page, 'map', 'page').total, 'int', 'total'),
+  };
+}
+
+export const readUnread = (json: unknown): number => required(required(json, 'map', 'readUnread').unread, 'int', 'unread');

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { Logger } from '../../core/logger';
+import { json, testClient } from '../../testing/testClient';
+import { NotificationsService } from './notificationsService';
+
+const log = new Logger('flowNotifications', 'none', []);
+
+/** A broker with so many notifications, the newest three unread. */
+function open(count: number) {
+  const entries = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
+  const broker = { entries, isReachable: true, calls: [] as string[] };
+  const { client } = testClient(async (url, { method = 'GET' }) => {
+    const { pathname, searchParams } = new URL(url, 'http://broker');
+    const path = pathname.replace(/^.*notifications\//, '');
+    broker.calls.push(`${method} ${path}${searchParams.get('pageNumber') ?? ''}`);
+    if (!broker.isReachable) return json({}, { status: 500 });
+    if (method === 'PATCH') {
+      const entry = broker.entries.find(({ id }) => id === path);
+      if (entry) entry.read = true;
+      return entry ? new Response() : json({}, { status: 404 });
+    }
+    if (path === 'stats') return json({ unread: broker.entries.filter(({ read }) => !read).length });
+    const pageNumber = Number(searchParams.get('pageNumber'));
+    const result = broker.entries
+      .slice((pageNumber - 1) * 20, pageNumber * 20)
+      .map((entry) => ({ ...entry, date: '2026-03-02T09:31:10Z', source: 'Deposit', content: 'It has arrived.' }));
+    return json({ page: { pageNumber, pageSize: 20, total: broker.entries.length }, result });
+  });
+  const service = new NotificationsService(client, log);
+  const come = (): void => void broker.entries.unshift({ id: `n-${broker.entries.length + 1}`, read: false });
+  const ids = () => service.list.value?.items.map(({ id }) => id);
+  return { service, broker, come, ids };
+}
+
+it.each([0, 1, 19, 20, 30])('loads page by page, each entry once and none left out, while %s new ones come', async (news) => {
+  const { service, broker, come, ids } = open(45);
+  await Promise.all([service.refresh(), service.refresh(), service.loadMore()]);
+  expect([ids()?.length, service.list.value?.hasMore]).toEqual([40, true]);
+  for (let i = 0; i < news; i++) come();
+  for (let i = 0; i < 9; i++) await service.loadMore();
+  expect(ids()).toEqual(broker.entries.map(({ id }) => id));
+  expect(service.list.value?.hasMore).toBe(false);
+});
+
+it('marks at once, tells the broker when it can be reached, and always counts right', async () => {
+  const { service, broker, ids } = open(5);
+  await service.refresh();
+  expect(service.unread.value).toBe(3);
+  broker.isReachable = false;
+  service.markRead('n-5');
+  service.markRead('n-5');
+  expect([service.unread.value, service.list.value?.items[0]?.isRead]).toEqual([2, true]);
+  await expect(service.refresh()).rejects.toMatchObject({ l10n: { l10NKey: 'mark_notification_as_read_error' } });
+  expect([service.unread.value, ids()?.length]).toEqual([2, 5]);
+
+  broker.isReachable = true;
+  await service.catchUp();
+  expect([service.unread.value, broker.entries[0]?.read]).toEqual([2, true]);
+  // One that another device has deleted holds up nothing.
+  service.markRead('gone');
+  await service.refresh();
+  expect(service.unread.value).toBe(2);
+});

@@ -1,0 +1,140 @@
+import { BehaviorSubject } from 'rxjs';
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { as, type Refusal } from '../../backend/http/refusals';
+import type { Logger } from '../../core/logger';
+import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';
+import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadException } from './notificationFailures';
+
+export interface NotificationList {
+  /** Newest first, without a gap. */
+  readonly items: readonly Notification[];
+  readonly hasMore: boolean;
+}
+
+const tag = 'NotificationsService';
+const pageSize = 20;
+const tryAgain = 'Unexpected error, please try again';
+
+const noList: readonly Refusal[] = [{ failure: as(GetNotificationsListException, 'get_notifications_error', tryAgain) }];
+const noCount: readonly Refusal[] = [{ failure: as(GetNotificationStatsException, 'get_notifications_stats_error', tryAgain) }];
+const notMarked: readonly Refusal[] = [{ failure: as(MarkNotificationAsReadException, 'mark_notification_as_read_error', tryAgain) }];
+
+/**
+ * The client's notifications as far as they were looked at, and how many are unread. Everything that loads or marks them
+ * goes through one queue, so that no answer is older than what is shown.
+ */
+export class NotificationsService {
+  /** None until the first page is there. */
+  readonly list = new BehaviorSubject<NotificationList | undefined>(undefined);
+  readonly unread = new BehaviorSubject(0);
+
+  readonly #client: Pick<HttpClient, 'send'>;
+  readonly #log: Logger;
+  #total = 0;
+  /** Read here, and the broker does not know it yet. */
+  readonly #unsent = new Set<string>();
+  #queue: Promise<unknown> = Promise.resolve();
+
+  constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
+    this.#client = client;
+    this.#log = log;
+  }
+
+  /** Brings the newest entries and the count up to date; what was loaded below them stays. */
+  refresh(): Promise<void> {
+    return this.#next(async () => {
+      await this.#sendMarks();
+      await Promise.all([this.#loadNewest(), this.#count()]);
+    });
+  }
+
+  loadMore(): Promise<void> {
+    return this.#next(async () => {
+      const { items, hasMore } = this.list.value ?? { items: [], hasMore: true };
+      if (!hasMore) return;
+      const page = await this.#page(Math.floor(items.length / pageSize) + 1);
+      // Entries have come or gone meanwhile: the page may not follow on what is there.
+      if (page.total === this.#total) this.#publish([...items, ...page.items], page.total);
+      else await this.#loadNewest();
+    });
+  }
+
+  /** Something may have come: the number on the bell, and the list where it is looked at. A failure changes nothing. */
+  readonly catchUp = async (): Promise<void> => {
+    try {
+      if (this.list.observed) await this.refresh();
+      else await this.#next(() => this.#sendMarks().then(() => this.#count()));
+    } catch (error) {
+      this.#log.exception('The notifications stay as they were', error, tag);
+    }
+  };
+
+  /** At once here, and as soon as the broker can be reached on every other device. */
+  readonly markRead = (id: string): void => {
+    const known = this.list.value?.items.find((item) => item.id === id);
+    if (known?.isRead || this.#unsent.has(id)) return;
+    this.#unsent.add(id);
+    this.unread.next(Math.max(0, this.unread.value - 1));
+    if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
+    this.#next(() => this.#sendMarks()).catch((error: unknown) => this.#log.exception('It is marked later', error, tag));
+  };
+
+  dispose(): void {
+    this.list.complete();
+    this.unread.complete();
+  }
+
+  /** One after another, whatever became of the one before. */
+  #next<Result>(work: () => Promise<Result>): Promise<Result> {
+    const result = this.#queue.then(work);
+    this.#queue = result.catch(() => undefined);
+    return result;
+  }
+
+  async #loadNewest(): Promise<void> {
+    const page = await this.#page(1);
+    const newest = new Set(page.items.map(({ id }) => id));
+    const known = this.list.value?.items ?? [];
+    // Where nothing meets, there would be a gap between them.
+    const isJoined = known.some(({ id }) => newest.has(id));
+    this.#publish(isJoined ? [...page.items, ...known] : page.items, page.total);
+  }
+
+  #page(pageNumber: number): Promise<NotificationPage> {
+    const query = { pageSize, pageNumber };
+    return this.#client.send(
+      { area: 'notifications', path: 'notifications/', query, bearer: 'user', refresh: true, refusals: noList },
+      readNotificationPage,
+    );
+  }
+
+  async #count(): Promise<void> {
+    const unread = await this.#client.send(
+      { area: 'notifications', path: 'notifications/stats', bearer: 'user', refresh: true, refusals: noCount },
+      readUnread,
+    );
+    this.unread.next(Math.max(0, unread - this.#unsent.size));
+  }
+
+  async #sendMarks(): Promise<void> {
+    for (const id of this.#unsent) {
+      try {
+        const path = `notifications/${encodeURIComponent(id)}`;
+        await this.#client.send({ area: 'notifications', path, method: 'PATCH', bearer: 'user', refusals: notMarked }, () => undefined);
+      } catch (error) {
+        // One that the broker does not know is not worth a second try.
+        if (!(error instanceof HttpsException && error.status === 404)) throw error;
+      }
+      this.#unsent.delete(id);
+    }
+  }
+
+  /** Each entry once, the first one counts; read ones stay read. */
+  #publish(items: readonly Notification[], total: number): void {
+    const unique = new Map<string, Notification>();
+    for (const item of items) if (!unique.has(item.id)) unique.set(item.id, this.#unsent.has(item.id) ? { ...item, isRead: true } : item);
+    this.#total = total;
+    this.list.next({ items: [...unique.values()], hasMore: unique.size < total });
+  }
+}

@@ -1,0 +1,42 @@
+import type { Fetch } from '../../backend/http/transport';
+import { required } from '../../core/json';
+
+/** The push service as this device talks to it. */
+export class PushGateway {
+  readonly #address: string;
+  readonly #fetch: Fetch;
+
+  constructor(address: string, fetch: Fetch) {
+    this.#address = address;
+    this.#fetch = fetch;
+  }
+
+  /** The same device always gets the same token. */
+  async register(transport: string, serialNumber: string): Promise<string> {
+    const answer = await this.#send('POST', '/tokens', { transport, serialNumber });
+    return required(required(await answer.json(), 'map', 'register').token, 'string', 'token');
+  }
+
+  async enable(token: string, enabled: boolean): Promise<void> {
+    await this.#send('PUT', `/tokens/${encodeURIComponent(token)}`, { enabled });
+  }
+
+  async drop(token: string): Promise<void> {
+    await this.#send('DELETE', `/tokens/${encodeURIComponent(token)}`);
+  }
+
+  /** Where the messages for this token come from. */
+  streamOf(token: string): string {
+    return `${this.#address}/messages?token=${encodeURIComponent(token)}`;
+  }
+
+  async #send(method: string, path: string, body?: object): Promise<Response> {
+    const answer = await this.#fetch(this.#address + path, {
+      method,
+      ...(body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
+    });
+    // The path holds the token: it stays out of the failure and so out of the log.
+    if (!answer.ok) throw new Error(`The push service answers ${method} with ${answer.status}`);
+    return answer;
+  }
+}

@@ -1,0 +1,39 @@
+import { optionalText, required } from '../../core/json';
+
+/** What the broker tells through the push service. */
+export interface PushMessage {
+  readonly title: string;
+  readonly body: string;
+  /** A picture on the web. */
+  readonly image: string | undefined;
+  /** Number of the trading account that it is about. */
+  readonly accountNumber: string | undefined;
+  /** Not for one client: shown also when nobody is signed in. */
+  readonly isForEverybody: boolean;
+  /** Its entry in the client's list. */
+  readonly id: string | undefined;
+  /** Page of this app that it leads to. */
+  readonly link: string | undefined;
+}
+
+const onlyText = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
+
+function readPicture(value: unknown): string | undefined {
+  const address = onlyText(value);
+  if (address === undefined || !URL.canParse(address, location.origin)) return undefined;
+  const url = new URL(address, location.origin);
+  return /^https?:$/.test(url.protocol) ? url.href : undefined;
+}
+
+export function readPushMessage(payload: unknown): PushMessage {
+  const map = required(payload, 'map', 'readPushMessage');
+  return {
+    title: optionalText(map.title, 'title') ?? '',
+    body: optionalText(map.body, 'body') ?? '',
+    image: readPicture(map.image),
+    accountNumber: optionalText(map['trading-account'], 'trading-account'),
+    isForEverybody: map.landing === true || map.landing === 'true',
+    id: onlyText(map.uniqueMessageId),
+    link: onlyText(map.link),
+  };
+}

@@ -1,0 +1,138 @@
+import { BehaviorSubject, Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type LogEntry, Logger } from '../../core/logger';
+import { type PushReceiver, PushService } from './pushService';
+import type { Delivery } from './pushStream';
+
+const page = { hidden: false, listeners: new Set<() => void>() };
+
+beforeEach(() => {
+  page.hidden = false;
+  vi.stubGlobal('location', { origin: 'https://app.test' });
+  vi.stubGlobal('document', {
+    get hidden() {
+      return page.hidden;
+    },
+    addEventListener: (_: string, listener: () => void) => page.listeners.add(listener),
+    removeEventListener: (_: string, listener: () => void) => page.listeners.delete(listener),
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+function look(isSeen: boolean): void {
+  page.hidden = !isSeen;
+  for (const listener of page.listeners) listener();
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+function start({ isLinked = true, hasPhone = false } = {}) {
+  const deliveries = new Subject<Delivery>();
+  const session = { isDeviceLinked: new BehaviorSubject(isLinked) };
+  const settings = {
+    isPushEnabled: new BehaviorSubject(true),
+    serialNumber: async () => 'dev-1',
+    keepPushToken: vi.fn(async () => undefined),
+  };
+  const transport = { name: 'Pushy' as const, open: vi.fn(async () => 'push-1'), close: vi.fn(async () => 'push-1') };
+  const openLink = vi.fn();
+  const showOnPhone = vi.fn(async () => hasPhone);
+  const lines: LogEntry[] = [];
+  const service = new PushService({
+    transport,
+    streamOf: (token) => `/messages?token=${token}`,
+    stream: { deliveries, gaps: new Subject(), refusals: new Subject(), listen: vi.fn() },
+    showOnPhone,
+    settings,
+    session,
+    openLink,
+    log: new Logger('servicePush', 'trace', [{ write: (entry) => void lines.push(entry) }]),
+  });
+  const come = async (message: object, isOwn = true) => {
+    deliveries.next({ payload: { title: 'Deposit', body: 'Secret news', ...message }, isOwn });
+    await settled();
+    return service.card.value?.title;
+  };
+  const client = (accounts: readonly string[]): PushReceiver => ({
+    hasAccount: async (number) => accounts.includes(number),
+    markRead: vi.fn(),
+    refresh: vi.fn(),
+  });
+  return { service, session, settings, transport, openLink, showOnPhone, lines, come, client };
+}
+
+it('shows what came while the app was locked to this client, and to nobody who signs in after them', async () => {
+  const first = start();
+  expect(await first.come({})).toBeUndefined();
+  first.service.attach(first.client([]));
+  await settled();
+  expect(first.service.card.value?.title).toBe('Deposit');
+
+  const { service, session, come, client } = start();
+  await come({});
+  session.isDeviceLinked.next(false);
+  service.forget();
+  // Until the broker knows the new client, messages are still for the old one.
+  await come({});
+  service.attach(client([]));
+  session.isDeviceLinked.next(true);
+  await settled();
+  expect(service.card.value).toBeUndefined();
+  expect(await come({ title: 'Welcome' })).toBe('Welcome');
+  service.forget();
+  expect(service.card.value).toBeUndefined();
+});
+
+it.each([
+  ['about an account of the client', { 'trading-account': '500001' }, true, 'Deposit'],
+  ['about another account', { 'trading-account': '500009' }, true, undefined],
+  ['for everybody, with nobody signed in', { landing: 'true' }, false, 'Deposit'],
+  ['for a client, with nobody signed in', { landing: 'yes' }, false, undefined],
+])('a message %s', async (_, message, isSignedIn, expected) => {
+  const { service, come, client } = start({ isLinked: isSignedIn });
+  if (isSignedIn) service.attach(client(['500001']));
+  expect(await come(message)).toBe(expected);
+});
+
+it('has the phone say it while nobody looks, once, and else says it itself later', async () => {
+  const withPhone = start({ hasPhone: true });
+  look(false);
+  await withPhone.come({});
+  await withPhone.come({}, false);
+  look(true);
+  await settled();
+  expect([withPhone.showOnPhone.mock.calls.length, withPhone.service.card.value]).toEqual([1, undefined]);
+
+  const without = start();
+  without.service.attach(without.client([]));
+  look(false);
+  expect(await without.come({})).toBeUndefined();
+  look(true);
+  await settled();
+  expect(without.service.card.value?.title).toBe('Deposit');
+});
+
+it('marks a pressed message as read, also one pressed before the app was unlocked, and logs nothing of it', async () => {
+  const { service, openLink, come, client, lines } = start();
+  service.open({ id: 'n-1', link: '/1001/portfolio' });
+  const receiver = client([]);
+  service.attach(receiver);
+  await come({ uniqueMessageId: 'n-2', link: 7 });
+  if (service.card.value) service.open(service.card.value);
+  expect([vi.mocked(receiver.markRead).mock.calls, openLink.mock.calls]).toEqual([[['n-1'], ['n-2']], [['/1001/portfolio']]]);
+  expect(service.card.value).toBeUndefined();
+  expect(JSON.stringify(lines)).not.toMatch(/Secret|Deposit|push-1/);
+});
+
+it('lets messages come for as long as somebody is signed in and wants them', async () => {
+  const { session, settings, transport } = start();
+  await settled();
+  expect(settings.keepPushToken).toHaveBeenCalledWith('push-1', 'Pushy');
+  settings.isPushEnabled.next(false);
+  await settled();
+  settings.isPushEnabled.next(true);
+  await settled();
+  session.isDeviceLinked.next(false);
+  await settled();
+  expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
+});

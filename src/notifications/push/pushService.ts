@@ -1,0 +1,167 @@
+import {
+  BehaviorSubject,
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  merge,
+  Subject,
+  Subscription,
+  takeUntil,
+} from 'rxjs';
+import { isSeen } from '../../backend/hub/wakeUps';
+import type { Logger } from '../../core/logger';
+import type { DeviceSettings } from '../../platform/settings/deviceSettings';
+import type { AuthService } from '../../session/model/authService';
+import { type PushMessage, readPushMessage } from './pushMessage';
+import type { Delivery, PushStream } from './pushStream';
+import type { PushTransport } from './pushTransport';
+
+/** What is known once the client has opened the app. */
+export interface PushReceiver {
+  /** Resolves when the client's accounts are known. */
+  readonly hasAccount: (accountNumber: string) => Promise<boolean>;
+  readonly markRead: (id: string) => void;
+  /** Something was added to the list. */
+  readonly refresh: () => unknown;
+}
+
+interface Parts {
+  readonly transport: PushTransport;
+  readonly streamOf: (token: string) => string;
+  readonly stream: Pick<PushStream, 'deliveries' | 'gaps' | 'refusals' | 'listen'>;
+  /** False when the phone shows none. */
+  readonly showOnPhone: (payload: unknown) => Promise<boolean>;
+  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'serialNumber' | 'keepPushToken'>;
+  readonly session: Pick<AuthService, 'isDeviceLinked'>;
+  readonly openLink: (link: string) => void;
+  readonly log: Logger;
+}
+
+const tag = 'PushService';
+const firstPause = 2_000;
+const longestPause = 60_000;
+
+/** Each message is shown to whom it is for, and to nobody else who holds this phone later. */
+export class PushService {
+  /** On screen now. */
+  readonly card = new BehaviorSubject<PushMessage | undefined>(undefined);
+
+  readonly #parts: Parts;
+  readonly #receiver = new BehaviorSubject<PushReceiver | undefined>(undefined);
+  readonly #sources = new Subscription();
+  readonly #clientLeft = new Subject<void>();
+  /** Opened before the client has unlocked the app. */
+  #opened: readonly string[] = [];
+  #isWanted = false;
+  #attempt = 0;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    const { stream, settings, session } = parts;
+    this.#sources.add(
+      combineLatest([session.isDeviceLinked, settings.isPushEnabled])
+        .pipe(
+          map(([isLinked, isEnabled]) => isLinked && isEnabled),
+          distinctUntilChanged(),
+        )
+        .subscribe((isWanted) => {
+          this.#isWanted = isWanted;
+          void this.#register();
+        }),
+    );
+    this.#sources.add(stream.refusals.subscribe(() => void this.#register(firstPause)));
+    this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
+    this.#sources.add(merge(stream.gaps, isSeen.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
+  }
+
+  /** The client has opened the app. Gives what ends it. */
+  attach(receiver: PushReceiver): () => void {
+    this.#receiver.next(receiver);
+    for (const id of this.#opened) receiver.markRead(id);
+    this.#opened = [];
+    return () => {
+      if (this.#receiver.value === receiver) this.#receiver.next(undefined);
+    };
+  }
+
+  /** The client has pressed a message, here or among those of the phone. */
+  open({ id, link }: Pick<PushMessage, 'id' | 'link'>): void {
+    this.close();
+    if (id !== undefined) {
+      if (this.#receiver.value) this.#receiver.value.markRead(id);
+      else this.#opened = [...this.#opened, id];
+    }
+    if (link !== undefined) this.#parts.openLink(link);
+  }
+
+  close = (): void => this.card.next(undefined);
+
+  /** Nothing that came for this client reaches the next one. */
+  forget(): void {
+    this.#opened = [];
+    this.#clientLeft.next();
+    if (!this.card.value?.isForEverybody) this.close();
+  }
+
+  dispose(): void {
+    this.#attempt++;
+    this.#sources.unsubscribe();
+  }
+
+  /** Tries until the push service and the broker both know; a newer wish ends the older one. */
+  async #register(pause = 0): Promise<void> {
+    const { transport, stream, streamOf, settings, log } = this.#parts;
+    const attempt = ++this.#attempt;
+    for (let wait = pause; ; wait = Math.min(longestPause, Math.max(firstPause, wait * 2))) {
+      if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
+      if (attempt !== this.#attempt) return;
+      try {
+        const serialNumber = await settings.serialNumber();
+        const token = await (this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber));
+        if (attempt !== this.#attempt) return;
+        stream.listen(token && streamOf(token));
+        if (token) await settings.keepPushToken(token, transport.name);
+        return;
+      } catch (error) {
+        log.exception('This device is not registered yet', error, tag);
+      }
+    }
+  }
+
+  async #receive({ payload, isOwn }: Delivery): Promise<void> {
+    const { log, session, showOnPhone } = this.#parts;
+    try {
+      const message = readPushMessage(payload);
+      log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
+      this.#receiver.value?.refresh();
+      if (!message.isForEverybody && !session.isDeviceLinked.value) return;
+      if (document.hidden) {
+        // One tab is enough to have the phone show it.
+        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await showOnPhone(payload))) return;
+      }
+      if (await this.#isAwaited(message)) this.card.next(message);
+    } catch (error) {
+      log.exception('A message cannot be shown', error, tag);
+    }
+  }
+
+  /** Waits until the message can be seen by whom it is for; false when that client leaves before. */
+  async #isAwaited(message: PushMessage): Promise<boolean> {
+    if (message.isForEverybody) return firstValueFrom(isSeen.pipe(filter(Boolean)));
+    const ready = combineLatest([this.#receiver, isSeen]).pipe(
+      map(([receiver, isSeenNow]) => (isSeenNow ? receiver : undefined)),
+      filter((receiver) => receiver !== undefined),
+      takeUntil(this.#clientLeft),
+    );
+    const receiver = await firstValueFrom(ready, { defaultValue: undefined });
+    return receiver !== undefined && (await this.#isForClient(message, receiver)) && receiver === this.#receiver.value;
+  }
+
+  async #isForClient({ accountNumber }: PushMessage, receiver: PushReceiver | undefined): Promise<boolean> {
+    if (accountNumber === undefined || !receiver || (await receiver.hasAccount(accountNumber))) return true;
+    this.#parts.log.info('The message is about an account that this client does not have', tag);
+    return false;
+  }
+}

@@ -1,0 +1,91 @@
+import { filter, Subject, Subscription } from 'rxjs';
+import { isSeen } from '../../backend/hub/wakeUps';
+
+export interface Delivery {
+  readonly payload: unknown;
+  /** Came by this tab's own connection, not from another tab. */
+  readonly isOwn: boolean;
+}
+
+interface Parts {
+  readonly channel: Pick<BroadcastChannel, 'postMessage' | 'onmessage'>;
+  readonly connect: (url: string) => Pick<EventSource, 'close' | 'readyState' | 'onmessage' | 'onopen' | 'onerror'>;
+}
+
+const closed = 2;
+
+const browser = (): Parts => ({ channel: new BroadcastChannel('qrv-push'), connect: (url) => new EventSource(url) });
+
+/**
+ * Messages while the app is open. Browsers allow few connections to one address, so only the tab seen last has one; it
+ * tells the others what came.
+ */
+export class PushStream {
+  readonly deliveries = new Subject<Delivery>();
+  /** The connection was down for a while: something may have been missed. */
+  readonly gaps = new Subject<void>();
+  /** The push service does not know the token any more. */
+  readonly refusals = new Subject<void>();
+
+  readonly #parts: Parts;
+  readonly #sources = new Subscription();
+  #url: string | undefined;
+  #source: ReturnType<Parts['connect']> | undefined;
+
+  constructor(parts: Parts = browser()) {
+    this.#parts = parts;
+    parts.channel.onmessage = ({ data }) => {
+      if (data === 'taken') this.#disconnect();
+      else this.deliveries.next({ payload: data, isOwn: false });
+    };
+    this.#sources.add(isSeen.pipe(filter(Boolean)).subscribe(() => this.#take()));
+  }
+
+  listen(url: string | undefined): void {
+    if (url === this.#url && this.#source) return;
+    this.#disconnect();
+    this.#url = url;
+    this.#take();
+  }
+
+  dispose(): void {
+    this.#sources.unsubscribe();
+    this.#disconnect();
+  }
+
+  #take(): void {
+    if (this.#source || this.#url === undefined) return;
+    this.#parts.channel.postMessage('taken');
+    const source = this.#parts.connect(this.#url);
+    this.#source = source;
+    let isFirst = true;
+    source.onopen = () => {
+      if (!isFirst) this.gaps.next();
+      isFirst = false;
+    };
+    source.onmessage = ({ data }) => {
+      const payload = parse(data);
+      this.#parts.channel.postMessage(payload);
+      this.deliveries.next({ payload, isOwn: true });
+    };
+    source.onerror = () => {
+      // Else the browser connects again by itself.
+      if (source.readyState !== closed || source !== this.#source) return;
+      this.#source = undefined;
+      this.refusals.next();
+    };
+  }
+
+  #disconnect(): void {
+    this.#source?.close();
+    this.#source = undefined;
+  }
+}
+
+function parse(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,42 @@
+import { fetchOutside } from '../../backend/http/fetchOutside';
+import type { Container } from '../../core/container';
+import { Loggers } from '../../core/loggers';
+import { OutsideLinksKey } from '../../core/navigation';
+import { SignOutHooks } from '../../core/signOutHooks';
+import { brand } from '../../l10n/brand';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
+import { systemNotifications } from '../../platform/systemNotifications';
+import { AuthService } from '../../session/model/authService';
+import { PushGateway } from './pushGateway';
+import { PushService } from './pushService';
+import { PushStream } from './pushStream';
+import { choosePushTransport, firebase, pushy } from './pushTransport';
+
+/** None where this build or the broker wants no messages to come. */
+export async function startPushes(container: Container): Promise<PushService | undefined> {
+  const configuration = container.get(RemoteConfiguration);
+  const settings = container.get(DeviceSettings);
+  const address = container.get(AppConfiguration).service('push');
+  await Promise.all([configuration.ready, settings.ready, container.get(AuthService).ready]);
+  if (!address || !configuration.bool('has_to_register_for_pushes')) return undefined;
+
+  const gateway = new PushGateway(address, fetchOutside);
+  const transports = { Pushy: pushy, Firebase: firebase };
+  const links = container.get(OutsideLinksKey);
+  const pushes = new PushService({
+    transport: transports[choosePushTransport(brand, configuration.text('push_service_transport'))](gateway),
+    streamOf: (token) => gateway.streamOf(token),
+    stream: new PushStream(),
+    showOnPhone: systemNotifications.show,
+    settings,
+    session: container.get(AuthService),
+    openLink: links.open,
+    log: container.get(Loggers).get('servicePush'),
+  });
+  container.get(SignOutHooks).add(() => pushes.forget());
+  if (links.openedMessage !== undefined) pushes.open({ id: links.openedMessage, link: undefined });
+  systemNotifications.opened.subscribe((message) => pushes.open(message));
+  return pushes;
+}
