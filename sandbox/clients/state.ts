@@ -41,6 +41,8 @@ export interface Client {
   deletionRequested: boolean;
   livenessFailed: boolean;
   documents: StoredDocument[];
+  /** As chosen last, on whatever device: the next one begins with them. */
+  settings?: Record<string, string>;
   /** When the newest account of each kind was opened. */
   opened: { demo?: number; live?: number };
 }

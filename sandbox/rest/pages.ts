@@ -81,6 +81,8 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     ['/site/store', 'App store'],
     ['/site/mt4', 'Trading platform'],
     ['/site/lead', 'Registration'],
+    ['/site/announcement/notice-on-exit-from-malaysian-markets/', 'Notice on exit from Malaysian markets'],
+    ['/site/ms/announcement/notis-keluar-dari-malaysia/', 'Notis keluar dari Malaysia'],
   ] as const;
   for (const [address, title] of fixed) routes.open('GET', address, (call) => show(call, title));
 
@@ -90,6 +92,7 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
   routes.open('GET', '/site/interest/:language(^(?:en|vn|th)$)/', (call) => show(call, 'Interest programme'));
   routes.open('GET', '/site/interest/:language(^(?:en|vn|th)$)/terms', (call) => show(call, 'Terms of the interest programme'));
   routes.open('GET', '/site/news/:id', (call) => show(call, `Article ${call.parameter('id')}`));
+  routes.open('GET', '/outside/chat/messaging/:channel', (call) => show(call, 'Support messages'));
   routes.open('GET', '/outside/chat/customer/action/open_chat', (call) => {
     const name = call.query.maybe('name', call.query.text) ?? 'guest';
     return show(call, 'Support chat', `<p>Hello ${escaped(name)}, how can we help you?</p>`);

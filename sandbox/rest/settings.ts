@@ -18,7 +18,10 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
 
   routes.device('POST', '/api/settings/v1/settings', ({ body }) => {
     const settings = body.texts('settings');
-    Object.assign(device(body.text('serialNumber')).settings, settings);
+    const changed = device(body.text('serialNumber'));
+    Object.assign(changed.settings, settings);
+    const client = store.state.clients.find(({ id }) => id === changed.clientId);
+    if (client) client.settings = { ...client.settings, ...settings };
   });
 
   routes.device('POST', '/api/settings/v1/devices', ({ body }) => {
@@ -27,7 +30,10 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
   });
 
   routes.user('POST', '/api/settings/v1/users/device', ({ body, client }) => {
-    device(body.text('serialNumber')).clientId = client.id;
+    const linked = device(body.text('serialNumber'));
+    linked.clientId = client.id;
+    // What was chosen on this device itself counts more.
+    linked.settings = { ...client.settings, ...linked.settings };
   });
 
   routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client }) => {

@@ -7,13 +7,14 @@ import { Services } from '../core/services';
 import { useValue } from '../core/useHolder';
 import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
-import { ToastHost, toasts } from '../design/feedback/toasts';
+import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
 import { followScreenSize } from '../design/theme/screenSize';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
 import { keepOnDevice } from './cachedVersion';
+import { Messages } from './Messages';
 import type { AppNavigation } from './navigation/history';
 import { PageWait } from './PageWait';
 import styles from './Root.module.css';
@@ -63,24 +64,24 @@ function Frame({ container, router, navigation }: Props) {
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
-      {overlay !== undefined && <Overlay navigation={navigation} />}
+      {overlay !== undefined && <Overlay key={overlay} name={overlay} navigation={navigation} />}
       <BusyHost />
-      <ToastHost />
+      <Messages />
     </div>
   );
 }
 
 /** Where the code of the page above cannot be had, the one below stays as it is. */
-function Overlay({ navigation }: Pick<Props, 'navigation'>) {
+function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly name: 'changeLanguage' | 'chat' }) {
   const [Page, setPage] = useState<ComponentType>();
   useEffect(() => {
-    pages.changeLanguage.load().then(
+    pages[name].load().then(
       (page) => setPage(() => page),
       (error: unknown) => {
         navigation.overlay.next(undefined);
         toasts.fail(error);
       },
     );
-  }, [navigation]);
+  }, [name, navigation]);
   return Page && <Page />;
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { useValue } from '../../core/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
@@ -11,6 +11,7 @@ import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
+import { HeaderEnd } from './headerEnd';
 
 interface Props {
   readonly accounts: AccountsService;
@@ -22,6 +23,7 @@ export function ActiveAccountHeader({ accounts, amounts }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
+  const end = useContext(HeaderEnd);
   return (
     <header className={styles.header}>
       {account && (
@@ -35,6 +37,7 @@ export function ActiveAccountHeader({ accounts, amounts }: Props) {
           <Icon name="chevronDown" size={20} />
         </button>
       )}
+      {end}
       <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} accounts={accounts} amounts={amounts} />
     </header>
   );

@@ -1,4 +1,5 @@
 import { Outlet } from '@tanstack/react-router';
+import { HeaderEnd } from '../../accounts/list/headerEnd';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { NavigationKey } from '../../core/navigation';
 import { noAccount, routes } from '../../core/routes';
@@ -7,10 +8,13 @@ import { useValue } from '../../core/useHolder';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
+import { NotificationsBell } from '../../notifications/list/NotificationsBell';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { useTemplate } from '../navigation/template';
 import styles from './HomeFrame.module.css';
 import { type BottomNavBarTab, bottomNavigationTabs, selectedTab } from './tabs';
+
+const bell = <NotificationsBell />;
 
 /** The frame of the signed-in area: a page, and below it the tabs. */
 export function HomeFrame() {
@@ -32,7 +36,9 @@ export function HomeFrame() {
   return (
     <div className={styles.frame}>
       <div className={styles.page}>
-        <Outlet />
+        <HeaderEnd value={bell}>
+          <Outlet />
+        </HeaderEnd>
       </div>
       {account && (
         <nav className={styles.bar}>

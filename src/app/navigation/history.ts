@@ -19,7 +19,8 @@ interface Waiting {
 }
 
 /** Pages that open over the present one and leave it as it is, with all that was typed. */
-const overlays: readonly string[] = [routes.changeLanguage.location()];
+const overlays = ['changeLanguage', 'chat'] as const;
+type Overlay = (typeof overlays)[number];
 
 const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
 export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
@@ -46,7 +47,7 @@ function stepBack(history: RouterHistory): void {
 export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
   /** The page that lies over the one of the address. */
-  readonly overlay = new BehaviorSubject<string | undefined>(undefined);
+  readonly overlay = new BehaviorSubject<Overlay | undefined>(undefined);
   readonly #handovers = new Map<number, unknown>();
   /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
   #next = Date.now();
@@ -75,8 +76,9 @@ export class AppNavigation implements Navigation {
   };
 
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
-    if (overlays.includes(location)) {
-      this.overlay.next(location);
+    const overlay = overlays.find((name) => routes[name].location() === location);
+    if (overlay) {
+      this.overlay.next(overlay);
       return Promise.resolve(undefined);
     }
     // A slow page is tapped for twice: it opens once, and one step leads back.

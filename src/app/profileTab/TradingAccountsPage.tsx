@@ -18,6 +18,8 @@ import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { TransactionsService } from '../../money/model/transactionsService';
 import { LatestTransactions } from '../../money/pieces/LatestTransactions';
+import { ImportantUpdateBanner } from '../../notifications/banner/ImportantUpdateBanner';
+import { NotificationsBell } from '../../notifications/list/NotificationsBell';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import styles from './TradingAccountsPage.module.css';
@@ -72,8 +74,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             loadAvatar={users.loadAvatar}
             onPress={() => open(routes.profileDetails.location())}
             onVerify={kyc.verifyClient}
-          />
+          >
+            <NotificationsBell />
+          </UserHeader>
         )}
+        <ImportantUpdateBanner />
         <AccountsPageHeader
           accounts={accounts}
           amounts={amounts}

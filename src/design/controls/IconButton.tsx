@@ -7,6 +7,7 @@ interface Props {
   readonly icon: IconName;
   readonly label: string;
   readonly onPress?: (() => unknown) | undefined;
+  readonly onLongPress?: (() => unknown) | undefined;
   readonly size?: number | undefined;
   readonly tone?: 'plain' | 'quiet' | 'primary' | 'tinted' | undefined;
   readonly isDisabled?: boolean | undefined;
@@ -18,7 +19,18 @@ interface Props {
   readonly count?: number | undefined;
 }
 
-export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', isDisabled, isBusy = false, isPressed, count = 0 }: Props) {
+export function IconButton({
+  icon,
+  label,
+  onPress,
+  onLongPress,
+  size = 24,
+  tone = 'plain',
+  isDisabled,
+  isBusy = false,
+  isPressed,
+  count = 0,
+}: Props) {
   return (
     <button
       type="button"
@@ -29,6 +41,11 @@ export function IconButton({ icon, label, onPress, size = 24, tone = 'plain', is
       disabled={isDisabled}
       onClick={() => {
         if (!isBusy) onPress?.();
+      }}
+      onContextMenu={(event) => {
+        if (!onLongPress) return;
+        event.preventDefault();
+        onLongPress();
       }}
     >
       <span className={styles.picture}>

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
@@ -50,11 +50,12 @@ export const toasts = {
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
 
-/** Stands once in the root of the app. */
-export function ToastHost() {
+/** Stands once in the root of the app. The children lie below the message, over dialogs as well. */
+export function ToastHost({ children }: { readonly children?: ReactNode }) {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
   const openDetails = useContext(FailureDetails);
+  const isShown = toast !== undefined || Boolean(children);
   const host = useRef<HTMLDivElement>(null);
   const touchedAt = useRef(0);
   const { t, message } = useTexts();
@@ -62,11 +63,11 @@ export function ToastHost() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: in another dialog it is another element
   useEffect(() => {
     const element = host.current;
-    if (!toast || !element?.showPopover) return;
+    if (!isShown || !element?.showPopover) return;
     // Over open dialogs as well: the latest popover lies on top.
     element.showPopover();
     return () => element.hidePopover();
-  }, [toast, dialog]);
+  }, [isShown, dialog]);
 
   useEffect(() => {
     if (!toast) return;
@@ -111,6 +112,7 @@ export function ToastHost() {
           <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
         </div>
       )}
+      {children}
     </div>,
     // Inside the topmost dialog, as nothing outside it can be pressed.
     dialog ?? document.body,

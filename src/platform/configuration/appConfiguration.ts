@@ -10,6 +10,7 @@ const services = [
   'identity',
   'chat',
   'chatLicence',
+  'messaging',
   'interestSite',
   'leadSource',
   'mt4Store',

@@ -1,17 +1,15 @@
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { IconButton } from '../../design/controls/IconButton';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import styles from './AccountDeletionPage.module.css';
 import { AccountDeletionHolder } from './accountDeletionHolder';
@@ -20,17 +18,11 @@ import { AccountDeletionHolder } from './accountDeletionHolder';
 export function AccountDeletionPage() {
   const users = useService(UserService);
   const navigation = useService(NavigationKey);
-  const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
   const holder = useHolder(() => new AccountDeletionHolder({ users, navigation, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-
-  const openChat = (): void => {
-    analytics.logEvent('cs_chat_started_on_selected_screens', { screen_name: 'accountDeletion' });
-    void navigation.push(routes.chat.location());
-  };
 
   const ask = (): void => {
     // The failure of an earlier try must not stand over the success of this one.
@@ -42,7 +34,7 @@ export function AccountDeletionPage() {
     <Screen
       title={t('account_deletion_page_title')}
       onBack={navigation.pop}
-      actions={<IconButton icon="chat" label={t('profile_talk')} onPress={openChat} />}
+      actions={<SupportChatButton screenName="accountDeletion" />}
       footer={
         <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={ask}>
           {t('delete_my_account_button')}

@@ -14,7 +14,9 @@ import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { ThemeSetting } from '../../platform/settings/themeSetting';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { openWebPage } from '../../platform/webPages';
 import { AuthService } from '../../session/model/authService';
 import { UserService } from '../../session/model/userService';
@@ -32,6 +34,7 @@ export function ProfileDetailsPage() {
   const kyc = useService(KYCService);
   const client = useService(HttpClient);
   const themes = useService(ThemeSetting);
+  const settings = useService(DeviceSettings);
   const countries = useService(Countries);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
@@ -49,7 +52,11 @@ export function ProfileDetailsPage() {
   const refresh = () => add({ type: 'RefreshProfileDetailsEvent' });
 
   return (
-    <Screen title={t('profile_detail_title')} onBack={navigation.pop}>
+    <Screen
+      title={t('profile_detail_title')}
+      onBack={navigation.pop}
+      actions={<SupportChatButton screenName="profile" supportInfo={`Id: ${state.data?.user.id}\nv.${appVersion} (${buildVersion})`} />}
+    >
       <StateView state={state} onRetry={refresh}>
         {({ user, loadingState }) => (
           <PullToRefresh onRefresh={refresh}>
@@ -62,7 +69,7 @@ export function ProfileDetailsPage() {
                 onVerify={() => add({ type: 'VerifyUserEvent' })}
               />
               <ContactCard user={user} country={countries.byId(user.countryId)?.shortCode} />
-              <SettingsCard themes={themes} lock={session.lock} onOpen={open} />
+              <SettingsCard settings={settings} themes={themes} lock={session.lock} onOpen={open} />
               <Card hasNoPadding>
                 <ListRow
                   start={<Icon name="lock" />}

@@ -2,25 +2,37 @@ import { routes } from '../../core/routes';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
+import { toasts } from '../../design/feedback/toasts';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
+import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { ThemeSetting } from '../../platform/settings/themeSetting';
+import { systemNotifications } from '../../platform/systemNotifications';
 import type { AuthService } from '../../session/model/authService';
 import styles from './SettingsCard.module.css';
 
 interface Props {
+  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'enablePush'>;
   readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
   readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed'>;
   readonly onOpen: (location: string) => void;
 }
 
 /** The settings of this device. */
-export function SettingsCard({ themes, lock, onOpen }: Props) {
+export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
   const isBiometricUsed = useValue(lock.isBiometricUsed);
+  const isPushEnabled = useValue(settings.isPushEnabled);
+  const answer = useValue(systemNotifications.answer);
+
+  const enablePush = (isEnabled: boolean): void => {
+    settings.enablePush(isEnabled).catch(toasts.fail);
+    // Whoever has just asked for them knows what the phone's question is about.
+    if (isEnabled) void systemNotifications.ask();
+  };
 
   // The switch follows the lock, which asks for the access code before it changes.
   const askForBiometrics = (requestedBiometricsSetEnable: boolean): void =>
@@ -45,6 +57,12 @@ export function SettingsCard({ themes, lock, onOpen }: Props) {
         end={languageName(locale, t)}
         hasArrow
         onPress={() => onOpen(routes.changeLanguage.location())}
+      />
+      <ListRow
+        start={<Icon name="bell" />}
+        title={t('settings_screen_notif')}
+        subtitle={isPushEnabled && answer === 'denied' && t('notifications_blocked')}
+        end={<Toggle label={t('settings_screen_notif')} isOn={isPushEnabled} onChange={enablePush} />}
       />
       <ListRow
         start={<Icon name="biometry" />}

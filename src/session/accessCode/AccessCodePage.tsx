@@ -13,6 +13,7 @@ import { Screen } from '../../design/page/Screen';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { AuthService } from '../model/authService';
 import styles from './AccessCodePage.module.css';
 import {
@@ -56,7 +57,12 @@ function Unlock(params: AccessCodeParams) {
     : t(params.behavior === 'change-pin-code' ? 'access_code_change_page_title' : 'access_code_auth_pin_title');
 
   return (
-    <Screen title={title} isBusy={state.isLoading} {...(isStandard ? {} : { onBack: () => navigation.pop() })}>
+    <Screen
+      title={title}
+      isBusy={state.isLoading}
+      actions={<SupportChatButton screenName="accessCode" />}
+      {...(isStandard ? {} : { onBack: () => navigation.pop() })}
+    >
       <StateView state={state}>
         {(model) =>
           isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} add={add} />

@@ -12,6 +12,7 @@ import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { AuthService } from '../model/authService';
 import styles from './AccessCodeSetupPage.module.css';
 import { type AccessCodeSetupEvent, AccessCodeSetupHolder, type AccessCodeSetupModel } from './accessCodeSetupHolder';
@@ -38,7 +39,10 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
   const canOnlyOpen = state.error !== undefined && state.data?.isSet;
 
   return (
-    <Screen title={title} {...(behavior === 'standard' ? {} : { onBack: () => navigation.pop() })}>
+    <Screen
+      title={title}
+      {...(behavior === 'standard' ? {} : { onBack: () => navigation.pop(), actions: <SupportChatButton screenName="accessCodeSetup" /> })}
+    >
       {canOnlyOpen ? (
         <ErrorView failure={state.error} onRetry={() => add({ type: 'LocalAuthPassedAccessCodeSetupEvent' })} />
       ) : (

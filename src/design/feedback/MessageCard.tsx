@@ -1,0 +1,59 @@
+import { type TouchEvent, useRef, useState } from 'react';
+import { useTexts } from '../../l10n/useTexts';
+import { IconButton } from '../controls/IconButton';
+import { Logo } from '../icons/Logo';
+import styles from './MessageCard.module.css';
+
+interface Props {
+  readonly title: string;
+  readonly text: string;
+  /** Address of a picture; the brand's letter stands in for it. */
+  readonly image?: string | undefined;
+  readonly onPress: () => unknown;
+  readonly onClose: () => unknown;
+}
+
+const farEnough = 48;
+
+/** News that concern the client, over whatever page is open. Pushed up or aside it goes. */
+export function MessageCard({ title, text, image, onPress, onClose }: Props) {
+  const { t } = useTexts();
+  const [hasPicture, setPicture] = useState(image !== undefined);
+  const from = useRef({ x: 0, y: 0 });
+
+  const wayOf = ({ changedTouches: { 0: touch } }: TouchEvent): readonly [number, number] => {
+    const [x, y] = [(touch?.clientX ?? 0) - from.current.x, Math.min(0, (touch?.clientY ?? 0) - from.current.y)];
+    return Math.abs(x) > Math.abs(y) ? [x, 0] : [0, y];
+  };
+
+  return (
+    <article
+      className={styles.card}
+      onTouchStart={({ touches: { 0: touch } }) => {
+        from.current = { x: touch?.clientX ?? 0, y: touch?.clientY ?? 0 };
+      }}
+      onTouchMove={(event) => {
+        const [x, y] = wayOf(event);
+        event.currentTarget.style.translate = `${x}px ${y}px`;
+      }}
+      onTouchEnd={(event) => {
+        const [x, y] = wayOf(event);
+        if (Math.max(Math.abs(x), -y) > farEnough) onClose();
+        else event.currentTarget.style.translate = '';
+      }}
+    >
+      <button type="button" className={styles.message} onClick={onPress}>
+        <span className={styles.picture}>
+          {hasPicture ? <img src={image} alt="" width={48} height={48} onError={() => setPicture(false)} /> : <Logo isShort height={22} />}
+        </span>
+        <span className={styles.texts}>
+          <strong dir="auto">{title}</strong>
+          <span className={styles.text} dir="auto">
+            {text}
+          </span>
+        </span>
+      </button>
+      <IconButton icon="close" size={18} tone="quiet" label={t('label_close')} onPress={onClose} />
+    </article>
+  );
+}

@@ -1,0 +1,49 @@
+import { HttpClient } from '../../backend/http/client';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
+import { toasts } from '../../design/feedback/toasts';
+import { Icon } from '../../design/icons/Icon';
+import { busy } from '../../design/page/busy';
+import { useTexts } from '../../l10n/useTexts';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { findWebPage } from '../../platform/webPages';
+import { UserService } from '../../session/model/userService';
+import styles from './ImportantUpdateBanner.module.css';
+
+const malaysia = 367;
+
+/** The broker's notice for clients who live in Malaysia, while it is switched on; nothing for all others. */
+export function ImportantUpdateBanner() {
+  const user = useValue(useService(UserService).user);
+  const configuration = useService(RemoteConfiguration);
+  const client = useService(HttpClient);
+  const navigation = useService(NavigationKey);
+  const { t, locale } = useTexts();
+  useValue(configuration.isKnown);
+  if (user?.residenceCountryId !== malaysia || !configuration.bool('malaysia_discontinue_banner_enabled')) return null;
+
+  const open = async (): Promise<void> => {
+    const page =
+      locale.language === 'ms' ? 'ms/announcement/notis-keluar-dari-malaysia/' : 'announcement/notice-on-exit-from-malaysian-markets/';
+    try {
+      const initialUrl = await busy.during(() => findWebPage(client, 'content', page));
+      void navigation.push(routes.browser.location({ initialUrl }));
+    } catch (error) {
+      toasts.fail(error);
+    }
+  };
+
+  return (
+    <button type="button" className={styles.banner} onClick={open}>
+      <Icon name="alert" />
+      <span className={styles.texts}>
+        <strong>{t('important_update')}</strong>
+        <span>
+          {t('discontinuation_services_malaysia')} <b>{t('view_details')}</b>
+        </span>
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,38 @@
+import { memo } from 'react';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { useTexts } from '../../l10n/useTexts';
+import type { Notification } from '../model/notification';
+import styles from './NotificationTile.module.css';
+import { notificationDate } from './notificationDate';
+
+interface Props {
+  readonly item: Notification;
+  readonly now: Date;
+  readonly onOpen: (item: Notification) => unknown;
+}
+
+export const NotificationTile = memo(function NotificationTile({ item, now, onOpen }: Props) {
+  // Dates are written anew with the language.
+  useTexts();
+  return (
+    <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item)}>
+      <span className={styles.head}>
+        <strong dir="auto">{item.source}</strong>
+        <time dateTime={item.date.toISOString()}>{notificationDate(item.date, now)}</time>
+      </span>
+      <span className={styles.content} dir="auto">
+        {item.content}
+      </span>
+    </button>
+  );
+});
+
+export const NotificationTileSkeleton = () => (
+  <div className={styles.tile} aria-hidden="true">
+    <span className={styles.head}>
+      <Skeleton width={112} height={16} />
+      <Skeleton width={64} height={12} />
+    </span>
+    <Skeleton height={32} />
+  </div>
+);

@@ -1,0 +1,91 @@
+import { useCallback, useRef, useState } from 'react';
+import { Loggers } from '../../core/loggers';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { IconButton } from '../../design/controls/IconButton';
+import { useLoadMore } from '../../design/controls/useLoadMore';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { belowScreen, Modal } from '../../design/feedback/Modal';
+import { StateView } from '../../design/feedback/StateView';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import type { Notification } from '../model/notification';
+import { NotificationsService } from '../model/notificationsService';
+import { AllowNotifications } from './AllowNotifications';
+import styles from './NotificationsScreen.module.css';
+import { NotificationTile, NotificationTileSkeleton } from './NotificationTile';
+import { NotificationsHolder } from './notificationsHolder';
+import { OpenedNotification } from './OpenedNotification';
+
+interface Props {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+}
+
+const motion = { from: belowScreen, duration: 250, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
+
+/** What the broker has told this client, over the page from which it was opened. */
+export function NotificationsScreen({ isOpen, onClose }: Props) {
+  const { t } = useTexts();
+  const panel = useRef<HTMLDivElement>(null);
+  return (
+    <Modal isOpen={isOpen} onClose={onClose} panel={panel} motion={motion} label={t('notifications_list_title')}>
+      <div ref={panel} className={styles.layer} tabIndex={-1}>
+        <Screen title={t('notifications_list_title')} actions={<IconButton icon="close" label={t('label_close')} onPress={onClose} />}>
+          <NotificationsList />
+        </Screen>
+      </div>
+    </Modal>
+  );
+}
+
+function NotificationsList() {
+  const notifications = useService(NotificationsService);
+  const log = useService(Loggers).get('flowNotifications');
+  const { t } = useTexts();
+  const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
+  const state = useHolderState(holder);
+  const { add } = holder;
+  const [now] = useState(() => new Date());
+  const hasMore = state.data?.hasMore ?? false;
+  const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
+  const open = useCallback((item: Notification) => add({ type: 'OpenNotificationEvent', item }), [add]);
+
+  return (
+    <StateView state={state} loading={<Loading />} onRetry={() => add({ type: 'LoadNotificationsEvent' })}>
+      {({ items, opened, isCutOff }) => (
+        <>
+          {items.length === 0 && <EmptyView icon="bell" text={t('notifications_list_is_empty')} />}
+          <div className={styles.list}>
+            <AllowNotifications />
+            {items.map((item) => (
+              <NotificationTile key={item.id} item={item} now={now} onOpen={open} />
+            ))}
+            {hasMore && !isCutOff && (
+              <div ref={end}>
+                <NotificationTileSkeleton />
+              </div>
+            )}
+            {isCutOff && (
+              <Button variant="text" icon="refresh" onPress={() => add({ type: 'LoadNextPageNotificationsEvent' })}>
+                {t('error_load_again')}
+              </Button>
+            )}
+          </div>
+          <OpenedNotification item={opened} onClose={() => add({ type: 'CloseNotificationEvent' })} />
+        </>
+      )}
+    </StateView>
+  );
+}
+
+const rows = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h'];
+
+const Loading = () => (
+  <div className={styles.list}>
+    {rows.map((row) => (
+      <NotificationTileSkeleton key={row} />
+    ))}
+  </div>
+);

@@ -1,0 +1,37 @@
+import { useRef } from 'react';
+import { IconButton } from '../../design/controls/IconButton';
+import { Sheet } from '../../design/feedback/Sheet';
+import { formatDate } from '../../l10n/dates';
+import { useTexts } from '../../l10n/useTexts';
+import type { Notification } from '../model/notification';
+import styles from './OpenedNotification.module.css';
+
+interface Props {
+  readonly item: Notification | undefined;
+  readonly onClose: () => void;
+}
+
+/** The whole text of one, within reach of the thumb. */
+export function OpenedNotification({ item, onClose }: Props) {
+  const { t } = useTexts();
+  // While it leaves it still shows what it showed.
+  const last = useRef(item);
+  if (item) last.current = item;
+  const shown = item ?? last.current;
+  return (
+    <Sheet isOpen={item !== undefined} onClose={onClose} label={shown?.source}>
+      {shown && (
+        <article className={styles.message}>
+          <header>
+            <div>
+              <time dateTime={shown.date.toISOString()}>{formatDate(shown.date, 'date')}</time>
+              <h2 dir="auto">{shown.source}</h2>
+            </div>
+            <IconButton icon="close" tone="tinted" size={18} label={t('label_close')} onPress={onClose} />
+          </header>
+          <p dir="auto">{shown.content}</p>
+        </article>
+      )}
+    </Sheet>
+  );
+}

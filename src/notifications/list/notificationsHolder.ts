@@ -1,0 +1,63 @@
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Notification } from '../model/notification';
+import type { NotificationList, NotificationsService } from '../model/notificationsService';
+
+type NotificationsEvent =
+  | { readonly type: 'LoadNotificationsEvent' }
+  | { readonly type: 'LoadNextPageNotificationsEvent' }
+  | { readonly type: 'ListChangedEvent'; readonly list: NotificationList | undefined }
+  | { readonly type: 'OpenNotificationEvent'; readonly item: Notification }
+  | { readonly type: 'CloseNotificationEvent' };
+
+interface NotificationsData extends NotificationList {
+  /** The one that is read whole. */
+  readonly opened: Notification | undefined;
+  /** The next page could not be had. */
+  readonly isCutOff: boolean;
+}
+
+interface Services {
+  readonly notifications: Pick<NotificationsService, 'list' | 'refresh' | 'loadMore' | 'markRead'>;
+  readonly log: Logger;
+}
+
+export class NotificationsHolder extends StateHolder<NotificationsEvent, NotificationsData, Services> {
+  protected readonly name = 'NotificationsListViewModel';
+
+  constructor(services: Services) {
+    const list = services.notifications.list.value;
+    super(services, list ? { data: { ...list, opened: undefined, isCutOff: false } } : { isLoading: true }, {
+      type: 'LoadNotificationsEvent',
+    });
+    this.follow(services.notifications.list, (changed) => ({ type: 'ListChangedEvent', list: changed }));
+  }
+
+  protected readonly handlers: Handlers<NotificationsEvent> = {
+    LoadNotificationsEvent: async () => {
+      if (!this.state.data) this.change({ isLoading: true });
+      await this.services.notifications.refresh();
+    },
+
+    LoadNextPageNotificationsEvent: async () => {
+      this.changeData({ isCutOff: false });
+      try {
+        await this.services.notifications.loadMore();
+      } catch (error) {
+        this.changeData({ isCutOff: true });
+        throw error;
+      }
+    },
+
+    ListChangedEvent: ({ list }) => {
+      if (list) this.change({ isLoading: false, data: { ...list, opened: this.state.data?.opened, isCutOff: false } });
+    },
+
+    OpenNotificationEvent: ({ item }) => {
+      this.services.notifications.markRead(item.id);
+      this.changeData({ opened: item });
+    },
+
+    CloseNotificationEvent: () => this.changeData({ opened: undefined }),
+  };
+}

@@ -1,0 +1,72 @@
+import { useRef, useState } from 'react';
+import { Button } from '../../design/controls/Button';
+import { Sheet } from '../../design/feedback/Sheet';
+import { TextField } from '../../design/fields/TextField';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { useTexts } from '../../l10n/useTexts';
+import { isEmail } from '../../session/contact/email';
+import styles from './ChatSheet.module.css';
+import type { ChatVisitor } from './chatVisitor';
+
+interface Props {
+  readonly start: ChatVisitor;
+  /** What was typed is kept; a failure leaves the sheet open. */
+  readonly onKeep: (visitor: ChatVisitor) => Promise<void>;
+  /** The sheet is gone; with a visitor who wants to write, or without. */
+  readonly onGone: (visitor?: ChatVisitor) => void;
+}
+
+const shortestName = 5;
+
+/** Whom the support will talk to. */
+export function ChatSheet({ start, onKeep, onGone }: Props) {
+  const { t } = useTexts();
+  const [isOpen, setOpen] = useState(true);
+  const sent = useRef<ChatVisitor>(undefined);
+  const form = useForm({
+    start,
+    checks: {
+      name: (name) => {
+        if (!name.trim()) return t('chat_form_name_require');
+        return name.trim().length < shortestName ? t('chat_form_name_length') : undefined;
+      },
+      email: (email) => {
+        if (!email.trim()) return t('chat_form_email_require');
+        return isEmail(email) ? undefined : t('chat_form_email_invalid');
+      },
+    },
+    send: async ({ name, email }) => {
+      const visitor = { name: name.trim(), email: email.trim() };
+      await onKeep(visitor);
+      sent.current = visitor;
+      setOpen(false);
+    },
+  });
+  return (
+    <Sheet isOpen={isOpen} onClose={() => setOpen(false)} onGone={() => onGone(sent.current)} title={t('chat_prompt_title')}>
+      <Form form={form} className={styles.form}>
+        <TextField
+          label={t('chat_form_name')}
+          autoComplete="name"
+          autoCapitalize="words"
+          enterKeyHint="next"
+          isClearable
+          {...form.field('name')}
+        />
+        <TextField
+          label={t('chat_form_email')}
+          type="email"
+          inputMode="email"
+          autoComplete="email"
+          enterKeyHint="go"
+          isClearable
+          {...form.field('email')}
+        />
+        <Button type="submit" icon="chat" isBusy={form.isBusy}>
+          {t('profile_talk')}
+        </Button>
+      </Form>
+    </Sheet>
+  );
+}

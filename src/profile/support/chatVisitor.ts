@@ -1,0 +1,21 @@
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { optionalText, required } from '../../core/json';
+
+/** Who writes to the support. */
+export interface ChatVisitor {
+  readonly name: string;
+  readonly email: string;
+}
+
+const key = 'chat_user';
+
+/** What this client (or whoever is not signed in) typed here the last time; another one's is never given. */
+export const readVisitor = (store: Pick<NamedStore, 'read'>, userId = ''): Promise<ChatVisitor | undefined> =>
+  store.read(key, (value) => {
+    const { visitorName, visitorEmail, userId: owner } = required(value, 'map', key);
+    if (owner !== userId) return undefined;
+    return { name: optionalText(visitorName) ?? '', email: optionalText(visitorEmail) ?? '' };
+  });
+
+export const keepVisitor = (store: Pick<NamedStore, 'write'>, { name, email }: ChatVisitor, userId = ''): Promise<void> =>
+  store.write(key, { visitorName: name, visitorEmail: email, userId });

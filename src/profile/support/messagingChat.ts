@@ -1,0 +1,17 @@
+import { isObject } from '../../core/json';
+
+const patience = 60_000;
+
+/** The channel of the messaging service for a language; most languages have none. */
+export function messagingChannel(channels: unknown, language: string): string | undefined {
+  const found = Array.isArray(channels) ? channels.find((each) => isObject(each) && each.locale === language) : undefined;
+  return typeof found?.androidChannelKey === 'string' && found.androidChannelKey ? found.androidChannelKey : undefined;
+}
+
+/** The address of the channel's chat, once the service has answered for it. */
+export async function messagingChatAddress(service: string, channel: string): Promise<string> {
+  const url = new URL(`${service}/${encodeURIComponent(channel)}`, location.origin);
+  const answer = await fetch(url, { signal: AbortSignal.timeout(patience) }).catch(() => undefined);
+  if (!answer?.ok) throw new Error('Could not initialize Zendesk chat.');
+  return url.href;
+}
