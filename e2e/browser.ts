@@ -19,11 +19,15 @@ export interface Person {
 const sightOf = async (page: Page): Promise<string> =>
   `${page.url()} shows:\n${await page.locator('body').innerText({ timeout: 2000 }).catch(String)}`;
 
-/**
- * A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state.
- * `host`: the address of this machine under which the phone finds the sandbox.
- */
-export function usePerson({ host = '127.0.0.1', ...options }: BrowserContextOptions & { readonly host?: string | undefined } = {}): Person {
+interface PersonOptions extends BrowserContextOptions {
+  /** The address of this machine under which the phone finds the sandbox. */
+  readonly host?: string | undefined;
+  /** Going back from another site shows the page as it was left, as phones do. The browser's other tests run without. */
+  readonly keepsPages?: boolean;
+}
+
+/** A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state. */
+export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }: PersonOptions = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
   let context: BrowserContext | undefined;
@@ -57,7 +61,11 @@ export function usePerson({ host = '127.0.0.1', ...options }: BrowserContextOpti
   beforeAll(async () => {
     const executablePath = process.env.CHROMIUM_PATH ?? '/usr/bin/chromium';
     [browser, sandbox] = await Promise.all([
-      chromium.launch({ executablePath, args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] }),
+      chromium.launch({
+        executablePath,
+        args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+        ignoreDefaultArgs: keepsPages ? ['--disable-back-forward-cache'] : [],
+      }),
       startSandbox({ port: 0, host, app: 'dist', settings: { speed: 20 } }),
     ]);
   });

@@ -1,6 +1,9 @@
+import { useEffect } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -10,7 +13,7 @@ import { PreloadHolder } from './preloadHolder';
 import { PrepareDataKey } from './prepareData';
 import { Splash } from './Splash';
 
-export function PreloadPage() {
+export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const prepare = useService(PrepareDataKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
@@ -18,6 +21,9 @@ export function PreloadPage() {
   const log = useService(Loggers).get('flowSplash');
   const holder = useHolder(() => new PreloadHolder({ prepare, pendingLink, navigation, isOnline, log }));
   const state = useHolderState(holder);
+  // Each arrival has parameters of its own, also one that comes while the page before is still on its way.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next
+  useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder, params]);
 
   if (state.status !== 'error') return <Splash />;
   return (

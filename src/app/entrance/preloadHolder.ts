@@ -20,17 +20,22 @@ interface Parts {
 /** Prepares the signed-in area and leads on: to the page that was asked for, else to the markets. */
 export class PreloadHolder extends StateHolder<PreloadEvent, never, Parts> {
   protected readonly name = 'PreloadHolder';
+  #isPreparing = false;
 
   constructor(parts: Parts) {
-    super(parts, { isLoading: true }, { type: 'PreloadStarted' });
+    super(parts, { isLoading: true });
     this.follow(parts.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
   }
 
   protected readonly handlers: Handlers<PreloadEvent> = {
     PreloadStarted: async () => {
       const { prepare, pendingLink, navigation } = this.services;
+      if (this.#isPreparing) return;
+      this.#isPreparing = true;
       this.change({ isLoading: true });
-      const account = await prepare();
+      const account = await prepare().finally(() => {
+        this.#isPreparing = false;
+      });
       if (this.isDisposed) return;
       const home = account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location();
       navigation.go(pendingLink.take() ?? home);
