@@ -52,15 +52,19 @@ describe('a stranger who tries codes', () => {
 describe('a client', () => {
   const person = usePerson({ host: 'localhost' });
 
-  it.each(['/error', '/update?available-version=9.0.0', '/profile-details/delete-success', '/access-code-setup-success'])(
-    'is told nothing that did not happen, at %s',
-    async (address) => {
-      const { page } = person;
-      await signIn(page);
+  it('is told nothing that did not happen, whatever address is typed', async () => {
+    const { page } = person;
+    await signIn(page);
+    for (const [address, instead] of [
+      ['/profile-details/delete-success', '/profile-details'],
+      ['/error', '/1001/markets'],
+      ['/access-code-setup-success', '/profile-details'],
+      ['/update?available-version=9.0.0', '/1001/markets'],
+    ] as const) {
       await typeAddress(page, address);
-      await page.waitForURL(/\/markets$|\/profile-details$/);
-    },
-  );
+      await page.waitForURL(instead);
+    }
+  });
 
   it('opens the app by touch, and switches that off when the phone has forgotten it', async () => {
     const { page, context } = person;

@@ -70,6 +70,23 @@ export function requiredList<Item>(value: unknown, read: (item: unknown) => Item
   return required(value, 'list', method).map((item) => read(item));
 }
 
+/** A list whose entries stand for themselves: one that cannot be read is left out and logged, and hides no other. */
+export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+  const failures: unknown[] = [];
+  const items = required(value, 'list', method).flatMap((item) => {
+    try {
+      return [read(item)];
+    } catch (error) {
+      failures.push(error);
+      return [];
+    }
+  });
+  // With nothing left it is no list but an answer of another form.
+  if (items.length === 0 && failures.length > 0) throw failures[0];
+  for (const failure of failures) warn(`An entry of ${method} is left out: ${failure}`);
+  return items;
+}
+
 export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): Item[] | undefined {
   return optional(value, 'list', method)?.map((item) => read(item));
 }

@@ -86,3 +86,10 @@ it('adds up live money, cents as cents', async () => {
   events.next({ accountId: '4', type: 'figures', figures });
   expect(service.totals.value.balance.toString()).toBe('170');
 });
+
+it('leaves out an account that it cannot read, keeps the others, and knows of the gap', async () => {
+  const { service } = setUp([demo, { id: '9' }, live]);
+  await service.refresh();
+  expect([service.accounts.value.map(({ id }) => id), service.isWhole]).toEqual([['1', '2'], false]);
+  await expect(setUp([{ id: '9' }]).service.refresh()).rejects.toThrow();
+});

@@ -3,7 +3,7 @@ import type { HttpClient } from '../../backend/http/client';
 import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { type Decimal, zero } from '../../core/decimal';
-import { required } from '../../core/json';
+import { readableList, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
@@ -11,7 +11,7 @@ import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, ty
 export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true };
 
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
-  required(json, 'list', 'items').flatMap((item) => (item === null ? [] : [readAccount(item)]));
+  readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();
 
 /** The one that was chosen while it exists; else the first live one, else the first. */
 export const chooseAccount = (accounts: readonly TradingAccount[], chosen: string | undefined): TradingAccount | undefined =>
@@ -30,6 +30,7 @@ export class AccountsService {
   /** Live money of all accounts, cents counted as such. */
   readonly totals = new BehaviorSubject<AccountTotals>({ balance: zero, equity: zero });
 
+  #isWhole = true;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
   readonly #sources = new Subscription();
   readonly #client: Pick<HttpClient, 'send'>;
@@ -54,9 +55,18 @@ export class AccountsService {
     return figures;
   }
 
+  /** False when the broker has told of accounts that this version cannot read: what seems to be missing may be there. */
+  get isWhole(): boolean {
+    return this.#isWhole;
+  }
+
   /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
   async refresh(): Promise<void> {
-    const accounts = await this.#client.send(accountsRequest, readAccounts);
+    const accounts = await this.#client.send(accountsRequest, (json) => {
+      const readable = readAccounts(json);
+      this.#isWhole = readable.length === required(json, 'list').length;
+      return readable;
+    });
     const chosen = this.active.value?.id ?? (await this.#stored());
     for (const account of accounts) this.#refreshFigures(account);
     this.#publish(accounts);

@@ -21,7 +21,8 @@ export async function prepareData(container: Container): Promise<TradingAccount 
   // Opening the app has just loaded the user.
   const [user] = await Promise.all([users.user.value ?? users.refresh(), accounts.refresh()]);
 
-  if (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user)) await accounts.refresh();
+  const isOpened = accounts.isWhole && (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user));
+  if (isOpened) await accounts.refresh();
   if (accounts.accounts.value.length === 0) {
     const text = 'Accounts are null or empty after default account creation';
     log.exception(text, text, tag);

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
-import { requiredList } from '../../core/json';
+import { readableList } from '../../core/json';
 import type { MoneyNotice } from '../../verification/model/moneyRules';
 import {
   type PaymentServiceProvider,
@@ -41,7 +41,7 @@ export class PaymentSystems {
         refresh: true,
         query: { tradingAccountNumber: number, language: this.#parts.language() },
       },
-      (json) => requiredList(json, readProvider, 'psps'),
+      (json) => readableList(json, readProvider, 'psps'),
     );
   }
 
