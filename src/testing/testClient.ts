@@ -20,7 +20,18 @@ export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) 
   const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));
   const isOnline = new BehaviorSubject(true);
   const connectivity = { isOnline, check: vi.fn(async () => isOnline.value) };
-  const descriptors = ['auth', 'personal', 'payments', 'news', 'notifications', 'settings', 'leads', 'trading-accounts', 'sumsub'];
+  const descriptors = [
+    'auth',
+    'personal',
+    'payments',
+    'news',
+    'notifications',
+    'settings',
+    'leads',
+    'navigation',
+    'trading-accounts',
+    'sumsub',
+  ];
   const model = { domains: new Map(), descriptors: new Map(descriptors.map((name) => [name, area(`/${name}`)])) };
   const client = new HttpClient({
     endpoints: new Endpoints(model, { found: new Map(), ready: Promise.resolve() }, log),

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
@@ -24,7 +24,9 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { accountInAddress } from '../model/accountInAddress';
+import { TransactionsService } from '../model/transactionsService';
 import { AccountPicker } from '../pieces/AccountPicker';
+import { LatestTransactions } from '../pieces/LatestTransactions';
 import styles from './DepositsPage.module.css';
 import { PaymentSystemList, PaymentSystemListSkeleton } from './PaymentSystemList';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
@@ -48,17 +50,19 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
   const offered = accountsFor('deposit', all, active?.id);
   const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
 
+  const refresh = useRef<() => Promise<unknown>>(null);
+
   useEffect(() => analytics.logEvent('deposit_menu_opened'), [analytics]);
 
   return (
     <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()}>
       {account ? (
-        <>
+        <PullToRefresh onRefresh={() => refresh.current?.()}>
           <Card hasNoPadding>
             <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />
           </Card>
-          <AccountDeposits key={account.id} account={account} />
-        </>
+          <AccountDeposits key={account.id} account={account} refresh={refresh} />
+        </PullToRefresh>
       ) : (
         <EmptyView icon="wallet" text={t('payment_system_no_psp_warning')} />
       )}
@@ -66,7 +70,13 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
   );
 }
 
-function AccountDeposits({ account }: { readonly account: TradingAccount }) {
+interface AccountProps {
+  readonly account: TradingAccount;
+  /** Takes what fetches everything of the account anew. */
+  readonly refresh: Ref<() => Promise<unknown>>;
+}
+
+function AccountDeposits({ account, refresh }: AccountProps) {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const accounts = useService(AccountsService);
@@ -80,7 +90,9 @@ function AccountDeposits({ account }: { readonly account: TradingAccount }) {
     configuration: useService(RemoteConfiguration),
     log: useService(Loggers).get('flowDeposit'),
   };
-  const { message } = useTexts();
+  const transactions = useService(TransactionsService);
+  const amounts = useService(AmountVisibility);
+  const { t, message } = useTexts();
   const holder = useHolder(() => new PaymentSystemsHolder(services));
   const state = useHolderState(holder);
   const isRestricted = !account.enabled || account.readOnly;
@@ -90,30 +102,42 @@ function AccountDeposits({ account }: { readonly account: TradingAccount }) {
     void navigation.push(routes.newDeposit.location({ accountId: account.id, gateWayId: id, gateWayName: message(title) }));
   };
 
+  useImperativeHandle(refresh, () => async () => {
+    const history = transactions.list(account, 'deposit').refresh();
+    // A failure is told where the movements stand.
+    await Promise.all([holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true }), history.catch(() => undefined)]);
+  });
+
   return (
-    <PullToRefresh onRefresh={() => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true })}>
-      <div className={styles.content}>
-        {isRestricted && <AccountStatusBanner accounts={accounts} />}
-        <StateView
-          state={state}
-          loading={<PaymentSystemListSkeleton />}
-          onRetry={() => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true })}
-        >
-          {(data) =>
-            data.notice ? (
-              <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
-            ) : (
-              <PaymentSystemList
-                data={data}
-                isDisabled={isRestricted}
-                onOpen={open}
-                onCategory={(categoryId) => void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId })}
-                onStep={kyc.takeStep}
-              />
-            )
-          }
-        </StateView>
-      </div>
-    </PullToRefresh>
+    <div className={styles.content}>
+      {isRestricted && <AccountStatusBanner accounts={accounts} />}
+      <StateView
+        state={state}
+        loading={<PaymentSystemListSkeleton />}
+        onRetry={() => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true })}
+      >
+        {(data) =>
+          data.notice ? (
+            <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
+          ) : (
+            <PaymentSystemList
+              data={data}
+              isDisabled={isRestricted}
+              onOpen={open}
+              onCategory={(categoryId) => void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId })}
+              onStep={kyc.takeStep}
+            />
+          )
+        }
+      </StateView>
+      <LatestTransactions
+        account={account}
+        type="deposit"
+        title={t('deposit_gateway_history_title')}
+        transactions={transactions}
+        amounts={amounts}
+        navigation={navigation}
+      />
+    </div>
   );
 }
