@@ -34,7 +34,7 @@ export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) 
   ];
   const model = { domains: new Map(), descriptors: new Map(descriptors.map((name) => [name, area(`/${name}`)])) };
   const client = new HttpClient({
-    endpoints: new Endpoints(model, { found: new Map(), ready: Promise.resolve() }, log),
+    endpoints: new Endpoints(model, { found: new Map(), ready: Promise.resolve(), lookAgain: async () => undefined }, log),
     connectivity,
     tokenProvider: () => ({ userToken: async () => 'user-1', deviceToken: async () => 'device-1', expire: () => undefined, ...tokens }),
     language: () => 'es-MX',

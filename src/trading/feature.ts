@@ -45,7 +45,7 @@ function registerHub(container: Container): void {
     const hub = new AccountSockets({
       accounts,
       settings: container.get(AccountSettingsService),
-      connector: ({ serverId }) => hubConnector(() => endpoints.hubUrl('trading', serverId, 'trade'), container.get(TokenProviderKey)),
+      connector: ({ serverId }) => hubConnector(endpoints, ['trading', serverId, 'trade'], container.get(TokenProviderKey)),
       quotes: container.get(QuoteBook),
       wakeUps,
       isSeen,
@@ -67,8 +67,7 @@ function registerInstruments(container: Container): void {
     const endpoints = container.get(Endpoints);
     return new MarketHoursLink({
       accounts: container.get(AccountsService),
-      connector: (serverId) =>
-        hubConnector(() => endpoints.hubUrl('symbols', serverId, 'symbols/settings'), container.get(TokenProviderKey)),
+      connector: (serverId) => hubConnector(endpoints, ['symbols', serverId, 'symbols/settings'], container.get(TokenProviderKey)),
       marketStatus: container.get(MarketStatus),
       wakeUps,
       log: loggers.get('serviceSockets'),

@@ -42,13 +42,14 @@ export class HttpClient {
     this.#endpoints = endpoints;
     this.#transport = transport;
     this.#log = log;
-    const resend = (call: Call): Promise<Reply> => this.#pass(call);
+    // Another domain may have taken the place of the one that did not answer.
+    const resend = (call: Call): Promise<Reply> => this.#pass({ ...call, url: endpoints.address(call.request) });
     this.#interceptors = [
       answerFromCache(this.#cache),
       measureTime(log),
       logCalls(log),
       addHeaders(language),
-      watchConnectivity(connectivity, log),
+      watchConnectivity(connectivity, endpoints, log),
       addBearer(tokenProvider, resend, log),
       repeat(resend, log),
       mapErrors(log),

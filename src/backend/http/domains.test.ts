@@ -18,12 +18,12 @@ async function rank(domains: Readonly<Record<string, readonly string[]>>, times:
   );
   await found.ready;
   await Promise.resolve();
-  return { best: Object.fromEntries(found.found), asked };
+  return { best: Object.fromEntries(found.found), asked, found };
 }
 
 it('asks only where there is a choice, and measures one group for all', async () => {
   const groups = { 'trading-api': ['/api', '/api-b'], 'web-api': ['/other'], 'static-content': ['/pictures', '/more'] };
-  expect(await rank(groups, { '/api': 300, '/api-b': 20 })).toEqual({
+  expect(await rank(groups, { '/api': 300, '/api-b': 20 })).toMatchObject({
     best: { 'trading-api': '/api-b', 'web-api': '/api-b', 'static-content': '/static-content-b' },
     asked: ['/api', '/api-b'],
   });
@@ -32,4 +32,22 @@ it('asks only where there is a choice, and measures one group for all', async ()
 
 it('names no domain where none answers', async () => {
   expect((await rank({ 'web-api': ['/api', '/api-b'], 'static-content': [] })).best).toEqual({});
+});
+
+it('takes another one when the chosen domain dies, and comes back only when that dies as well', async () => {
+  const times: Record<string, number> = { '/api': 300, '/api-b': 20 };
+  const { found, asked } = await rank({ 'web-api': ['/api', '/api-b'], 'static-content': [] }, times);
+  const looked = async () => {
+    await Promise.all([found.lookAgain(), found.lookAgain()]);
+    return Object.fromEntries(found.found);
+  };
+  delete times['/api-b'];
+  const other = { 'web-api': '/api', 'trading-api': '/api', 'static-content': '/static-content' };
+  expect(await looked()).toEqual(other);
+  times['/api-b'] = 20;
+  asked.length = 0;
+  expect([await looked(), asked]).toEqual([other, ['/api']]);
+  delete times['/api'];
+  delete times['/api-b'];
+  expect(await looked()).toEqual(other);
 });

@@ -18,34 +18,53 @@ interface Ranking {
 /** The milliseconds after which the domain answered, or none. */
 export type Ping = (domain: string) => Promise<number | undefined>;
 
-/** Finds the fastest domain of each group; measured once a run. */
+/** Finds the fastest domain of each group, and another one when that dies. */
 export class Domains {
   readonly found = new Map<string, string>();
   readonly ready: Promise<void>;
   readonly #rankings = new Map<string, Ranking>();
   readonly #ping: Ping;
   readonly #log: Logger;
+  readonly #measured: string | undefined;
+  readonly #candidates: readonly (readonly [group: string, domains: readonly string[]])[];
+  #look: Promise<void> | undefined;
 
-  constructor(model: ApiModel, ping: Ping, log: Logger) {
+  constructor({ domains }: ApiModel, ping: Ping, log: Logger) {
     this.#ping = ping;
     this.#log = log;
-    this.ready = this.#rank(model);
+    this.#measured = [...domains.keys()].find((group) => groups.has(group));
+    this.#candidates = [...domains].filter(([group]) => group === this.#measured || !groups.has(group));
+    this.ready = this.#forAll((group, candidates) => this.#measure(group, candidates));
   }
 
-  async #rank({ domains }: ApiModel): Promise<void> {
-    const measured = [...domains.keys()].find((group) => groups.has(group));
-    await Promise.all(
-      [...domains].filter(([group]) => group === measured || !groups.has(group)).map((entry) => this.#measure(...entry, measured)),
-    );
+  /** After a call that reached nobody. Callers during a look share it. */
+  readonly lookAgain = (): Promise<void> => {
+    this.#look ??= this.#forAll((group, candidates) => this.#replace(group, candidates)).finally(() => {
+      this.#look = undefined;
+    });
+    return this.#look;
+  };
+
+  async #forAll(run: (group: string, candidates: readonly string[]) => Promise<void>): Promise<void> {
+    await Promise.all(this.#candidates.map((entry) => run(...entry)));
+  }
+
+  /** A domain that still answers stays, and one without another beside it as well. */
+  async #replace(group: string, candidates: readonly string[]): Promise<void> {
+    const chosen = this.found.get(group);
+    if (candidates.length < 2 || (chosen !== undefined && (await this.#ping(chosen)) !== undefined)) return;
+    this.#log.warning(`The domain of ${group} has died`, tag);
+    for (const each of group === this.#measured ? groups.keys() : [group]) this.#rankings.delete(each);
+    await this.#measure(group, candidates);
   }
 
   /** Ends with the first answer; a slower one that measured less time may still take over later. */
-  async #measure(group: string, domains: readonly string[], measured: string | undefined): Promise<void> {
+  async #measure(group: string, domains: readonly string[]): Promise<void> {
     const [only, ...others] = domains;
     if (only === undefined) return this.#log.exception(`Empty domains list in ${group} group`, undefined, tag);
     const record = (endpoint: string, elapsed: number): void => {
       this.#record(group, endpoint, elapsed);
-      if (group === measured) this.#share(group);
+      if (group === this.#measured) this.#share(group);
     };
     if (others.length === 0) return record(only, 0);
     const answers = domains.map(async (domain) => {

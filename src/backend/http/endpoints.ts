@@ -1,6 +1,7 @@
 import { AppException } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { ApiDescriptor, ApiModel } from './apiModel';
+import type { Domains } from './domains';
 import type { ApiArea, ApiRequest } from './request';
 
 const ofServers: ReadonlySet<ApiArea> = new Set(['symbols', 'trading']);
@@ -14,11 +15,14 @@ export class Endpoints {
   readonly #bestDomains: ReadonlyMap<string, string>;
   /** Best domains are known, or nobody answered. */
   readonly ready: Promise<void>;
+  /** After a call that reached nobody: when its domain is dead, the next address leads to another one. */
+  readonly lookAgain: () => Promise<void>;
 
-  constructor(model: ApiModel, bestDomains: { readonly found: ReadonlyMap<string, string>; readonly ready: Promise<void> }, log: Logger) {
+  constructor(model: ApiModel, domains: Pick<Domains, 'found' | 'ready' | 'lookAgain'>, log: Logger) {
     this.#model = model;
-    this.#bestDomains = bestDomains.found;
-    this.ready = bestDomains.ready;
+    this.#bestDomains = domains.found;
+    this.ready = domains.ready;
+    this.lookAgain = domains.lookAgain;
     this.#log = log;
   }
 

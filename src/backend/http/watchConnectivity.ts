@@ -2,12 +2,17 @@ import type { Logger } from '../../core/logger';
 import type { Interceptor } from './chain';
 import { CallFailure } from './chain';
 import type { Connectivity } from './connectivity';
+import type { Endpoints } from './endpoints';
 import { NetworkUnavailableFailure } from './failures';
 
 const tag = 'RestConnectivityInterceptorIO';
 
-/** Refuses calls while the device is offline, and tells a lost connection from a slow broker. */
-export const watchConnectivity = (connectivity: Pick<Connectivity, 'isOnline' | 'check'>, log: Logger): Interceptor => ({
+/** Refuses calls while the device is offline, and tells a lost connection from a slow broker and from a dead domain. */
+export const watchConnectivity = (
+  connectivity: Pick<Connectivity, 'isOnline' | 'check'>,
+  { lookAgain }: Pick<Endpoints, 'lookAgain'>,
+  log: Logger,
+): Interceptor => ({
   async onRequest() {
     if (connectivity.isOnline.value) return undefined;
     log.info('Doublecheck internet connection.', tag);
@@ -19,7 +24,8 @@ export const watchConnectivity = (connectivity: Pick<Connectivity, 'isOnline' | 
   async onFailure(failure) {
     if (!(failure instanceof CallFailure) || (failure.kind !== 'timeout' && failure.kind !== 'network')) throw failure;
     log.info('Check internet connection.', tag);
-    if (await connectivity.check()) throw failure;
+    const [isOnline] = await Promise.all([connectivity.check(), lookAgain()]);
+    if (isOnline) throw failure;
     log.info('No internet connection. Reject with No internet exception.', tag);
     throw new NetworkUnavailableFailure(failure);
   },

@@ -1,5 +1,6 @@
 import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
 import { tenant } from '../../core/application';
+import type { Endpoints } from '../http/endpoints';
 import type { TokenProvider } from '../http/tokenProvider';
 
 /** One open connection to a hub. It never connects again by itself. */
@@ -22,14 +23,18 @@ const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test
 /** Records come as one list; some servers send them as separate arguments. */
 const recordsOf = (args: readonly unknown[]): readonly unknown[] => (args.length === 1 && Array.isArray(args[0]) ? args[0] : args);
 
-/** Connects to the hub at an address, with the user's present token; once more with a new one when it is refused. */
-export function hubConnector(address: () => string, tokens: Pick<TokenProvider, 'userToken' | 'expire'>): ConnectHub {
+/** Connects to a hub with the user's present token; once more with a new one when it is refused. */
+export function hubConnector(
+  endpoints: Pick<Endpoints, 'hubUrl' | 'lookAgain'>,
+  hub: Parameters<Endpoints['hubUrl']>,
+  tokens: Pick<TokenProvider, 'userToken' | 'expire'>,
+): ConnectHub {
   return async (listeners) => {
     const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
 
     const connect = async (token: string): Promise<SignalRConnection> => {
       const connection = new HubConnectionBuilder()
-        .withUrl(address(), {
+        .withUrl(endpoints.hubUrl(...hub), {
           transport: HttpTransportType.WebSockets,
           headers: { 'X-Tenant-Name': tenant },
           withCredentials: false,
@@ -63,7 +68,11 @@ export function hubConnector(address: () => string, tokens: Pick<TokenProvider, 
     try {
       return await connect(token);
     } catch (error) {
-      if (!isRefusedToken(error)) throw error;
+      if (!isRefusedToken(error)) {
+        // The next try then goes to a domain that answers.
+        void endpoints.lookAgain();
+        throw error;
+      }
       tokens.expire(token);
       return connect(await userToken());
     }
