@@ -15,7 +15,7 @@ import { pageSize } from './transactionList';
 type CacheKind = 'transactions' | 'paging' | 'detail';
 
 /** More would make every start and every further page slower; the broker has the rest. */
-const mostPages = 50;
+const mostPages = 10;
 
 const cacheKey = (kind: CacheKind, id: string, type?: TransactionType): string =>
   `${kind}-${id}-${type === undefined ? 'null' : `TransactionType.${type}`}`;
