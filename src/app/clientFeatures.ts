@@ -6,12 +6,14 @@ import { notifications } from '../notifications/feature';
 import { Countries } from '../platform/countries/countries';
 import { trading } from '../trading/feature';
 import { verification } from '../verification/feature';
+import { CampaignPageKey, campaignPage } from './entrance/campaignPage';
 import { PrepareDataKey, prepareData } from './entrance/prepareData';
 
 const shell: Feature = {
   name: 'App',
   register(container) {
     container.singleton(PrepareDataKey, () => () => prepareData(container));
+    container.singleton(CampaignPageKey, () => () => campaignPage(container));
     // What pages want soon after the sign-in, fetched ahead of them.
     void container.get(Texts).prepare();
     container

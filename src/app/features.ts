@@ -6,11 +6,13 @@ import { texts } from '../l10n/feature';
 import { pushes } from '../notifications/push/feature';
 import { platform } from '../platform/feature';
 import { session } from '../session/feature';
+import { EarlyStart } from './entrance/earlyStart';
 import { RequiredUpdate } from './update/requiredUpdate';
 
 const shell: Feature = {
   name: 'App',
   register(container) {
+    container.singleton(EarlyStart, () => new EarlyStart());
     container.singleton(RequiredUpdate, () => new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate')));
   },
 };

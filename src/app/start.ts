@@ -25,6 +25,7 @@ import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { Registration } from '../session/registration/registration';
 import { configure } from './configure';
+import { EarlyStart } from './entrance/earlyStart';
 import { features } from './features';
 import { AppNavigation } from './navigation/history';
 import { takeOpenedMessage } from './navigation/openedMessage';
@@ -34,7 +35,9 @@ import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 
 /** What fails here is asked for again when it is needed. */
-const prepare = (container: Container): void => void import('./warmUp').then(({ warmUp }) => warmUp(container)).catch(() => undefined);
+const prepare = (container: Container): void => {
+  container.get(EarlyStart).accounts = import('./warmUp').then(({ warmUp }) => warmUp(container)).catch(() => undefined);
+};
 
 const loadClientFeatures = () => import('./clientFeatures').then(({ clientFeatures }) => clientFeatures);
 

@@ -1,31 +1,46 @@
+import type { TradingAccount } from '../accounts/model/account';
 import { accountSettingsRequest } from '../accounts/model/accountSettings';
-import { accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
+import { AccountsService, accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
+import { DefaultAccounts } from '../accounts/model/defaultAccounts';
+import { TradingAccountCreationService } from '../accounts/model/tradingAccountCreation';
 import { HttpClient } from '../backend/http/client';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Container } from '../core/container';
-import { activeAccountKey } from '../session/model/authService';
-import { readUser } from '../session/model/user';
+import { Loggers } from '../core/loggers';
+import { Analytics } from '../platform/analytics/analytics';
+import { AuthService, activeAccountKey } from '../session/model/authService';
+import { readUser, type User } from '../session/model/user';
 import { userRequest, walletRequest } from '../session/model/userService';
 import { instrumentsRequest } from '../trading/model/symbolsService';
 import { pages } from './router/pages';
 
 const unread = (): void => undefined;
 
-/** While the access code is typed there is time: what the first page will ask for is asked, and the client keeps the answers for it. */
+async function openFirstAccounts(container: Container, user: User): Promise<void> {
+  const client = container.get(HttpClient);
+  const log = container.get(Loggers).get('serviceAccounts');
+  const accounts = new AccountsService(client, container.get(SecureStore), log);
+  const creation = new TradingAccountCreationService({ client, accounts, analytics: container.get(Analytics), log });
+  await new DefaultAccounts({ creation, log }).openMissing([], user);
+}
+
+/** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
 export async function warmUp(container: Container): Promise<void> {
   const { askEarly } = container.get(HttpClient);
-  const ask = async (): Promise<unknown> => {
-    const [user, accounts, chosen] = await Promise.all([
-      askEarly(userRequest, readUser),
-      askEarly(accountsRequest, readAccounts),
-      container.get(SecureStore).read(activeAccountKey),
-      askEarly(walletRequest, unread).catch(unread),
-    ]);
-    const account = chooseAccount(accounts, chosen);
-    return (
-      account &&
-      Promise.all([instrumentsRequest(account, user.countryId), accountSettingsRequest(account)].map((each) => askEarly(each, unread)))
-    );
+  for (const load of [pages.preload.load, pages.markets.load, () => import('./home/HomeFrame')]) load().catch(unread);
+  askEarly(walletRequest, unread).catch(unread);
+  const user = askEarly(userRequest, readUser);
+  const prepare = async (account: TradingAccount | undefined): Promise<void> => {
+    if (!account) return;
+    const { countryId } = await user;
+    await Promise.all([instrumentsRequest(account, countryId), accountSettingsRequest(account)].map((each) => askEarly(each, unread)));
   };
-  await Promise.all([ask(), pages.preload.load(), pages.markets.load(), import('./home/HomeFrame')]);
+
+  let [accounts, chosen] = await Promise.all([askEarly(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
+  // Only the password proves a client before the code: nothing is opened for whoever finds a locked phone.
+  if (accounts.length === 0 && !container.get(AuthService).lock.hasCode) {
+    await openFirstAccounts(container, await user);
+    accounts = await askEarly(accountsRequest, readAccounts);
+  }
+  prepare(chooseAccount(accounts, chosen)).catch(unread);
 }

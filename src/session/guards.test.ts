@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
-import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, signedInGuard, signedOutGuard } from './guards';
+import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, registrationGuard, signedInGuard, signedOutGuard } from './guards';
 import type { SessionFacts } from './model/authService';
+import type { Lead } from './registration/registration';
 
 const signedOut: SessionFacts = { status: 'signedOut', hasCode: false, isUnlocked: false, permit: undefined };
 const justSignedIn: SessionFacts = { ...signedOut, status: 'locked' };
@@ -110,4 +111,15 @@ it.each<[string, SessionFacts, Record<keyof typeof pages, string | undefined>]>(
   ],
 ])('opens the right pages when %s', (_, facts, expected) => {
   expect(Object.fromEntries(Object.entries(pages).map(([page, guard]) => [page, guard(facts)]))).toEqual(expected);
+});
+
+const lead = { id: 'lead-1', sentAt: 0, contacts: {} as Lead['contacts'] };
+
+it.each<[string, Lead | undefined, readonly (string | undefined)[]]>([
+  ['nothing is known', undefined, ['/registration', '/registration', '/registration']],
+  ['a code was sent', lead, [shown, '/registration', '/registration']],
+  ['the code was right', { ...lead, code: '123456' }, [shown, shown, '/registration']],
+  ['the name is given', { ...lead, code: '123456', isNamed: true }, [shown, shown, shown]],
+])('when %s, opens the steps to an account up to there', (_, known, instead) => {
+  expect([undefined, 'code' as const, 'isNamed' as const].map((needed) => registrationGuard(known, needed))).toEqual(instead);
 });

@@ -11,6 +11,8 @@ type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'Netw
 interface Parts {
   /** Loads what the signed-in area needs; gives the active account. */
   readonly prepare: () => Promise<TradingAccount | undefined>;
+  /** For a new client; missing when no campaign names one. */
+  readonly findCampaignPage: () => Promise<string | undefined>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
   readonly navigation: Pick<Navigation, 'go'>;
   readonly isOnline: Observable<boolean>;
@@ -29,16 +31,20 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Parts> {
 
   protected readonly handlers: Handlers<PreloadEvent> = {
     PreloadStarted: async () => {
-      const { prepare, pendingLink, navigation } = this.services;
+      const { prepare, findCampaignPage, pendingLink, navigation } = this.services;
       if (this.#isPreparing) return;
       this.#isPreparing = true;
       this.change({ isLoading: true });
       const account = await prepare().finally(() => {
         this.#isPreparing = false;
       });
+      const campaignPage = await findCampaignPage().catch((error: unknown) => {
+        this.log.exception('The campaign is unknown', error, this.name);
+        return undefined;
+      });
       if (this.isDisposed) return;
       const home = account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location();
-      navigation.go(pendingLink.take() ?? home);
+      navigation.go(pendingLink.take() ?? campaignPage ?? home);
     },
 
     NetworkReturnedEvent: () => (this.state.status === 'error' ? this.add({ type: 'PreloadStarted' }) : undefined),

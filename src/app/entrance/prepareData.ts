@@ -8,6 +8,7 @@ import { UserService } from '../../session/model/userService';
 import { MarketHoursLink } from '../../trading/model/marketHours';
 import { SymbolsService } from '../../trading/model/symbolsService';
 import { TradingHubKey } from '../../trading/model/tradingHub';
+import { EarlyStart } from './earlyStart';
 
 export const PrepareDataKey = new ServiceKey<() => Promise<TradingAccount | undefined>>('PrepareData');
 
@@ -19,7 +20,10 @@ export async function prepareData(container: Container): Promise<TradingAccount 
   const log = container.get(Loggers).get('flowSplash');
   const users = container.get(UserService);
   // Opening the app has just loaded the user.
-  const [user] = await Promise.all([users.user.value ?? users.refresh(), accounts.refresh()]);
+  const [user] = await Promise.all([
+    users.user.value ?? users.refresh(),
+    container.get(EarlyStart).accounts.then(() => accounts.refresh()),
+  ]);
 
   const isOpened = accounts.isWhole && (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user));
   if (isOpened) await accounts.refresh();

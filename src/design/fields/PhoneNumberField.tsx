@@ -68,7 +68,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
 
   const isDisabled = isOff || countries.length === 0;
   const country =
-    [given, picked].find((each) => each?.phoneCode === value.phoneCode) ?? countries.find(({ phoneCode }) => phoneCode === value.phoneCode);
+    [given, picked].find((each) => each?.phoneCode === value.phoneCode) ??
+    countries.find(({ phoneCode }) => phoneCode && phoneCode === value.phoneCode);
   // What the form holds decides; what was typed only adds the gaps.
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
   const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;

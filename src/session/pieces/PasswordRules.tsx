@@ -21,7 +21,7 @@ export function PasswordRules({ password, isChecked }: Props) {
             {state === 'met' ? <Icon name="check" size={16} /> : <span className={styles.ring} />}
             <span>{t(label)}</span>
             {signs?.map((sign) => (
-              <kbd key={sign}>{sign}</kbd>
+              <kbd key={sign}>{sign.trim() || t('registration_password_hint_space')}</kbd>
             ))}
           </li>
         );

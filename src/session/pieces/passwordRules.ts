@@ -2,7 +2,7 @@ import type { MessageKey } from '../../l10n/texts';
 
 interface PasswordRule {
   readonly label: MessageKey;
-  /** Signs that the label is about. */
+  /** Signs that the label is about, and the blank beside them, which needs a name. */
   readonly signs?: readonly string[];
   readonly isMet: (password: string) => boolean;
 }
@@ -14,7 +14,7 @@ export const passwordRules: readonly PasswordRule[] = [
   { label: 'registration_password_hint_number', isMet: (password) => /\d/.test(password) },
   {
     label: 'registration_password_hint_not_allowed',
-    signs: ['&', '<', '>', 'space'],
+    signs: ['&', '<', '>', ' '],
     isMet: (password) => !/[\s<>&]/.test(password),
   },
   { label: 'registration_password_hint_length', isMet: (password) => password.length >= 8 && password.length <= 16 },

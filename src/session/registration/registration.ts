@@ -52,6 +52,7 @@ const nothingTyped: RegistrationInput = {
 };
 
 const tag = 'Registration';
+const timeToBeKnown = 1500;
 
 /** Whether the broker has said no, so that nothing has happened. */
 const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
@@ -124,8 +125,11 @@ export class Registration {
     await preferences
       .write('registrationFinishedRecentlyKey', true)
       .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
-    // The broker may not know a new client at once. Somebody else's account must not be locked by many tries.
-    await session.signIn(data.phone.fullNumber, data.password, { repeats: accountId || isOwn ? 10 : 0 });
+    // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
+    // after a while, because a browser may have sent the registration twice.
+    const isNew = accountId !== undefined || isOwn;
+    if (!isNew) await new Promise((resolve) => setTimeout(resolve, timeToBeKnown));
+    await session.signIn(data.phone.fullNumber, data.password, { repeats: isNew ? 10 : 0 });
     this.forget();
   }
 
@@ -155,10 +159,12 @@ export class Registration {
   async #sendCode(contacts: RegistrationContacts): Promise<void> {
     const { requests, analytics, sourcePage } = this.#services;
     const [attribution, origin] = await Promise.all([analytics.attribution(), analytics.origin()]);
-    const { firstName, lastName } = this.input;
-    const names = { ...(firstName && { firstName }), ...(lastName && { lastName }) };
-    const id = await requests.createLead(contacts, names, leadSource(sourcePage, attribution, origin));
+    const id = await requests.createLead(contacts, this.#names, leadSource(sourcePage, attribution, origin));
     this.#lead = { contacts, id, sentAt: Date.now() };
+  }
+
+  get #names(): { readonly firstName: string; readonly lastName: string } {
+    return { firstName: normalizeName(this.input.firstName), lastName: normalizeName(this.input.lastName) };
   }
 
   #confirmedLead(): Lead & { readonly code: string } {
@@ -168,14 +174,6 @@ export class Registration {
   }
 
   #dataOf({ contacts, id, code }: Lead & { readonly code: string }): RegistrationData {
-    const { firstName, lastName, password } = this.input;
-    return {
-      ...contacts,
-      leadId: id,
-      verificationCode: code,
-      firstName: normalizeName(firstName),
-      lastName: normalizeName(lastName),
-      password,
-    };
+    return { ...contacts, ...this.#names, leadId: id, verificationCode: code, password: this.input.password };
   }
 }

@@ -1,0 +1,146 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { alex, setCode } from './steps';
+
+const mia = { phone: '7700900999', email: 'mia@example.com', password: 'Secret123' };
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const wrong = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]')).waitFor();
+/** The words below a field that is wrong. */
+const toldAt = (page: Page, label: string) =>
+  page.getByLabel(label, { exact: true }).evaluate((field) => {
+    const note = document.getElementById(field.getAttribute('aria-describedby') ?? '');
+    return note?.textContent;
+  });
+
+const phone = 'Mobile phone number';
+const email = 'Your Email';
+
+async function giveContacts(page: Page, contacts: { readonly phone: string; readonly email: string } = mia): Promise<void> {
+  await page.getByLabel(phone).fill(contacts.phone);
+  await page.getByLabel(email).fill(contacts.email);
+  await page.getByRole('checkbox').focus();
+  if (!(await page.getByRole('checkbox').isChecked())) await page.keyboard.press('Space');
+  await press(page, 'Continue');
+}
+
+async function giveCode({ page, steer }: Person): Promise<void> {
+  const field = page.getByLabel('Validation code');
+  await field.waitFor();
+  const [newest] = (await steer('codes')) as readonly { readonly code: string }[];
+  await field.fill(newest?.code ?? '');
+  await press(page, 'Submit');
+}
+
+async function giveName(page: Page): Promise<void> {
+  await page.getByLabel('First name').fill('Mia');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Stone');
+  await page.keyboard.press('Enter');
+}
+
+/** How the broker answered each try to make an account. */
+async function registrations({ steer }: Person): Promise<readonly number[]> {
+  const calls = (await steer('requests')) as readonly { readonly method: string; readonly path: string; readonly status: number }[];
+  return calls.filter(({ method, path }) => method === 'POST' && path.endsWith('/registration')).map(({ status }) => status);
+}
+
+describe('a stranger', () => {
+  const person = usePerson();
+
+  it('becomes a client and opens a first trade', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await press(page, 'Get started');
+    await giveContacts(page, { ...mia, email: ' Mia@Example.com ' });
+    await giveCode(person);
+    await giveName(page);
+    const password = page.getByLabel('Password', { exact: true });
+    await password.fill(mia.password);
+    await page.getByRole('button', { name: 'Complete registration' }).dblclick();
+    await setCode(page);
+    await page.waitForURL(/\/markets$/);
+    expect(await registrations(person)).toEqual([200]);
+
+    await page.getByRole('button', { name: /500101/ }).click();
+    await page.getByRole('radio', { name: /700101/ }).click();
+    await press(page, 'Confirm');
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    await page.getByText(/^Bought .* EURUSD/).waitFor();
+  });
+
+  it('is told at its field what the broker refuses, and loses nothing of what was typed', async () => {
+    const { page, steer } = person;
+    const refuse = (path: string, field: string, code: string) =>
+      steer('faults', { kind: 'http-status', method: 'POST', path, status: 400, field, code, times: 1 });
+    await steer('faults', { kind: 'http-body', path: 'attribution', body: '{"campaign":"spring","deep_link_value":"/profile-details"}' });
+    await page.goto('/registration');
+
+    await giveContacts(page, { ...mia, phone: alex.phone });
+    await wrong(page, phone);
+    expect(await toldAt(page, phone)).toBe('An account with this phone number already exists');
+    await page.goBack();
+    expect(await toldAt(page, phone)).toBe('');
+    await giveContacts(page, { ...mia, email: alex.email });
+    await wrong(page, email);
+    await press(page, 'Log in');
+    await page.waitForURL(/\/login/);
+    expect(await page.getByLabel(email).inputValue()).toBe(alex.email);
+    await page.goBack();
+    expect(await page.getByLabel(phone).inputValue()).toMatch(/^7700 ?900999$/);
+    await steer('faults', { kind: 'http-status', path: 'leads', status: 503, times: 1 });
+    await giveContacts(page);
+    await page.getByRole('alert').waitFor();
+    await press(page, 'Continue');
+
+    await page.getByLabel('Validation code').fill('111111');
+    await press(page, 'Submit');
+    await wrong(page, 'Validation code');
+    await giveCode(person);
+    await giveName(page);
+
+    await page.getByLabel('Password', { exact: true }).fill(mia.password);
+    await refuse('registration', 'password', 'invalid_value');
+    await press(page, 'Complete registration');
+    await wrong(page, 'Password');
+    await refuse('registration', 'countryId', 'country_id_prohibited');
+    await press(page, 'Complete registration');
+    await page.waitForURL(/\/registration$/);
+    await press(page, 'Continue');
+    await page.getByText('We cannot provide services for this country').waitFor();
+    await page.reload();
+    await giveContacts(page);
+    await giveCode(person);
+    await giveName(page);
+
+    // The account is there, and nobody could say so.
+    await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'registration', times: 1 });
+    await page.getByLabel('Password', { exact: true }).fill(mia.password);
+    await press(page, 'Complete registration');
+    // Some browsers ask again by themselves.
+    const entered = page.getByText('Set a new code');
+    await entered.or(page.getByRole('alert')).first().waitFor();
+    if (!(await entered.isVisible())) await press(page, 'Complete registration');
+    await setCode(page);
+    await page.waitForURL('/profile-details');
+  });
+
+  it('finds all on one page where the broker wants it so', async () => {
+    const { page, steer } = person;
+    await steer('config', { is_legacy_registration: true });
+    // A step opened by its address leads to the beginning.
+    await page.goto('/registration/enter-password');
+    await page.waitForURL('/registration_legacy');
+    await page.getByLabel(phone).fill(mia.phone);
+    await page.getByLabel(email).fill(mia.email);
+    await page.getByLabel('Password', { exact: true }).fill(mia.password);
+    await press(page, 'Next');
+    await giveCode(person);
+    await giveName(page);
+    await setCode(page);
+    await page.waitForURL(/\/markets$/);
+  });
+});
