@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { readDevice } from './device';
 import { alex, setCode } from './steps';
 
 const mia = { phone: '7700900999', email: 'mia@example.com', password: 'Secret123' };
@@ -62,6 +63,9 @@ describe('a stranger', () => {
     await setCode(page);
     await page.waitForURL(/\/markets$/);
     expect(await registrations(person)).toEqual([200]);
+    const kept = await readDevice(page);
+    expect(kept).toContain('SubmitVerificationCodeEvent');
+    expect([mia.password, mia.phone, mia.email, 'Stone'].filter((secret) => kept.includes(secret))).toEqual([]);
 
     await page.getByRole('button', { name: /500101/ }).click();
     await page.getByRole('radio', { name: /700101/ }).click();

@@ -30,6 +30,8 @@ export async function warmUp(container: Container): Promise<void> {
   for (const load of [pages.preload.load, pages.markets.load, () => import('./home/HomeFrame')]) load().catch(unread);
   askEarly(walletRequest, unread).catch(unread);
   const user = askEarly(userRequest, readUser);
+  // Whoever needs the user hears of it; without accounts nobody does.
+  user.catch(unread);
   const prepare = async (account: TradingAccount | undefined): Promise<void> => {
     if (!account) return;
     const { countryId } = await user;
