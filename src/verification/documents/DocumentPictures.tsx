@@ -5,7 +5,7 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentPictures.module.css';
 import { documentDescription } from './documentDescription';
 import { documentLook } from './documentLook';
-import { type DocumentPictureSlot, type DocumentTypeSettings, isFilled } from './documents';
+import { type DocumentPictureSlot, type DocumentTypeSettings, isComplete, isFilled } from './documents';
 import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
@@ -35,6 +35,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
   const asked = documentDescription(document, message);
   const slots = useRef<HTMLDivElement>(null);
   const next = pictures.indexOf(undefined);
+  const isSent = isComplete(document);
   const isEmpty = next === 0 && !pictures.some(Boolean);
 
   useEffect(() => {
@@ -54,7 +55,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
 
   return (
     <>
-      <p className={styles.ask}>{isEmpty ? (asked ?? (ask ? t(ask) : message(title))) : t('realaccount_id_uploaded_note')}</p>
+      {!isSent && <p className={styles.ask}>{isEmpty ? (asked ?? (ask ? t(ask) : message(title))) : t('realaccount_id_uploaded_note')}</p>}
       <div ref={slots} className={styles.slots}>
         {pictures.map((slot, index) => {
           const isNext = index === 0 || pictures[index - 1] !== undefined;
@@ -76,7 +77,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
           );
         })}
       </div>
-      {!isFilled(document) && <p className={styles.note}>{t(note)}</p>}
+      {!isFilled(document) && !isSent && <p className={styles.note}>{t(note)}</p>}
       <ActionSheet
         isOpen={asking !== undefined}
         onClose={() => setAsking(undefined)}

@@ -10,6 +10,7 @@ import { Button } from '../../design/controls/Button';
 import { closeOnBack } from '../../design/feedback/backButton';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -114,7 +115,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
           isSending={isSending}
           loadPicture={documents.loadPicture}
           onStart={() => add({ type: 'StartPictureUserVerifyEvent' })}
-          onPick={(index, file) => add({ type: 'PicturePickedUserVerifyEvent', index, file })}
+          onPick={(index, file) => {
+            // What was wrong with the last file must not stand over this one.
+            toasts.hide();
+            void add({ type: 'PicturePickedUserVerifyEvent', index, file });
+          }}
           onRemove={(index) => add({ type: 'RemovePictureUserVerifyEvent', index })}
           onOpen={setOpened}
         />
