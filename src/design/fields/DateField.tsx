@@ -38,9 +38,9 @@ export function DateField({ label, value, onChange, min, max, placeholder, name,
       error={error}
       isDisabled={isDisabled}
       end={
-        <span className={styles.icon}>
+        <label htmlFor={id} className={styles.icon}>
           <Icon name="calendar" size={20} />
-        </span>
+        </label>
       }
     >
       <span className={styles.text} data-empty={value === '' || undefined}>

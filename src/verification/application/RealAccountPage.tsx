@@ -12,6 +12,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { findWebPage, openWebPage } from '../../platform/webPages';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../model/kycService';
@@ -43,6 +44,7 @@ export function RealAccountPage() {
   const frame = {
     title: t(isLast ? 'registration_page_title' : 'residency_citizenship_title'),
     onBack: () => add({ type: 'BackToProfileEvent' }),
+    actions: <SupportChatButton screenName="realAccount" />,
   };
   const steps = (
     <div className={styles.steps}>

@@ -12,7 +12,7 @@ import styles from './ResidenceCitizenshipStep.module.css';
 import type { SignedCountries } from './signApplication';
 
 interface Props {
-  readonly frame: { readonly title: string; readonly onBack: () => unknown };
+  readonly frame: { readonly title: string; readonly onBack: () => unknown; readonly actions: ReactNode };
   readonly steps: ReactNode;
   readonly later: ReactNode;
   readonly countries: SignedCountries;

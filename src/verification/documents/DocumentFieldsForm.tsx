@@ -15,7 +15,7 @@ import type { DocumentPictureSlot, DocumentTypeSettings } from './documents';
 import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
-  readonly frame: { readonly title: string; readonly onBack: () => void };
+  readonly frame: { readonly title: string; readonly onBack: () => void; readonly actions: ReactNode };
   readonly heading: string;
   readonly document: DocumentTypeSettings;
   readonly fields: readonly DocumentFieldDescriptor[];

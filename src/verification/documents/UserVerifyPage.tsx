@@ -15,6 +15,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { DocumentFieldsForm } from './DocumentFieldsForm';
 import { DocumentPictures } from './DocumentPictures';
@@ -59,7 +60,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   };
   useBackButton(goBack, document !== undefined);
 
-  const frame = { title, onBack: goBack };
+  const frame = {
+    title,
+    onBack: goBack,
+    actions: <SupportChatButton screenName={isAddress ? 'UserVerifyPage_poa' : 'UserVerifyPage_poi'} />,
+  };
   const later = (
     <Button variant="text" size="large" onPress={() => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title })}>
       {t('realaccount_fill_later')}
