@@ -24,15 +24,21 @@ const payment = (page: Page) => page.frameLocator('iframe');
 
 async function choose(page: Page, category: string, way: string): Promise<void> {
   await page.getByRole('tab', { name: category }).click();
-  await page.getByRole('button', { name: new RegExp(`^${way}`) }).click();
+  // Below them stand the latest deposits, named by the same ways.
+  await page
+    .getByRole('button', { name: new RegExp(`^${way}`) })
+    .first()
+    .click();
   await page.getByLabel('Deposit amount').waitFor();
 }
 
 /** Back where the next deposit begins; the balance there is the broker's. */
 async function close(person: Person): Promise<void> {
   const { page } = person;
+  // The card that brings the news lies over the top of the page.
+  await page.getByLabel('Close').click();
   await page.getByRole('button', { name: 'Close' }).click();
-  await page.getByText('Deposit', { exact: true }).waitFor();
+  await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   const { balance } = await booksOf(person);
   await page.getByText(`$${balance.toLocaleString('en', { maximumFractionDigits: 2 })}`).waitFor();
 }

@@ -9,7 +9,13 @@ const motion = { from: 'translateY(100%)', duration: 320, easing: 'cubic-bezier(
 export function WebPageLayer({ page }: { readonly page: WebPageProps | undefined }) {
   const panel = useRef<HTMLDivElement>(null);
   return (
-    <Modal isOpen={page !== undefined} onClose={() => page?.onEnd(false)} panel={panel} motion={motion} label={page?.url}>
+    <Modal
+      isOpen={page !== undefined}
+      onClose={() => page?.onEnd(false)}
+      panel={panel}
+      motion={motion}
+      label={page && URL.canParse(page.url) ? new URL(page.url).host : undefined}
+    >
       <div ref={panel} className={styles.panel} tabIndex={-1}>
         {page && <WebPage key={page.url} {...page} />}
       </div>
