@@ -7,6 +7,7 @@ import { SegmentSwitch } from '../controls/SegmentSwitch';
 import { StepDots } from '../controls/StepDots';
 import { OptionList } from '../fields/OptionList';
 import { Toggle } from '../fields/Toggle';
+import { ValueChoice } from '../fields/ValueChoice';
 import { Flag } from '../icons/Flag';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
@@ -66,6 +67,15 @@ export function ChoiceSpecimens() {
       </div>
       <PageDots count={3} selected={page} hasTrailingDot />
       <StepDots count={4} current={page} label={`Step ${page + 1} of 4`} />
+      <div className={styles.line}>
+        Leverage
+        <ValueChoice
+          label="Leverage"
+          value={amount}
+          onChange={setAmount}
+          options={[200, 500, 1000, 5000].map((value) => ({ value, title: `1:${value}` }))}
+        />
+      </div>
       <Card>
         <OptionList label="Language" options={languages} value={language} onSelect={setLanguage} />
       </Card>
