@@ -54,7 +54,11 @@ export const session: Feature = {
     });
     container.singleton(TokenProviderKey, () => container.get(AuthService));
 
-    container.singleton(LoginInputCache, () => new LoginInputCache());
+    container.singleton(LoginInputCache, () => {
+      const cache = new LoginInputCache();
+      container.get(SignOutHooks).add(() => cache.clear());
+      return cache;
+    });
     container.singleton(Registration, () => {
       const registration = new Registration({
         requests: new RegistrationRequests(container.get(HttpClient)),

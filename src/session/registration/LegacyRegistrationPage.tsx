@@ -17,6 +17,7 @@ import { LegacyContactsStep } from './LegacyContactsStep';
 import { LegacyNameStep } from './LegacyNameStep';
 import styles from './LegacyRegistrationPage.module.css';
 import { LegacyHolder } from './legacyHolder';
+import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
 
@@ -60,17 +61,19 @@ export function LegacyRegistrationPage() {
   };
   const logIn = <TaggedText text={t('registration_have_account_note')} onLink={() => add({ type: 'LogInRegistrationEvent' })} />;
 
+  const step = (): ReactNode => {
+    if (taken) return <ContactTaken frame={frame} taken={taken} logIn={logIn} />;
+    if (page === 'buildSMSCodePage') {
+      return <LegacyCodeStep frame={frame} onAccepted={() => add({ type: 'PageChangedRegistrationEvent', page: 'buildNamePage' })} />;
+    }
+    if (page === 'buildNamePage') return <LegacyNameStep frame={frame} send={() => holder.send({ type: 'FinishRegistrationEvent' })} />;
+    return <LegacyContactsStep frame={frame} logIn={logIn} send={() => holder.send({ type: 'CreateLeadEvent' })} />;
+  };
   return (
-    <StateView state={state}>
-      {() => {
-        if (taken) return <ContactTaken frame={frame} taken={taken} logIn={logIn} />;
-        if (page === 'buildSMSCodePage') {
-          return <LegacyCodeStep frame={frame} onAccepted={() => add({ type: 'PageChangedRegistrationEvent', page: 'buildNamePage' })} />;
-        }
-        if (page === 'buildNamePage') return <LegacyNameStep frame={frame} send={() => holder.send({ type: 'FinishRegistrationEvent' })} />;
-        return <LegacyContactsStep frame={frame} logIn={logIn} send={() => holder.send({ type: 'CreateLeadEvent' })} />;
-      }}
-    </StateView>
+    <>
+      <StateView state={state}>{step}</StateView>
+      <ProhibitedCountrySheet onLeave={() => navigation.pop()} />
+    </>
   );
 }
 

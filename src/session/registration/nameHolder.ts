@@ -2,7 +2,7 @@ import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import { leadBack } from './leadBack';
+import { beginAnew } from './beginAnew';
 import type { Registration } from './registration';
 
 interface NameEvent {
@@ -21,7 +21,7 @@ export class NameHolder extends StateHolder<NameEvent, never, Services> {
   protected readonly handlers: Handlers<NameEvent> = {
     SubmitNameEvent: async () => {
       const { registration, navigation } = this.services;
-      await registration.storeNames('pages').catch(leadBack(navigation));
+      await registration.storeNames('pages').catch(beginAnew(navigation));
       if (!this.isDisposed) void navigation.push(routes.registrationPassword.location());
     },
   };

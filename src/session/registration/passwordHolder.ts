@@ -2,7 +2,7 @@ import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
-import { leadBack } from './leadBack';
+import { beginAnew } from './beginAnew';
 import type { Registration } from './registration';
 
 interface PasswordEvent {
@@ -24,7 +24,7 @@ export class PasswordHolder extends StateHolder<PasswordEvent, never, Services> 
     SubmitPasswordEvent: async () => {
       const { registration, navigation, analytics } = this.services;
       analytics.logEvent('reg_2.0_step4_password_submitted');
-      await registration.complete('pages').catch(leadBack(navigation));
+      await registration.complete('pages').catch(beginAnew(navigation));
     },
   };
 }

@@ -86,6 +86,8 @@ export class Registration {
   /** Sends a code to contacts that no client has yet. */
   async begin(contacts: RegistrationContacts): Promise<void> {
     const { requests } = this.#services;
+    // An account that another number has is nobody's here.
+    if (contacts.phone.fullNumber !== this.#lead?.contacts.phone.fullNumber) this.#unsurePassword = undefined;
     if (await requests.isPhoneRegistered(contacts)) throw new PhoneAlreadyRegisteredFailure();
     if (await requests.isEmailRegistered(contacts)) throw new EmailAlreadyRegisteredFailure();
     await this.#sendCode(contacts);
@@ -104,7 +106,7 @@ export class Registration {
 
   async storeNames(flow: RegistrationFlow): Promise<void> {
     const lead = this.#confirmedLead();
-    await this.#services.requests.updateLeadNames({ ...this.#dataOf(lead) }, flow === 'pages' ? 0 : undefined);
+    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined);
     this.#lead = { ...lead, isNamed: true };
   }
 

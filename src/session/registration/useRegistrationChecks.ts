@@ -27,8 +27,12 @@ export function useRegistrationChecks() {
       const isRefused = countries.isProhibited(country) || country.shortCode === registration.refusedCountryIso;
       return isRefused ? t('country_picker_blocked_note') : undefined;
     },
-    phone: (phone: string, { countryIso }: Pick<RegistrationInput, 'countryIso'>) =>
-      contact.phone(phone, { provider: 'phone', phone, countryIso, email: '' }),
+    phone: (phone: string, { countryIso, residenceIso }: Pick<RegistrationInput, 'countryIso'> & Partial<RegistrationInput>) => {
+      // Told once where one country stands for both.
+      if (countryIso && countryIso === registration.refusedCountryIso && countryIso !== residenceIso)
+        return t('country_picker_blocked_note');
+      return contact.phone(phone, { provider: 'phone', phone, countryIso, email: '' });
+    },
     email: (email: string) => contact.email(email, { provider: 'email', phone: '', countryIso: '', email }),
     firstName: name('firstname'),
     lastName: name('lastname'),
