@@ -68,6 +68,7 @@ describe('a client', () => {
     await page.getByText('Forgot password?').click();
     await page.getByRole('button', { name: 'Send code' }).click();
     await page.getByLabel('Verification code').fill(await codeOf(person));
+    expect(page.url()).not.toContain('alex');
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
     await page.getByRole('button', { name: 'Set password' }).click();

@@ -150,6 +150,13 @@ describe('app files', () => {
     expect((await get('/assets/missing.js')).status).toBe(404);
   });
 
+  it('lends a touch sensor to whoever wants one', async () => {
+    const sensor = async () => (await get('/outside/touch-sensor.js')).text();
+    expect(await sensor()).toBe('');
+    await call('POST', '/sandbox/settings', { touchSensor: true });
+    expect(await sensor()).toContain('PublicKeyCredential');
+  });
+
   it('packs files, and lets those named by their content be kept for good', async () => {
     const { headers, body } = await raw('/assets/main-Ab12_x9Z.js');
     expect(headers).toMatchObject({ 'content-encoding': 'br', 'cache-control': 'public, max-age=31536000, immutable' });

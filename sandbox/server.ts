@@ -7,6 +7,7 @@ import { attachHubs, type Hubs } from './hub/hubs';
 import { identityRoutes } from './outside/identity';
 import { pushRoutes } from './outside/pushRoutes';
 import { serviceRoutes } from './outside/services';
+import { touchSensorRoutes } from './outside/touchSensor';
 import { serveApp } from './rest/appFiles';
 import { authRoutes } from './rest/auth';
 import { readBodies } from './rest/bodies';
@@ -153,6 +154,7 @@ function createServer(world: World, hubs: () => Hubs, { app, host, names = [], s
     serviceRoutes,
     identityRoutes,
     pushRoutes,
+    touchSensorRoutes,
   ]) {
     add(routes, world);
   }

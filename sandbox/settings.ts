@@ -3,6 +3,8 @@ export interface SandboxSettings {
   seed: number;
   /** Markets stay open at nights and weekends, shares excepted. */
   alwaysOpen: boolean;
+  /** Machines without touch or face get a stand-in. */
+  touchSensor?: boolean;
   /** Waiting times are divided by this. */
   speed: number;
 }

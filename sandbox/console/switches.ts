@@ -58,7 +58,9 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
     if (speed?.lte(0)) throw Failure.field('speed', 'invalid_value');
     const alwaysOpen = body.maybe('alwaysOpen', body.flag);
     if (speed) settings.speed = speed.toNumber();
+    const touchSensor = body.maybe('touchSensor', body.flag);
     if (alwaysOpen !== undefined) settings.alwaysOpen = alwaysOpen;
+    if (touchSensor !== undefined) settings.touchSensor = touchSensor;
   });
 
   routes.open('POST', '/sandbox/config', ({ request }) => {

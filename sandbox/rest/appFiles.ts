@@ -4,6 +4,7 @@ import { extname, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { touchSensorPath } from '../outside/touchSensor';
 import { Failure } from './failure';
 import { appHeaders } from './pageHeaders';
 
@@ -45,6 +46,10 @@ const pack: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> = {
   identity: async (content) => content,
 };
 
+/** Before the app's own script asks for it. */
+const withTouchSensor = (page: string): Buffer =>
+  Buffer.from(page.replace('</head>', `<script src="${touchSensorPath}" async></script></head>`));
+
 /** Serves the built app: each file is packed once, and addresses without a file open the app itself. */
 export function serveApp(server: FastifyInstance, folder: string, services: readonly string[]): void {
   const root = resolve(folder);
@@ -58,7 +63,7 @@ export function serveApp(server: FastifyInstance, folder: string, services: read
     if (!found?.isFile()) return undefined;
     const known = files.get(path);
     if (known?.changed === found.mtimeMs) return known;
-    const content = await readFile(name);
+    const content = path === '/index.html' ? withTouchSensor(await readFile(name, 'utf8')) : await readFile(name);
     const etag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 22)}"`;
     const file: AppFile = { changed: found.mtimeMs, etag, packed: new Map([['identity', Promise.resolve(content)]]) };
     files.set(path, file);

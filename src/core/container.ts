@@ -13,7 +13,6 @@ type Build<T> = (container: Container) => T;
 
 interface Entry {
   readonly build: Build<unknown>;
-  readonly kept: boolean;
   instance?: unknown;
   ready?: Promise<void>;
 }
@@ -27,16 +26,12 @@ export class Container {
   readonly #scopes: Map<Key<unknown>, Entry>[] = [new Map()];
 
   singleton<T>(key: Key<T>, build: Build<T>): void {
-    this.#register(key, { build, kept: true });
-  }
-
-  factory<T>(key: Key<T>, build: Build<T>): void {
-    this.#register(key, { build, kept: false });
+    this.#register(key, { build });
   }
 
   /** Built once, after the services that it names are ready; `allReady` waits for it. */
   asyncSingleton<T>(key: Key<T>, build: (container: Container) => Promise<T>, after: readonly Key<unknown>[] = []): void {
-    const entry: Entry = { build, kept: true };
+    const entry: Entry = { build };
     this.#register(key, entry);
     entry.ready = Promise.all(after.map((each) => this.#entry(each).ready))
       .then(() => build(this))
@@ -51,13 +46,8 @@ export class Container {
     const entry = this.#entry(key);
     if (entry.instance !== undefined) return entry.instance as T;
     if (entry.ready) throw new Error(`You tried to access an instance of ${key.name} that is not ready yet`);
-    const instance = entry.build(this);
-    if (entry.kept) entry.instance = instance;
-    return instance as T;
-  }
-
-  has(key: Key<unknown>): boolean {
-    return this.#scopes.some((scope) => scope.has(key));
+    entry.instance = entry.build(this);
+    return entry.instance as T;
   }
 
   /** Waits for every service that takes its time; gives the failures of those that could not be built. */

@@ -44,10 +44,6 @@ export class Logger {
     this.#outputs = outputs;
   }
 
-  trace(message: Message, tag = ''): void {
-    this.#write('trace', message, tag);
-  }
-
   debug(message: Message, tag = ''): void {
     this.#write('debug', message, tag);
   }

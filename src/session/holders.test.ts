@@ -265,7 +265,10 @@ it('sends the code to the chosen contact and goes on only when it was sent', asy
   expect(navigation.push).not.toHaveBeenCalled();
   await holder.send({ ...sendCode, provider: 'email', login: 'alex@example.com' });
   expect(requests.requestResetCode).toHaveBeenLastCalledWith({ provider: 'email', value: 'alex@example.com', countryId: 826 });
-  expect(navigation.push).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('/new-password/password-reset?'));
+  expect(navigation.push).toHaveBeenCalledExactlyOnceWith(
+    '/new-password/password-reset?confirmation-code-provider=email&phone-country-id=826',
+    { contact: { email: 'alex@example.com' } },
+  );
 });
 
 it('stays where the person went while the code was on its way', async () => {

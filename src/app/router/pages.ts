@@ -17,8 +17,10 @@ export interface PageEntry {
    * For a page that tells what the page before has handed over: where its address leads alone, after a reload or when
    * somebody has typed it. Else it would claim what never happened.
    */
-  readonly alone?: string;
+  readonly alone?: (params: Readonly<Record<string, unknown>>) => string | undefined;
 }
+
+const profile = () => routes.profileDetails.location();
 
 const notThere = () => import('../error/NotAvailablePage').then((module) => module.NotAvailablePage);
 
@@ -48,7 +50,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   accessCodeSetupSuccess: {
     load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.AccessCodeSuccessPage),
     guards: signedIn,
-    alone: routes.profileDetails.location(),
+    alone: profile,
   },
   resetPassword: {
     load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage),
@@ -58,6 +60,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newPassword: {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
     guards: ['newPassword'],
+    alone: ({ passwordChangeFlow, confirmationMethodValue }) =>
+      passwordChangeFlow === 'password-reset' && confirmationMethodValue === undefined
+        ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' })
+        : undefined,
   },
 
   markets: {
@@ -115,7 +121,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   profileDeleted: {
     load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage),
     guards: signedIn,
-    alone: routes.profileDetails.location(),
+    alone: profile,
   },
 
   registration: {
@@ -142,6 +148,6 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
   browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage) },
   chat: { load: () => import('../../profile/support/ChatPage').then((module) => module.ChatPage) },
-  error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage), alone: routes.preload.location() },
+  error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage), alone: () => routes.preload.location() },
   update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage), guards: ['newerVersion'] },
 };

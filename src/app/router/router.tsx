@@ -73,7 +73,8 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     }
     if (fault) throw fault;
     const extra = navigation.handover(location.state);
-    if (alone !== undefined && extra === undefined) throw redirect({ href: alone, replace: true });
+    const elsewhere = extra === undefined ? alone?.(params) : undefined;
+    if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
     return { Page: await load(), params, extra, href: location.href };
   }
 

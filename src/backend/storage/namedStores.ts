@@ -75,10 +75,6 @@ export class NamedStore {
     return this.#tables.change(tablesOf(this.#name).map((table) => ({ table, key })));
   }
 
-  clear(): Promise<void> {
-    return this.#tables.clear(tablesOf(this.#name));
-  }
-
   async #isValid(key: string): Promise<boolean> {
     const { lifetime } = rulesOf(this.#name);
     const { times } = objectStoresOf(this.#name);

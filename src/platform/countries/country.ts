@@ -34,6 +34,3 @@ const toJson = ({ shortCode, longCode, ...rest }: Country): object => ({ ...rest
 
 /** As lists are kept on the device. */
 export const writeCountries = (countries: readonly Country[]): string => JSON.stringify(countries.map(toJson));
-
-/** As an address carries one. */
-export const writeCountry = (country: Country): string => JSON.stringify(toJson(country));

@@ -67,10 +67,3 @@ it('lets no answer that is under way take back a choice', async () => {
   await sync;
   expect(settings.theme.value).toBe('dark');
 });
-
-it('drops addresses that another build has stored', async () => {
-  const { store } = await start({ isReachable: false, settings: {} });
-  await store.writeAll({ api: '{}', apiVersion: 8448 });
-  await start({ isReachable: false, settings: {} });
-  expect([await store.read('api', String), await store.read('apiVersion', String)]).toEqual([undefined, undefined]);
-});

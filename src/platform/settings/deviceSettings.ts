@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { applicationId, buildVersion } from '../../core/application';
+import { applicationId } from '../../core/application';
 import { isEqual } from '../../core/equality';
 import { type JsonObject, optional, required, requiredMap } from '../../core/json';
 import type { Logger } from '../../core/logger';
@@ -110,14 +110,13 @@ export class DeviceSettings {
 
   async #load(): Promise<void> {
     const { store } = this.#parts;
-    const [language, theme, push, unsent, quote, order, apiVersion] = await Promise.all([
+    const [language, theme, push, unsent, quote, order] = await Promise.all([
       store.read('language', readString),
       store.read('theme', readString),
       store.read('enable_push', (value) => required(value, 'bool')),
       store.read('unsent', (value) => required(value, 'list')),
       store.read(periodKeys.quote, readPeriod),
       store.read(periodKeys.order, readPeriod),
-      store.read('apiVersion', String),
     ]);
     if (language) this.language.next(language);
     if (theme) this.theme.next(theme === 'Brightness.dark' ? 'dark' : 'light');
@@ -125,8 +124,6 @@ export class DeviceSettings {
     this.#unsent = new Set(shared.filter((key) => unsent?.includes(key)));
     this.#periods.quote = quote ?? this.#periods.quote;
     this.#periods.order = order ?? this.#periods.order;
-    // Addresses that another build has stored lead nowhere.
-    if (apiVersion !== undefined && apiVersion !== buildVersion) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
   }
 
   async #change(key: Shared, value: string | boolean): Promise<void> {

@@ -18,6 +18,7 @@ import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
+import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import styles from './LoginPage.module.css';
@@ -25,7 +26,8 @@ import { LoginHolder } from './loginHolder';
 import { LoginInputCache } from './loginInputCache';
 import { readCountryIso } from './readCountryIso';
 
-export function LoginPage({ params }: PageProps<typeof routes.login>) {
+export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
+  const known = handedContact(extra);
   const session = useService(AuthService);
   const countries = useService(Countries);
   const cache = useService(LoginInputCache);
@@ -43,9 +45,9 @@ export function LoginPage({ params }: PageProps<typeof routes.login>) {
   const form = useForm({
     start: {
       provider: params.loginType,
-      phone: params.phone ?? cache.phone ?? '',
-      countryIso: readCountryIso(params.countryOfResidence) ?? cache.countryIso ?? '',
-      email: params.email ?? cache.email ?? '',
+      phone: known.phone ?? params.phone ?? cache.phone ?? '',
+      countryIso: known.countryIso ?? readCountryIso(params.countryOfResidence) ?? cache.countryIso ?? '',
+      email: known.email ?? params.email ?? cache.email ?? '',
       password: '',
     },
     onChange: (_, { phone, countryIso, email }) => Object.assign(cache, { phone, countryIso, email }),

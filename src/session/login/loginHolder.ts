@@ -4,6 +4,7 @@ import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { ContactValues } from '../contact/contactForm';
+import { pushWithContact } from '../contact/handedContact';
 import type { AuthService } from '../model/authService';
 import type { LoginInputCache } from './loginInputCache';
 
@@ -31,14 +32,11 @@ export class LoginHolder extends StateHolder<LoginEvent, never, Services> {
       cache.clear();
     },
 
-    ForgotPasswordLoginEvent: ({ contact: { provider, phone, countryIso, email } }) => {
-      const location = routes.resetPassword.location({
-        confirmationCodeProvider: provider,
-        initialCountryIso: countryIso || undefined,
-        initialPhone: phone || undefined,
-        initialEmail: email.trim() || undefined,
-      });
-      void this.services.navigation.push(location);
-    },
+    ForgotPasswordLoginEvent: ({ contact: { provider, phone, countryIso, email } }) =>
+      pushWithContact(this.services.navigation, routes.resetPassword.location({ confirmationCodeProvider: provider }), {
+        phone,
+        countryIso,
+        email: email.trim(),
+      }),
   };
 }

@@ -12,6 +12,7 @@ import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
 import { CodeNotice } from '../pieces/CodeNotice';
@@ -23,7 +24,7 @@ import { type NewPasswordData, NewPasswordHolder } from './newPasswordHolder';
 import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import { PasswordRequests } from './passwordRequests';
 
-export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>) {
+export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPassword>) {
   const requests = useService(PasswordRequests);
   const users = useService(UserService);
   const session = useService(AuthService);
@@ -34,7 +35,7 @@ export function NewPasswordPage({ params }: PageProps<typeof routes.newPassword>
     const start = {
       flow: params.passwordChangeFlow,
       provider: params.confirmationCodeProvider,
-      value: params.confirmationMethodValue ?? '',
+      value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? '',
       phoneCountryId: params.phoneCountryId ?? 0,
     };
     const tell = (): void => toasts.show({ text: t('change_password_success'), tone: 'success' });

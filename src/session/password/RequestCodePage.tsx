@@ -13,6 +13,7 @@ import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
+import { handedContact } from '../contact/handedContact';
 import { UserService } from '../model/userService';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
@@ -22,16 +23,17 @@ import { RequestCodeHolder } from './requestCodeHolder';
 type Props = PageProps<typeof routes.resetPassword>;
 
 /** For a forgotten password: where shall the code go? */
-export function RequestCodePage({ params }: Props) {
+export function RequestCodePage({ params, extra }: Props) {
   const countries = useService(Countries);
+  const known = handedContact(extra);
   return (
     <RequestCode
       flow="password-reset"
       start={{
         provider: params.confirmationCodeProvider,
-        phone: params.initialPhone ?? '',
-        countryIso: params.initialCountryIso ?? '',
-        email: params.initialEmail ?? '',
+        phone: known.phone ?? params.initialPhone ?? '',
+        countryIso: known.countryIso ?? params.initialCountryIso ?? '',
+        email: known.email ?? params.initialEmail ?? '',
       }}
       findCountry={async () => (await countries.guess({ excludeBlocked: true }))?.shortCode}
     />

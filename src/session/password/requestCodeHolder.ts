@@ -2,6 +2,7 @@ import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { pushWithContact } from '../contact/handedContact';
 import type { User } from '../model/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
@@ -35,10 +36,9 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, never, Serv
       const location = routes.newPassword.location({
         passwordChangeFlow: flow,
         confirmationCodeProvider: provider,
-        confirmationMethodValue: isChange ? undefined : login,
         phoneCountryId: countryId,
       });
-      void navigation.push(location);
+      pushWithContact(navigation, location, { [provider]: login });
     },
   };
 }

@@ -1,5 +1,6 @@
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -8,8 +9,8 @@ import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { pushWithContact } from '../contact/handedContact';
 import { WrongPasswordException } from '../model/sessionFailures';
-import { loginLocation } from './loginLocation';
 import { NewPasswordField } from './NewPasswordField';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
@@ -41,7 +42,7 @@ export function PasswordPage() {
 
   const logIn = (): void => {
     const { phone, phoneCountry, email } = registration.lead?.contacts ?? {};
-    void navigation.push(loginLocation({ provider: 'phone', phone: phone?.nationalNumber, phoneCountry, email }));
+    pushWithContact(navigation, routes.login.location(), { phone: phone?.nationalNumber, countryIso: phoneCountry?.shortCode, email });
   };
 
   return (

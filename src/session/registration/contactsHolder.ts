@@ -5,7 +5,7 @@ import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Texts } from '../../l10n/texts';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';
-import { loginLocation } from './loginLocation';
+import { pushWithContact } from '../contact/handedContact';
 import { readContacts } from './readContacts';
 import type { Registration } from './registration';
 import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './registrationFailures';
@@ -67,9 +67,9 @@ export class ContactsHolder extends StateHolder<ContactsEvent, ContactsData, Ser
     },
 
     LoginRequestedEvent: ({ provider, phone, email }) => {
-      const { registration, countries, navigation } = this.services;
-      const phoneCountry = countries.byIso(registration.input.countryIso);
-      void navigation.push(loginLocation({ provider, phone, phoneCountry, email }));
+      const { registration, navigation } = this.services;
+      const { countryIso } = registration.input;
+      pushWithContact(navigation, routes.login.location({ loginType: provider }), { phone, countryIso, email });
     },
   };
 

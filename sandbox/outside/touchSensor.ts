@@ -1,0 +1,28 @@
+import type { Routes } from '../rest/routes';
+import type { World } from '../world';
+
+export const touchSensorPath = '/outside/touch-sensor.js';
+
+/** Stands in for the browser's own interface where the machine has neither touch nor face to ask for. */
+const standIn = `
+(async () => {
+  const own = globalThis.PublicKeyCredential;
+  if (!navigator.credentials || (await own?.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false))) return;
+  globalThis.PublicKeyCredential = class PublicKeyCredential {
+    rawId = crypto.getRandomValues(new Uint8Array(16)).buffer;
+    static isUserVerifyingPlatformAuthenticatorAvailable = async () => true;
+  };
+  const ask = async () => {
+    if (confirm('Sandbox: touch the sensor?')) return new PublicKeyCredential();
+    throw new DOMException('Not recognized', 'NotAllowedError');
+  };
+  Object.assign(navigator.credentials, { create: ask, get: ask });
+})();`;
+
+/** Loaded by the served app; empty while the switch on the console is off. */
+export function touchSensorRoutes(routes: Routes, { settings }: World): void {
+  routes.open('GET', touchSensorPath, ({ reply }) => {
+    reply.type('text/javascript; charset=utf-8');
+    return settings.touchSensor ? standIn : '';
+  });
+}
