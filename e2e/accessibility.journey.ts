@@ -41,7 +41,20 @@ async function walk(page: Page, look: Look): Promise<void> {
     await page.locator('main h2, main p').locator('visible=true').first().waitFor();
     await look(`portfolio ${place}`);
   }
-  await openProfile(page, () => look('accounts'));
+  await openProfile(page, async () => {
+    await look('accounts');
+    await page.locator('section > header button').click();
+    const movement = page.locator('main section button:has(small)').first();
+    await movement.waitFor();
+    await look('money history');
+    await sheet('month', 'main h2 button >> nth=0');
+    await movement.click();
+    await page.locator('main ol').waitFor();
+    await look('movement');
+    await page.goBack();
+    await movement.waitFor();
+    await page.goBack();
+  });
   await look('profile');
 }
 

@@ -35,7 +35,7 @@ describe('a client who looks back at the money', () => {
 
     await rows(page).last().click();
     await page.getByText('Transfer completed').waitFor();
-    await page.getByRole('button', { name: 'Close' }).click();
+    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
     await page.getByRole('button', { name: `${oldest}, Clear` }).click();
     await expect.poll(() => rows(page).count()).toBe(3);
   });

@@ -13,6 +13,7 @@ import { MonthPicker } from '../../design/fields/MonthPicker';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { TransactionRecord } from '../model/transaction';
 import { TransactionsService } from '../model/transactionsService';
 import { transactionTypeNames } from '../model/transactionTypeNames';
@@ -71,7 +72,12 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   );
 
   return (
-    <Screen title={t('history_activities_title')} onBack={() => navigation.pop()} hasNoPadding>
+    <Screen
+      title={t('history_activities_title')}
+      onBack={() => navigation.pop()}
+      actions={<SupportChatButton screenName="historyActivities" />}
+      hasNoPadding
+    >
       <div ref={scroller} className={styles.content} data-scroll-restoration-id="history">
         <PullToRefresh onRefresh={() => list?.refresh().catch(toasts.fail)}>
           {account && (

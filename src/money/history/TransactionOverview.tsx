@@ -33,7 +33,8 @@ export function TransactionOverview({ details, currency }: Props) {
           {t(texts[progress])}
         </p>
       </header>
-      <section className={styles.card}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: nothing else here takes the focus, and keys have to scroll it on small screens */}
+      <section className={styles.card} tabIndex={0}>
         {fromText && <Row label={t(texts.from)}>{side(fromText, from)}</Row>}
         {toText && <Row label={t(texts.to)}>{side(toText, to)}</Row>}
         {processLog.length > 0 && (

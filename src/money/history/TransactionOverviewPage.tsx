@@ -11,6 +11,9 @@ import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { useSupportChat } from '../../platform/supportChat/useSupportChat';
+import { transactionProgress } from '../model/transactionProgress';
 import { TransactionsService } from '../model/transactionsService';
 import { overviewTexts } from './overviewTexts';
 import { TransactionOverview } from './TransactionOverview';
@@ -38,16 +41,25 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
   const { data } = state;
+  const askSupport = useSupportChat('transactionOverview');
 
   return (
     <div className={styles.page} data-slides={(showOpenTransition && !navigation.isReturn) || undefined}>
       <Screen
         title={data && t(overviewTexts(data.type).title)}
         onBack={enableBackButton === false ? undefined : () => navigation.pop()}
+        actions={<SupportChatButton screenName="transactionOverview" />}
         footer={
-          <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
-            {t('transaction_overview_confirm_button')}
-          </Button>
+          <>
+            {data && transactionProgress(data.status) === 'failed' && (
+              <Button variant="outlined" icon="chat" onPress={askSupport}>
+                {t('profile_talk')}
+              </Button>
+            )}
+            <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
+              {t('transaction_overview_confirm_button')}
+            </Button>
+          </>
         }
       >
         <PullToRefresh onRefresh={reload}>

@@ -1,0 +1,27 @@
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { Analytics } from '../analytics/analytics';
+
+/** As the support knows these screens. */
+const knownAs: Readonly<Record<string, string>> = {
+  'login?typeKey=0': 'Enter login/pswd',
+  'login?typeKey=1': 'Enter login/pswd',
+  realAccount: 'new_live_acct_flow',
+  UserVerifyPage_poi: 'kyc_poi_flow',
+  UserVerifyPage_poa: 'kyc_poa_flow',
+  profile: 'Profile',
+  depositGateway: 'Select deposit psp',
+  deposit: 'Enter deposit data',
+  orderEdit: 'Order/Trade edit',
+};
+
+/** Opens the chat with the support; the page that the client asks from stays as it is below it. */
+export function useSupportChat(screenName: string): () => void {
+  const navigation = useService(NavigationKey);
+  const analytics = useService(Analytics);
+  return () => {
+    analytics.logEvent('cs_chat_started_on_selected_screens', { screen_name: knownAs[screenName] ?? screenName });
+    void navigation.push(routes.chat.location());
+  };
+}
