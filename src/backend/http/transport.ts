@@ -4,6 +4,8 @@ import { type Call, CallFailure, type Reply } from './chain';
 export type Fetch = typeof fetch;
 
 const timeLimit = 60_000;
+/** Pictures take their time on a slow network. */
+const uploadLimit = 300_000;
 
 async function read(response: Response, call: Call): Promise<Reply> {
   const { status, headers } = response;
@@ -35,7 +37,7 @@ export const createTransport =
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });
       }
     };
-    const reply = await withTimeLimit(timeLimit, work, () => new CallFailure('timeout'));
+    const reply = await withTimeLimit(body instanceof FormData ? uploadLimit : timeLimit, work, () => new CallFailure('timeout'));
     if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;
   };

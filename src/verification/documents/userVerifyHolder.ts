@@ -115,7 +115,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       try {
         const picture = await this.services.fitPicture(file);
         // Whoever has left the document meanwhile gave its pictures up.
-        if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name, picture });
+        if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name.replace(/(\.[^.]*)?$/, '.jpg'), picture });
       } catch (error) {
         if (!(error instanceof PictureAccessFailure)) throw error;
         this.changeData({ isAccessMissing: true });

@@ -1,0 +1,66 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { Logger } from '../../core/logger';
+import { readUser, type User } from '../../session/model/user';
+import { json, testClient } from '../../testing/testClient';
+import type { VerificationResult } from '../model/kycService';
+import { RealAccountHolder } from './realAccountHolder';
+import { signApplication } from './signApplication';
+
+const signed = { countryOfResidenceId: 826, countryOfCitizenshipId: 36 };
+
+async function open({ statusNumber = 0, verify = async (): Promise<VerificationResult> => 'success', answer = () => json({}) } = {}) {
+  const user = readUser({ id: '1', isSigned: false, countryId: 826, statusNumber, inspectionType: 0 });
+  // What was signed counts, also when the client cannot be read anew.
+  const refresh = vi.fn(() => Promise.reject(new NetworkUnavailableFailure()));
+  const users = { user: new BehaviorSubject<User | undefined>(user), refresh };
+  const { client, fetched } = testClient(answer);
+  const navigation = { pop: vi.fn(), replace: vi.fn() };
+  const holder = new RealAccountHolder({
+    users,
+    countries: { load: async () => undefined },
+    kyc: { verifyAccount: verify },
+    sign: (countries) => signApplication(client, countries),
+    findTerms: async () => 'https://example.com/terms',
+    openPage: () => undefined,
+    navigation,
+    analytics: { logEvent: () => undefined },
+    log: new Logger('flowRegistration', 'none', []),
+  });
+  await vi.waitFor(() => expect(holder.state.data?.termsLink).toBeDefined());
+  return { holder, fetched, navigation };
+}
+
+const fail = (): Promise<never> => Promise.reject(new NetworkUnavailableFailure());
+
+it.each([
+  ['passes the identity check', {}, 'accountType'],
+  ['sends documents instead', { verify: async () => 'legacyFallback' as const }, 'accountType'],
+  ['is verified already', { statusNumber: 2, verify: fail }, 'accountType'],
+  ['has signed before', { answer: () => json({ errors: { '': { code: 'already_signed' } } }, { status: 400 }) }, 'accountType'],
+  ['is turned down', { verify: async () => 'rejected' as const }, 'left'],
+  ['cannot be checked', { verify: fail }, 'left'],
+])('a client who %s', async (_, options, end) => {
+  const { holder, navigation } = await open(options);
+  await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
+  expect(navigation.pop.mock.calls.length === 1 ? 'left' : holder.state.data?.step).toBe(end);
+});
+
+it('signs the countries on screen, and stays where it is when the broker turns one down', async () => {
+  const prohibited = { errors: { countryOfResidenceId: { code: 'country_id_prohibited', message: 'Not there' } } };
+  const { holder, fetched } = await open({ answer: () => json(prohibited, { status: 400 }) });
+  const failure = await holder.send({ type: 'SetAccountResidenceEvent', ...signed }).catch((error: unknown) => error);
+  expect(fetched).toHaveBeenCalledExactlyOnceWith(
+    '/api/personal/v1/sign',
+    expect.objectContaining({ method: 'PUT', body: JSON.stringify(signed) }),
+  );
+  expect(failure).toMatchObject({ fields: new Map([['countryOfResidenceId', expect.anything()]]) });
+  expect(holder.state.data).toMatchObject({ step: 'citizenship', isSigned: false });
+});
+
+it('leads whoever is verified by documents on to them', async () => {
+  const { holder, navigation } = await open();
+  await holder.add({ type: 'AccountCreatedRealAccountEvent' });
+  expect(navigation.replace).toHaveBeenCalledWith('/trading-accounts/user-verify/kyc');
+});
