@@ -20,6 +20,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
@@ -55,7 +56,7 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
   useEffect(() => analytics.logEvent('deposit_menu_opened'), [analytics]);
 
   return (
-    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()}>
+    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="depositGateway" />}>
       {account ? (
         <PullToRefresh onRefresh={() => refresh.current?.()}>
           <Card hasNoPadding>

@@ -23,6 +23,7 @@ import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
@@ -133,6 +134,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
       <Screen
         title={params.gateWayName ?? (data && message(data.provider.title))}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName="deposit" />}
         footer={
           canBeSent && (
             <Button type="submit" isBusy={isBusy} isDisabled={!isBusy && !isDepositFormComplete(data)}>
