@@ -91,7 +91,7 @@ describe('a stranger', () => {
     await giveContacts(page, { ...mia, email: alex.email });
     await wrong(page, email);
     await press(page, 'Log in');
-    await page.waitForURL(/\/login/);
+    await page.getByText('Forgot password?').waitFor();
     expect(await page.getByLabel(email).inputValue()).toBe(alex.email);
     await page.goBack();
     expect(await page.getByLabel(phone).inputValue()).toMatch(/^7700 ?900999$/);

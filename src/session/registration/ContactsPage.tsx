@@ -92,6 +92,8 @@ export function ContactsPage() {
       ...(goodPhone && { phone: values.phone }),
       ...(goodEmail && { email: normalizeEmail(values.email) }),
     });
+    // From here on a step back leads back to this page.
+    forgive?.();
   };
 
   const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
