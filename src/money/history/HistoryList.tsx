@@ -2,7 +2,6 @@ import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'rea
 import type { TradingAccount } from '../../accounts/model/account';
 import { useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
@@ -11,6 +10,7 @@ import { type KnownTransactions, pageSize, type TransactionList } from '../model
 import { TransactionRow } from '../pieces/TransactionRow';
 import { TransactionRowSkeleton } from '../pieces/TransactionRowSkeleton';
 import styles from './HistoryList.module.css';
+import { HistorySkeleton } from './HistorySkeleton';
 import { type HistoryMonth, headingHeight, historyMonths, rowHeight, rowsBetween } from './historyMonths';
 import { MonthHeading } from './MonthHeading';
 
@@ -33,7 +33,7 @@ export function HistoryList({ list, ...look }: Props) {
   const state = useValue(list.states);
   useEffect(() => void list.refresh().catch(() => undefined), [list]);
   return (
-    <StateView state={state} loading={<Loading />} onRetry={list.refresh}>
+    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.refresh}>
       {(known) =>
         known.transactions.length > 0 ? (
           <Months list={list} known={known} {...look} />
@@ -123,18 +123,3 @@ const Month = memo(function Month({ of: { date, transactions }, from, to, accoun
     </section>
   );
 });
-
-const rows = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j'];
-
-const Loading = () => (
-  <div aria-hidden="true">
-    <div className={styles.placeholder} style={{ height: headingHeight }}>
-      <Skeleton width={88} height={20} />
-    </div>
-    <div className={styles.card}>
-      {rows.map((row) => (
-        <TransactionRowSkeleton key={row} />
-      ))}
-    </div>
-  </div>
-);

@@ -20,6 +20,7 @@ import { transactionTypeNames } from '../model/transactionTypeNames';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { HistoryList } from './HistoryList';
 import styles from './HistoryPage.module.css';
+import { HistorySkeleton } from './HistorySkeleton';
 
 const kinds = ['all', 'deposit', 'withdraw', 'transfer'] as const;
 type Kind = (typeof kinds)[number];
@@ -94,7 +95,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
             />
           </div>
           <div className={styles.list}>
-            {account && list && (
+            {account && list ? (
               <HistoryList
                 key={`${kind} ${month?.getTime()}`}
                 list={list}
@@ -104,6 +105,8 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
                 onMonth={month ? () => show(kind, undefined) : setAsked}
                 onOpen={open}
               />
+            ) : (
+              <HistorySkeleton />
             )}
           </div>
         </PullToRefresh>

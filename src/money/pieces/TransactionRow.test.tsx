@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, it, vi } from 'vitest';
+import { readAccount } from '../../accounts/model/account';
+import english from '../../l10n/messages/en.json';
+import { Texts } from '../../l10n/texts';
+import { TextsProvider } from '../../l10n/useTexts';
+import { readTransaction } from '../model/transaction';
+import { TransactionRow } from './TransactionRow';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
+await texts.use({ language: 'en' });
+
+const cent = 5;
+const account = (tradingAccountType: number) =>
+  readAccount({
+    id: '1',
+    tradingAccountNumber: '1001',
+    currency: 'USD',
+    group: '',
+    tradingAccountType,
+    serverId: '1',
+    serverType: 1,
+    enabled: true,
+  });
+
+const between = { type: 2, from: '1001', fromText: 'Main', to: '2002', toText: 'Savings' };
+
+it.each([
+  ['out of the account', { ...between, accountNumber: '1001', usdAmount: '-1234.5' }, 'To Savings 2002', '-$1,234.50'],
+  ['into the account', { ...between, accountNumber: '2002', usdAmount: 20 }, 'From Main 1001', '+$20.00'],
+  ['a deposit from nowhere', { type: 0, toText: 'Main' }, 'Transaction', '+$--'],
+  ['a withdrawal', { type: 1, fromText: 'Main', toText: 'Bank', status: 10 }, 'Bank', '+$--In progress'],
+  ['a bonus', { type: 3, fromText: 'Gift', toText: 'Main', usdAmount: '5' }, 'Main / Gift', '+$5.00'],
+  ['another currency', { type: 0, fromText: 'Visa', usdAmount: '5', accountCurrency: 'eur' }, 'Visa', '+EUR5.00'],
+  ['cents', { type: 0, fromText: 'Visa', usdAmount: '500', accountCurrency: 'USD', kind: cent }, 'Visa', '+¢500.00'],
+  ['an outcome that nobody knows', { type: 0, fromText: 'Visa', usdAmount: '5', status: 3 }, 'Visa', '+$5.00In progress'],
+  ['a refusal', { type: 0, fromText: 'Visa', usdAmount: '5', status: 5, statusName: 'No', statusNameLocalization: {} }, 'Visa', '+$5.00No'],
+])('%s', (_, json, title, amount) => {
+  const { kind, ...rest } = { kind: 0, ...json };
+  const transaction = readTransaction({ id: 'tx', date: '2026-03-02T09:30:00', status: 2, ...rest });
+  const root = createRoot(document.body);
+  act(() =>
+    root.render(
+      <TextsProvider texts={texts}>
+        <TransactionRow transaction={transaction} account={account(kind)} isShown onOpen={() => undefined} />
+      </TextsProvider>,
+    ),
+  );
+  const words = document.body.textContent;
+  act(() => root.unmount());
+  expect([words.slice(0, title.length), words.slice(-amount.length)]).toEqual([title, amount]);
+});
