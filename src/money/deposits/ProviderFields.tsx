@@ -18,7 +18,7 @@ export function ProviderFields({ fields, bind }: Props) {
       <SearchSelect
         key={key}
         label={label}
-        title={message(title)}
+        title={t('deposit_additional_fields_search_page_title')}
         options={values.map((option) => ({ value: option.key, title: message(option.value) }))}
         {...bind(key)}
       />
