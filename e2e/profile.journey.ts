@@ -25,6 +25,44 @@ describe('a client with the profile open', () => {
     expect(await theme()).toBe('dark');
   });
 
+  it('finds the settings again on the next phone', async () => {
+    const { page, context, url } = person;
+    await openProfile(page);
+    await page.getByRole('switch', { name: 'Dark mode' }).click();
+    await page.getByRole('switch', { name: 'Notifications' }).click();
+    await expect.poll(async () => JSON.stringify(await person.steer('requests'))).toMatch(/"enable_push\\*":/);
+    const next = await context.browser()?.newContext({ baseURL: url, colorScheme: 'light', serviceWorkers: 'block' });
+    const other = await next?.newPage();
+    if (!other) throw new Error('No other phone');
+    await openProfile(other);
+    await expect.poll(() => other.locator('html').getAttribute('data-theme')).toBe('dark');
+    await expect.poll(() => other.getByRole('switch', { name: 'Notifications' }).isChecked()).toBe(false);
+    await next?.close();
+  });
+
+  it('reaches the support over the page, by name at once or after giving one', async () => {
+    const { page } = person;
+    const chat = page.frameLocator('iframe');
+    await openProfile(page);
+    await page.getByRole('button', { name: 'TALK TO US' }).click();
+    await chat.getByText('Hello Alex Morgan').waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByRole('heading', { name: 'Profile details' }).waitFor();
+
+    // Locked, the app does not say who its client is.
+    await page.reload();
+    await page.getByRole('button', { name: 'TALK TO US' }).click();
+    const sheet = page.getByRole('dialog', { name: 'Provide name and email' });
+    expect(await sheet.getByLabel('Your name').inputValue()).toBe('');
+    await sheet.getByLabel('Your name').fill('Sam');
+    await sheet.getByRole('button', { name: 'TALK TO US' }).click();
+    await sheet.getByText('cannot be less than 5').waitFor();
+    await sheet.getByLabel('Your name').fill('Sam Doe');
+    await sheet.getByLabel('Your Email').fill('sam@example.com');
+    await sheet.getByRole('button', { name: 'TALK TO US' }).click();
+    await chat.getByText('Hello Sam Doe').waitFor();
+  });
+
   it('changes the access code, and only the new one opens the app', async () => {
     const { page } = person;
     await openProfile(page);

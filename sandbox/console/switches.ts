@@ -83,6 +83,7 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
     const inspectionType = body.maybe('inspectionType', () => body.oneOf('inspectionType', [0, 1]));
     const status = body.maybe('statusNumber', () => body.oneOf('statusNumber', [0, 1, 2, 3, 4]));
     const card = body.maybe('bankCardStatus', () => body.oneOf('bankCardStatus', [0, 1, 2, 3]));
+    changed.residenceCountryId = body.maybe('residenceCountryId', body.integer) ?? changed.residenceCountryId;
     if (isSigned !== undefined) changed.isSigned = isSigned;
     if (inspectionType !== undefined) changed.inspectionType = inspectionType;
     if (status !== undefined) verification.set(changed, 'statusNumber', status);

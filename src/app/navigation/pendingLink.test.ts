@@ -33,6 +33,8 @@ it.each([
   'https://evil.example/',
   'javascript:alert(1)',
   '/no/such/page',
+  '/browser/javascript%3Aalert(1)',
+  '/browser/%E0%A4%A',
   '',
 ])('does not follow "%s"', (link) => {
   const { links, shown } = app('/1001/markets', true);

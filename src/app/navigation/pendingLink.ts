@@ -1,10 +1,25 @@
 import { Subject } from 'rxjs';
+import { isWebAddress } from '../../core/isWebAddress';
 import { routes } from '../../core/routes';
 import { type AppNavigation, isPage } from './history';
 
-/** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. */
-export const isInAppLocation = (location: string): boolean =>
-  /^\/(?![/\\])[^\t\r\n]*$/.test(location) && isPage(new URL(location, 'http://app').pathname);
+const webPages = /^\/browser\/([^/]+)$/;
+
+/** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. Of the others only the web's. */
+export function isInAppLocation(location: string): boolean {
+  if (!/^\/(?![/\\])[^\t\r\n]*$/.test(location) || !URL.canParse(location, 'http://app')) return false;
+  const { pathname } = new URL(location, 'http://app');
+  const address = webPages.exec(pathname)?.[1];
+  return isPage(pathname) && (address === undefined || isWebAddress(readPart(address)));
+}
+
+function readPart(part: string): string {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return '';
+  }
+}
 
 /** Where to go once the app is open: what was asked for while it was locked, or the link of a message. */
 export class PendingLink {

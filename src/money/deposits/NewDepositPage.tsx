@@ -53,7 +53,7 @@ export function NewDepositPage({ params }: PageProps<typeof routes.newDeposit>) 
   return account ? (
     <DepositForm key={account.id} account={account} params={params} />
   ) : (
-    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()}>
+    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="deposit" />}>
       <EmptyView icon="wallet" text={t('payment_system_no_psp_warning')} />
     </Screen>
   );

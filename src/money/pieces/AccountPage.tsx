@@ -10,6 +10,7 @@ import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Screen } from '../../design/page/Screen';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { accountInAddress } from '../model/accountInAddress';
 import styles from './AccountPage.module.css';
 import { AccountPicker } from './AccountPicker';
@@ -43,7 +44,7 @@ export function AccountPage({ title, purpose, accountId, locationOf, emptyText, 
   const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
 
   return (
-    <Screen title={title} onBack={() => navigation.pop()}>
+    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName={purpose} />}>
       {account ? (
         <div className={styles.content}>
           {choice}

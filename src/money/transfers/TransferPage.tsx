@@ -17,6 +17,7 @@ import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { type MoneyNotice, transferNotice } from '../../verification/model/moneyRules';
@@ -85,7 +86,7 @@ function NoTransfer({ from, notice }: { readonly from: MoneySource | undefined; 
   const navigation = useService(NavigationKey);
   const kyc = useService(KYCService);
   return (
-    <Screen title={useTitle(from)} onBack={() => navigation.pop()}>
+    <Screen title={useTitle(from)} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="transfer" />}>
       <div className={formStyles.content}>
         {from && (
           <Card hasNoPadding>
@@ -142,6 +143,7 @@ function TransferForm({ from, first, offered }: FormProps) {
       <Screen
         title={title}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName="transfer" />}
         footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={formStyles.content}>

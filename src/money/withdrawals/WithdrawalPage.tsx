@@ -14,6 +14,7 @@ import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { KYCService } from '../../verification/model/kycService';
 import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
@@ -73,6 +74,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
       <Screen
         title={message(destination.title)}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName="withdraw" />}
         footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={formStyles.content}>

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
+import { Connectivity } from '../../backend/http/connectivity';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { toasts } from '../../design/feedback/toasts';
 import { busy } from '../../design/page/busy';
+import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
@@ -16,35 +17,25 @@ import { type ChatVisitor, keepVisitor, readVisitor } from './chatVisitor';
 import { liveChatAddress } from './liveChatAddress';
 import { messagingChannel, messagingChatAddress } from './messagingChat';
 
-/** Leads to the support's chat. Only who is not known yet is asked for name and address first. */
+/** The support's chat over the page from which it was asked for. Only who is not known yet gives name and address first. */
 export function ChatPage() {
   const navigation = useService(NavigationKey);
-  const build = useService(AppConfiguration);
-  const configuration = useService(RemoteConfiguration);
+  const connectivity = useService(Connectivity);
   const store = useService(NamedStores).open('Chat');
   const users = useService(UserService);
   const session = useService(AuthService);
+  const findChat = useChatAddress();
   const log = useService(Loggers).get('flowSupportChat');
-  const { locale } = useTexts();
-  const [start, setStart] = useState<ChatVisitor>();
+  const [asked, setAsked] = useState<ChatVisitor>();
+  const [chat, setChat] = useState<string>();
 
   const open = async (visitor: ChatVisitor): Promise<void> => {
-    navigation.pop();
-    const { language } = locale;
-    const channel = messagingChannel(configuration.json('zendesk_configuration'), language);
-    const service = {
-      address: build.service('chat'),
-      licence: build.service('chatLicence'),
-      groups: configuration.json('livechat_groups'),
-    };
     try {
-      const initialUrl = channel
-        ? await busy.during(() => messagingChatAddress(build.service('messaging'), channel))
-        : liveChatAddress(service, language, visitor);
-      void navigation.push(routes.browser.location({ initialUrl }));
+      setChat(await findChat(visitor));
     } catch (error) {
       log.exception('The chat cannot be opened', error, 'ChatProvider');
       toasts.fail(error);
+      navigation.pop();
     }
   };
 
@@ -58,16 +49,39 @@ export function ChatPage() {
       return;
     }
     const known = readVisitor(store, id).catch(() => undefined);
-    void known.then((typed) => setStart({ name: fullName || (typed?.name ?? ''), email: email || (typed?.email ?? '') }));
+    void known.then((typed) => setAsked({ name: fullName || (typed?.name ?? ''), email: email || (typed?.email ?? '') }));
   }, []);
 
   return (
-    start && (
-      <ChatSheet
-        start={start}
-        onKeep={(visitor) => keepVisitor(store, visitor, id)}
-        onGone={(visitor) => (visitor ? open(visitor) : navigation.pop())}
+    <>
+      {asked && (
+        <ChatSheet
+          start={asked}
+          onKeep={(visitor) => keepVisitor(store, visitor, id)}
+          onGone={(visitor) => (visitor ? open(visitor) : navigation.pop())}
+        />
+      )}
+      <WebPageLayer
+        page={chat === undefined ? undefined : { url: chat, onEnd: () => setChat(undefined), canReach: () => connectivity.check() }}
+        onGone={() => navigation.pop()}
       />
-    )
+    </>
   );
+}
+
+/** Where somebody answers who speaks the client's language. */
+function useChatAddress(): (visitor: ChatVisitor) => Promise<string> {
+  const build = useService(AppConfiguration);
+  const configuration = useService(RemoteConfiguration);
+  const { language } = useTexts().locale;
+  return async (visitor) => {
+    const channel = messagingChannel(configuration.json('zendesk_configuration'), language);
+    if (channel) return busy.during(() => messagingChatAddress(build.service('messaging'), channel));
+    const service = {
+      address: build.service('chat'),
+      licence: build.service('chatLicence'),
+      groups: configuration.json('livechat_groups'),
+    };
+    return liveChatAddress(service, language, visitor);
+  };
 }

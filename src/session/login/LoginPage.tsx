@@ -15,6 +15,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
@@ -78,6 +79,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
       <Screen
         title={title}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName={`login?typeKey=${provider === 'phone' ? 0 : 1}`} />}
         footer={
           <>
             <p className={styles.note}>

@@ -12,6 +12,7 @@ import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
@@ -87,6 +88,7 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
       <Screen
         title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
         onBack={onBack}
+        actions={<SupportChatButton screenName="newPassword" />}
         footer={
           <Button type="submit" isBusy={form.isBusy}>
             {t(isChange ? 'change_password_submit' : 'reset_password_submit')}

@@ -10,6 +10,7 @@ import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
@@ -90,6 +91,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
       <Screen
         title={title}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName="resetPassword" />}
         footer={
           <Button type="submit" isBusy={form.isBusy}>
             {t('change_password_page_button_send_code')}

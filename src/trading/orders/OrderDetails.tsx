@@ -16,6 +16,7 @@ import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { MarketStatus } from '../model/marketStatus';
 import type { OrderActions } from '../model/orderActions';
 import { closingPrice, type Level, leap, type OrderTerms, type Prices, sideOf, signedVolume } from '../model/orderRules';
@@ -140,6 +141,7 @@ export function OrderDetails({ account, order: opened, symbol, terms, look, serv
       title={symbol.name}
       subtitle={message(symbol.description)}
       onBack={() => navigation.pop()}
+      actions={<SupportChatButton screenName="orderEdit" />}
       footer={
         !account.readOnly && (
           <div className={styles.buttons} data-side={side} data-count={canModify || isBusy ? 2 : 1}>

@@ -10,6 +10,7 @@ import { Services } from '../../core/services';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
 import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
 import { testOrders } from '../../testing/testOrders';
 import { LiveProfits } from '../model/liveProfits';
@@ -59,6 +60,7 @@ test('opens the order of the account that the address names, not one with the sa
   await vi.waitFor(() => expect(orders.find(5)).toBeDefined());
 
   const container = new Container();
+  container.singleton(Analytics, () => ({ logEvent: () => undefined }) as unknown as Analytics);
   container.singleton(AccountsService, () => accounts);
   container.singleton(SymbolsService, () => symbols);
   container.singleton(OrdersStore, () => orders);

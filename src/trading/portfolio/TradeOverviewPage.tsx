@@ -15,6 +15,7 @@ import { Screen } from '../../design/page/Screen';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
 import { signedVolume } from '../model/orderRules';
@@ -67,7 +68,12 @@ export function TradeOverviewPage({ params: { accountId: addressedId, orderId } 
       title={t('trade_overview_page_title')}
       onBack={() => navigation.pop()}
       actions={
-        trade && account && <IconButton icon="share" label={t('share_trade_save_share_caption')} onPress={() => share(trade, account)} />
+        <>
+          {trade && account && (
+            <IconButton icon="share" label={t('share_trade_save_share_caption')} onPress={() => share(trade, account)} />
+          )}
+          <SupportChatButton screenName="tradeOverview" />
+        </>
       }
     >
       {trade && account ? (

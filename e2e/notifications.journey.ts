@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { alex, signIn, typeCode } from './steps';
+
+const lena = { email: 'lena@example.com', password: alex.password };
+const ids = { alex: '11111111-1111-4111-8111-111111111111', lena: '44444444-4444-4444-8444-444444444444' };
+
+const bell = (page: Page, unread: number) => page.getByRole('button', { name: unread ? `Notifications (${unread})` : 'Notifications' });
+const card = (page: Page) => page.getByRole('status').getByRole('article');
+
+interface News {
+  readonly clientId: string;
+  readonly source: string;
+  readonly content: string;
+  readonly link?: string;
+}
+
+const tell = ({ steer }: Person, news: News) => steer('notifications', news);
+
+/** Messages for the client reach this phone now. */
+const reached = (page: Page) =>
+  Promise.all([
+    page.waitForRequest(/push\/messages/),
+    page.waitForResponse((response) => response.request().method() === 'PUT' && response.request().postData() === '{"enabled":true}'),
+  ]);
+
+describe('a client to whom the broker has something to say', () => {
+  const person = usePerson();
+
+  it('hears what came while the app was locked, and gets to its page with one press', async () => {
+    const { page } = person;
+    await signIn(page);
+    await Promise.all([reached(page), page.goto('/insights')]);
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
+    expect(await card(page).isVisible()).toBe(false);
+    await typeCode(page, '123456');
+    await card(page).getByRole('button', { name: 'It is there.' }).click();
+    await page.waitForURL('/1001/portfolio');
+    await card(page).waitFor({ state: 'hidden' });
+    // Pressed is read: the three from before are left.
+    await bell(page, 3).waitFor();
+  });
+
+  it('tells the next client at the same phone nothing of the one before', async () => {
+    const { page } = person;
+    await Promise.all([reached(page), signIn(page)]);
+    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await card(page).getByText('For Alex alone').waitFor();
+    await page.goto('/profile-details');
+    await typeCode(page, '123456');
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await page.waitForURL('/start');
+    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await Promise.all([reached(page), signIn(page, lena)]);
+    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await tell(person, { clientId: ids.lena, source: 'Deposit', content: 'For Lena' });
+    await card(page).getByText('For Lena').waitFor();
+    await card(page).getByRole('button', { name: 'Close' }).click();
+    await bell(page, 1).click();
+    await page.getByRole('button', { name: /For Lena/ }).waitFor();
+    expect(await page.getByText('For Alex alone').count()).toBe(0);
+  });
+
+  it('hears of a stop-out within a second', async () => {
+    const { page, steer } = person;
+    const isOpen = async () =>
+      ((await steer('state')) as { orders: { accountId: string }[] }).orders.some((order) => order.accountId === '1006');
+    await Promise.all([reached(page), signIn(page, lena)]);
+    await steer('price/EURUSD', { percent: -20 });
+    await expect.poll(isOpen, { interval: 50 }).toBe(false);
+    const closed = Date.now();
+    await card(page).getByText('Closed by stop-out').waitFor();
+    expect(Date.now() - closed).toBeLessThan(1000);
+  });
+
+  it('reads the list to its end, and what was opened is read on every device', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await bell(page, 3).click();
+    const list = page.getByRole('dialog', { name: 'Notifications' });
+    await list
+      .getByRole('button', { name: /^Deposit/ })
+      .first()
+      .click();
+    await page.getByRole('dialog', { name: 'Deposit' }).getByRole('button', { name: 'Close' }).last().click();
+    const entries = list.locator('button:has(time)');
+    await expect
+      .poll(async () => {
+        await entries.last().scrollIntoViewIfNeeded();
+        return entries.count();
+      })
+      .toBe(45);
+    await list.getByRole('button', { name: 'Close', exact: true }).click();
+    await bell(page, 2).waitFor();
+    const calls = JSON.stringify(await steer('requests'));
+    expect(calls).toMatch(/"PATCH","path":"[^"]*notifications\/n-1"/);
+  });
+});
+
+describe('a client who looks elsewhere', () => {
+  const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'] });
+
+  it('is told by the phone itself, whose message leads to its page', async () => {
+    const { page, context } = person;
+    await Promise.all([reached(page), signIn(page)]);
+    await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
+    await page.evaluate(`Object.defineProperty(document, 'hidden', { value: true });
+      document.dispatchEvent(new Event('visibilitychange'))`);
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
+    const shown = `navigator.serviceWorker.ready.then((worker) => worker.getNotifications()).then((all) => all.map(({ body }) => body))`;
+    await expect.poll(() => page.evaluate(shown)).toEqual(['It is there.']);
+    expect(await card(page).count()).toBe(0);
+    const [worker] = context.serviceWorkers();
+    await worker?.evaluate(`registration.getNotifications().then(([notification]) => {
+      const press = new ExtendableEvent('notificationclick');
+      dispatchEvent(Object.assign(press, { notification }));
+    })`);
+    await page.waitForURL('/1001/portfolio');
+    await bell(page, 3).waitFor();
+  });
+});

@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { keepVisitor, readVisitor } from './chatVisitor';
+import { liveChatAddress } from './liveChatAddress';
+import { messagingChannel } from './messagingChat';
+
+beforeEach(() => void vi.stubGlobal('location', { origin: 'https://app.test' }));
+afterEach(() => vi.unstubAllGlobals());
+
+const groups = { zh: '44', th: '45', en: '0' };
+
+it.each([
+  ['th', groups, '45'],
+  ['zh', groups, '44'],
+  ['ko', groups, '0'],
+  ['ko', {}, '0'],
+  ['ko', [], '0'],
+])('somebody answers who speaks %s', (language, known, group) => {
+  const service = { address: '/open_chat', licence: '10000001', groups: known };
+  expect(liveChatAddress(service, language, { name: 'Ann & Bo', email: 'a+b@example.com' })).toBe(
+    `https://app.test/open_chat?license_id=10000001&group=${group}&name=Ann%20%26%20Bo&email=a%2Bb%40example.com`,
+  );
+});
+
+it('uses the messaging service only for languages that have a channel', () => {
+  const channels = [{ locale: 'th', androidChannelKey: 'key-th', iosChannelKey: 'i' }, { locale: 'vi' }, null];
+  expect(['th', 'vi', 'en'].map((language) => messagingChannel(channels, language))).toEqual(['key-th', undefined, undefined]);
+});
+
+it('never gives one person the name of another', async () => {
+  const kept = new Map<string, unknown>();
+  const store = {
+    write: async (key: string, value: unknown) => void kept.set(key, value),
+    read: async <T>(key: string, read: (value: unknown) => T) => read(kept.get(key)),
+  };
+  await keepVisitor(store, { name: 'Ann Lee', email: 'ann@example.com' }, 'client-1');
+  expect([await readVisitor(store, 'client-1'), await readVisitor(store, 'client-2'), await readVisitor(store)]).toEqual([
+    { name: 'Ann Lee', email: 'ann@example.com' },
+    undefined,
+    undefined,
+  ]);
+});
