@@ -151,7 +151,7 @@ describe('app files', () => {
   });
 
   it('lends a touch sensor to whoever wants one', async () => {
-    const sensor = async () => (await get('/outside/touch-sensor.js')).text();
+    const sensor = async () => (await get('/sandbox/touch-sensor.js')).text();
     expect(await sensor()).toBe('');
     await call('POST', '/sandbox/settings', { touchSensor: true });
     expect(await sensor()).toContain('PublicKeyCredential');

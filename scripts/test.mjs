@@ -20,11 +20,16 @@ function step(name, args, { isShown = false, env = {} } = {}) {
     const child = spawn(process.execPath, args, {
       cwd: root,
       env: { ...process.env, ...env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
-      stdio: isShown ? ['ignore', 'inherit', 'inherit'] : ['ignore', 'pipe', 'pipe'],
+      stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';
-    child.stdout?.on('data', (data) => (output += data));
-    child.stderr?.on('data', (data) => (output += data));
+    const take = (data) => {
+      // Where the report lies is of use to this script only.
+      if (isShown) process.stdout.write(String(data).replace(/^JSON report .*\n/m, ''));
+      else output += data;
+    };
+    child.stdout.on('data', take);
+    child.stderr.on('data', take);
     child.on('close', (code) => {
       console.log(`${code === 0 ? '✓' : '✗'} ${name} (${((Date.now() - began) / 1000).toFixed(1)} s)`);
       if (code !== 0 && output) console.log(output);

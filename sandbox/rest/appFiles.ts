@@ -4,7 +4,7 @@ import { extname, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { touchSensorPath } from '../outside/touchSensor';
+import { touchSensorPath } from '../console/touchSensor';
 import { Failure } from './failure';
 import { appHeaders } from './pageHeaders';
 

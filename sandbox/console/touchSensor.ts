@@ -1,7 +1,7 @@
 import type { Routes } from '../rest/routes';
 import type { World } from '../world';
 
-export const touchSensorPath = '/outside/touch-sensor.js';
+export const touchSensorPath = '/sandbox/touch-sensor.js';
 
 /** Stands in for the browser's own interface where the machine has neither touch nor face to ask for. */
 const standIn = `
