@@ -1,5 +1,5 @@
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defaultClientConditions, defineConfig } from 'vite';
 import { serviceWorker } from './scripts/serviceWorker.ts';
 import { sharedChunks } from './scripts/sharedChunks.ts';
 
@@ -14,6 +14,8 @@ export default defineConfig({
     /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */
     'import.meta.env.APPLICATION_TYPE': JSON.stringify(process.env.APPLICATION_TYPE ?? '0'),
   },
+  // Packages with a form for today's browsers give that one: rxjs is a quarter smaller.
+  resolve: { conditions: ['es2015', ...defaultClientConditions] },
   server: {
     proxy: Object.fromEntries(brokerPaths.map((path) => [`^${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
     warmup: { clientFiles: ['src/main.tsx'] },

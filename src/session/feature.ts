@@ -19,7 +19,6 @@ import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
 import { UserService } from './model/userService';
-import { PasswordRequests } from './password/passwordRequests';
 import { Registration } from './registration/registration';
 import { RegistrationRequests } from './registration/registrationRequests';
 
@@ -71,6 +70,5 @@ export const session: Feature = {
       container.get(SignOutHooks).add(() => registration.forget());
       return registration;
     });
-    container.singleton(PasswordRequests, () => new PasswordRequests(container.get(HttpClient)));
   },
 };

@@ -1,3 +1,4 @@
+import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -26,7 +27,7 @@ import { IncorrectPasswordException, WrongVerificationCodeException } from './pa
 import { PasswordRequests } from './passwordRequests';
 
 export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPassword>) {
-  const requests = useService(PasswordRequests);
+  const client = useService(HttpClient);
   const users = useService(UserService);
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
@@ -43,7 +44,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
     return new NewPasswordHolder({
       params: start,
       user: users.user.value,
-      requests,
+      requests: new PasswordRequests(client),
       session,
       navigation,
       onDone: tell,

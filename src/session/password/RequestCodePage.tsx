@@ -1,3 +1,4 @@
+import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -65,12 +66,14 @@ interface RequestProps {
 
 function RequestCode({ flow, start, findCountry }: RequestProps) {
   const countries = useService(Countries);
-  const requests = useService(PasswordRequests);
+  const client = useService(HttpClient);
   const users = useService(UserService);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowResetPassword');
   const { t } = useTexts();
-  const holder = useHolder(() => new RequestCodeHolder({ flow, user: users.user.value, requests, navigation, log }));
+  const holder = useHolder(
+    () => new RequestCodeHolder({ flow, user: users.user.value, requests: new PasswordRequests(client), navigation, log }),
+  );
   const isOwn = flow === 'password-change';
   const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
   const form = useForm({
