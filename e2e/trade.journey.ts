@@ -46,7 +46,7 @@ describe('a client who trades', () => {
     await page.getByLabel('Quantity', { exact: true }).fill('0.10');
     await page.getByLabel('Quantity', { exact: true }).press('Enter');
     await page.getByLabel('Stop loss', { exact: true }).fill('9');
-    await page.getByText('BUY order Stop Loss should be below').waitFor();
+    await page.getByText('BUY order Stop Loss should be below').first().waitFor();
     await confirm(page).click();
     await page.getByLabel('Stop loss', { exact: true }).fill('');
     await confirm(page).dblclick();

@@ -25,7 +25,7 @@ export function ActiveAccountHeader({ accounts, amounts }: Props) {
   const [isOpen, setOpen] = useState(false);
   const end = useContext(HeaderEnd);
   return (
-    <header className={styles.header}>
+    <header className={styles.header} data-bar>
       {account && (
         <button type="button" className={styles.account} aria-haspopup="dialog" onClick={() => setOpen(true)}>
           <AccountMark account={account} />

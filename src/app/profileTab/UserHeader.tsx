@@ -22,7 +22,7 @@ export function UserHeader({ user, loadAvatar, onPress, onVerify, children }: Pr
   const { t, message } = useTexts();
   const status = message(user.status);
   return (
-    <header className={styles.header}>
+    <header className={styles.header} data-bar>
       <div className={styles.who}>
         <Avatar id={user.avatarId} load={loadAvatar} size={44} />
         <div className={styles.texts}>

@@ -34,7 +34,7 @@ export function PillTabBar<Value extends string | number>({ tabs, selected, onSe
   }, [selected, tabs.length]);
 
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} data-bar>
       <div ref={strip} className={styles.strip} role="tablist" aria-label={label} onKeyDown={(event) => moveFocus(event, '[role="tab"]')}>
         {tabs.map((tab) => (
           <button

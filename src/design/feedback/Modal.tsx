@@ -3,7 +3,6 @@ import { classes } from '../classes';
 import { closeOnBack } from './backButton';
 import styles from './Modal.module.css';
 import { addModal } from './openModals';
-import { isSecondTap, lastPress } from './secondTap';
 
 export interface ModalProps {
   readonly isOpen: boolean;
@@ -58,7 +57,6 @@ function Layer({
 }: Props & { readonly onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null);
   const isPressedBeside = useRef(false);
-  const opener = useRef<ReturnType<typeof lastPress>>(undefined);
   const close = useRef(onClose);
   const gone = useRef(onGone);
   useEffect(() => {
@@ -75,7 +73,6 @@ function Layer({
     const away = { transform: motion.from, opacity: motion.from === belowScreen ? 1 : 0 };
 
     if (isOpen) {
-      opener.current = lastPress();
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? surface).focus({ preventScroll: true });
       surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
@@ -129,12 +126,6 @@ function Layer({
       }}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;
-      }}
-      // Else a double tap would confirm what the first tap was going to be asked about.
-      onClickCapture={(event) => {
-        if (!isSecondTap(event, opener.current)) return;
-        event.preventDefault();
-        event.stopPropagation();
       }}
       // A press that began inside, as when text is marked, closes nothing.
       onClick={(event) => event.target === event.currentTarget && isPressedBeside.current && onClose()}

@@ -1,12 +1,24 @@
+import { guardSecondTap } from './secondTap';
+
 type Close = () => void;
 
+interface Layer {
+  readonly close: Close;
+  /** The entry of the browser's history that it lies over. */
+  readonly place: number;
+}
+
 /** What lies over the page, the topmost last. */
-const layers: Close[] = [];
+const layers: Layer[] = [];
 let afterReturn: Close | undefined;
 let isBackByCode = false;
 let hasFloor = false;
 
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
+
+/** Older browsers do not number their entries, but the router does. */
+const placeNow = (): number =>
+  window.navigation?.currentEntry?.index ?? (history.state as { __TSR_index?: number } | null)?.__TSR_index ?? 0;
 
 function comeBack(then: Close): void {
   const finish = (): void => {
@@ -21,13 +33,15 @@ function comeBack(then: Close): void {
 
 /** The router never hears of a step back that only closed a layer: this listener hears of it first and keeps it. */
 function onPop(event: PopStateEvent): void {
-  const close = layers.at(-1);
+  const layer = layers.at(-1);
+  // A step forward leads to another page, and the layer goes with the one below it.
+  const isForward = layer !== undefined && placeNow() > layer.place;
   if (afterReturn) {
     event.stopImmediatePropagation();
     afterReturn();
-  } else if (close && !isBackByCode) {
+  } else if (layer && !isForward && !isBackByCode) {
     event.stopImmediatePropagation();
-    comeBack(close);
+    comeBack(layer.close);
   } else if (isFloor()) {
     event.stopImmediatePropagation();
     history.back();
@@ -57,10 +71,13 @@ function layFloor(): void {
 /** While the layer is open, the back button of browser or phone closes it in place of leaving the page. */
 export function closeOnBack(close: Close): () => void {
   if (!canComeBack()) layFloor();
-  layers.push(close);
+  const layer = { close, place: placeNow() };
+  layers.push(layer);
+  guardSecondTap();
   return () => {
-    const index = layers.lastIndexOf(close);
+    const index = layers.indexOf(layer);
     if (index >= 0) layers.splice(index, 1);
+    guardSecondTap();
   };
 }
 

@@ -7,6 +7,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { FailureDetails } from './failureDetails';
+import { followBars } from './followBars';
 import { openModals } from './openModals';
 import styles from './toasts.module.css';
 
@@ -60,13 +61,16 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
   const touchedAt = useRef(0);
   const { t, message } = useTexts();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: in another dialog it is another element
   useEffect(() => {
     const element = host.current;
     if (!isShown || !element?.showPopover) return;
     // Over open dialogs as well: the latest popover lies on top.
     element.showPopover();
-    return () => element.hidePopover();
+    const leaveBars = dialog ? undefined : followBars(element);
+    return () => {
+      leaveBars?.();
+      element.hidePopover();
+    };
   }, [isShown, dialog]);
 
   useEffect(() => {

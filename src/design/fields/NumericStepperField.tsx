@@ -1,7 +1,8 @@
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../core/decimal';
 import { decimalMark } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { SpokenText } from '../controls/SpokenText';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
 
@@ -30,6 +31,9 @@ interface Props {
 
 const typed = /^\d*[.,]?\d*$/;
 
+/** A bound that moves with the market makes no other error of it. */
+const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
+
 /** A number between minus and plus; held, they run. */
 export function NumericStepperField({
   label,
@@ -51,6 +55,8 @@ export function NumericStepperField({
   const id = useId();
   const { t } = useTexts();
   const number = parseDecimal(value);
+  const [spoken, setSpoken] = useState(error);
+  if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
 
   const move = (direction: 1 | -1, count = 1): void => {
     if (onStep) {
@@ -63,9 +69,10 @@ export function NumericStepperField({
   };
 
   return (
-    <div>
+    <div className={styles.field}>
+      <SpokenText role="alert">{spoken}</SpokenText>
       {error && (
-        <p id={`${id}-error`} className={styles.bubble} role="alert">
+        <p id={`${id}-error`} className={styles.bubble} aria-hidden="true">
           {error}
         </p>
       )}
@@ -93,7 +100,10 @@ export function NumericStepperField({
             aria-describedby={error ? `${id}-error` : undefined}
             onChange={(event) => typed.test(event.target.value) && onChange(event.target.value)}
             onKeyDown={(event) => {
-              if (event.key === 'Enter') event.currentTarget.blur();
+              if (event.key === 'Enter') {
+                event.preventDefault();
+                event.currentTarget.blur();
+              }
               if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
               event.preventDefault();
               move(event.key === 'ArrowUp' ? 1 : -1);

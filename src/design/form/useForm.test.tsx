@@ -87,3 +87,26 @@ it('tells a refusal at its field until that is changed, anything else in a messa
   expect(fail).toHaveBeenCalledOnce();
   expect([errors(), form.values.name]).toEqual([[undefined, undefined], 'Alexa']);
 });
+
+let price: FormControl<{ price: string }>;
+
+function PricePage() {
+  price = useForm<{ price: string }>({
+    start: { price: '2' },
+    checks: { price: (typed) => (Number(typed) < 15 ? 'too low' : undefined) },
+    unfinished: { price: (typed) => typed === '1' },
+    send: () => undefined,
+  });
+  return null;
+}
+
+it('leaves a field in peace while more typing may make it right, and says at any other time what is wrong', () => {
+  act(() => createRoot(document.createElement('div')).render(<PricePage />));
+  const errors = [price.field('price').error];
+  for (const typed of ['1', '12', '1']) {
+    act(() => price.field('price').onChange(typed));
+    errors.push(price.field('price').error);
+  }
+  act(() => price.field('price').onBlur());
+  expect([...errors, price.field('price').error]).toEqual(['too low', undefined, 'too low', undefined, 'too low']);
+});

@@ -15,6 +15,11 @@ interface FormPlan<Values> {
   /** Hears of every change: to keep it for the way back, or to change `values`. */
   readonly onChange?: (change: Partial<Values>, values: Values) => void;
   readonly checks?: { readonly [Name in keyof Values]?: Check<Values, Values[Name]> };
+  /**
+   * Whether more typing may still make a value right. Such a field is left in peace while it is being typed into, and says at any
+   * other time what is wrong, as its rules may change by themselves. Fields without this are corrected when they are left.
+   */
+  readonly unfinished?: { readonly [Name in keyof Values]?: (value: Values[Name], values: Values) => boolean };
   /** What happens with the values. Runs once at a time; what it fails with is told, and nothing typed is lost. */
   readonly send: (values: Values) => unknown;
   /** What a refusal means for single fields. Those that the server itself names by the fields' names are told without. */
@@ -60,12 +65,14 @@ export function useForm<Values extends object>({
   values: given,
   onChange,
   checks = {},
+  unfinished = {},
   send,
   refusals,
 }: FormPlan<Values>): FormControl<Values> {
   const { message } = useTexts();
   const [own, setOwn] = useState(() => (given ?? start) as Values);
   const [checked, setChecked] = useState<ReadonlySet<keyof Values>>(new Set());
+  const [typed, setTyped] = useState<keyof Values>();
   const [refused, setRefused] = useState<FieldTexts<Values>>({});
   const [isBusy, setBusy] = useState(false);
   const [failedTries, setFailedTries] = useState(0);
@@ -82,6 +89,10 @@ export function useForm<Values extends object>({
 
   const names = Object.keys(values) as (keyof Values & string)[];
   const errorOf = (name: keyof Values): string | undefined => checks[name]?.(values[name], values);
+  const isToldOf = (name: keyof Values): boolean => {
+    const mayBecomeRight = unfinished[name];
+    return mayBecomeRight ? name !== typed || !mayBecomeRight(values[name], values) : checked.has(name);
+  };
 
   const change = (patch: Partial<Values>): void => {
     const next = { ...latest.current, ...patch };
@@ -114,6 +125,7 @@ export function useForm<Values extends object>({
     event?.preventDefault();
     if (isSending.current) return;
     setChecked(new Set(names));
+    setTyped(undefined);
     if (names.some((name) => errorOf(name) !== undefined)) {
       setFailedTries((tries) => tries + 1);
       return;
@@ -141,12 +153,18 @@ export function useForm<Values extends object>({
     field: (name) => ({
       name,
       value: values[name],
-      onChange: (value) => change({ [name]: value } as unknown as Partial<Values>),
-      error: refused[name] ?? (checked.has(name) ? errorOf(name) : undefined),
+      onChange: (value) => {
+        setTyped(name);
+        change({ [name]: value } as unknown as Partial<Values>);
+      },
+      error: refused[name] ?? (isToldOf(name) ? errorOf(name) : undefined),
       onFocus: () => {
         if (checked.has(name) && errorOf(name) === undefined) setChecked((all) => new Set([...all].filter((each) => each !== name)));
       },
-      onBlur: () => setChecked((all) => (all.has(name) ? all : new Set([...all, name]))),
+      onBlur: () => {
+        setTyped(undefined);
+        setChecked((all) => (all.has(name) ? all : new Set([...all, name])));
+      },
     }),
   };
 }

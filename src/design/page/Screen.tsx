@@ -29,7 +29,7 @@ export function Screen({ title, subtitle, onBack, actions, bar, footer, isBusy, 
   return (
     <div className={styles.screen}>
       {(title || onBack || actions || bar) && (
-        <header className={styles.bar} data-back={onBack ? true : undefined}>
+        <header className={styles.bar} data-bar data-back={onBack ? true : undefined}>
           {onBack && <IconButton icon="back" label={t('label_back')} onPress={onBack} />}
           {bar ?? (
             <div className={styles.titles}>

@@ -14,20 +14,36 @@ export function scaleFactors(width: number, height: number): ScaleFactors {
   return { width: byWidth, height: byHeight, text: Math.min(1.5, Math.max(byWidth, byHeight)) };
 }
 
-/** Keeps the factors and the height of the on-screen keyboard in the style properties `--w`, `--h`, `--t` and `--keyboard`. */
+const isTyping = (): boolean => document.activeElement?.matches('input, textarea') ?? false;
+
+/**
+ * Keeps the factors in the style properties `--w`, `--h`, `--t`, and in `--view-top` and `--keyboard` what the on-screen keyboard
+ * pushes out above and covers below. On some phones it lies over the page, on others the page shrinks: pages and layers fill what
+ * is left to see, and the field that is typed into stays in it.
+ */
 export function followScreenSize(app: HTMLElement): () => void {
   const { style } = document.documentElement;
   const view = window.visualViewport;
+  let lastWidth = 0;
+  let lastHeight = 0;
 
   const resize = (): void => {
-    const { width, height, text } = scaleFactors(app.clientWidth, app.clientHeight);
+    const { clientWidth, clientHeight } = app;
+    // A keyboard takes room, it does not make a smaller phone.
+    if (clientWidth === lastWidth && clientHeight < lastHeight && isTyping()) return;
+    [lastWidth, lastHeight] = [clientWidth, clientHeight];
+    const { width, height, text } = scaleFactors(clientWidth, clientHeight);
     style.setProperty('--w', width.toFixed(3));
     style.setProperty('--h', height.toFixed(3));
     style.setProperty('--t', text.toFixed(3));
   };
   const uncover = (): void => {
-    const covered = view && view.scale === 1 ? Math.max(0, window.innerHeight - view.height - view.offsetTop) : 0;
-    style.setProperty('--keyboard', `${Math.round(covered)}px`);
+    // Whoever looks closer moves the view himself.
+    if (view?.scale !== 1) return;
+    const covered = Math.max(0, Math.floor(window.innerHeight - view.height));
+    style.setProperty('--keyboard', `${covered}px`);
+    style.setProperty('--view-top', `${covered > 0 ? Math.round(view.offsetTop) : 0}px`);
+    if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
 
   const observer = new ResizeObserver(resize);
