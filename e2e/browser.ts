@@ -41,9 +41,9 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }
 
   const watch = (tab: Page): Page => {
     tab.on('pageerror', (error) => broken.push(String(error)));
-    // What the page's own rules forbid is missing on it.
+    // What the page's own rules forbid is missing on it; but for what articles from outside would like to run.
     tab.on('console', (message) => {
-      if (/Content.Security.Policy/i.test(message.text())) broken.push(message.text());
+      if (/^(?!Executing inline event handler).*Content.Security.Policy/i.test(message.text())) broken.push(message.text());
     });
     return tab;
   };

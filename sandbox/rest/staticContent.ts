@@ -1,6 +1,7 @@
 import type { World } from '../world';
 import { Failure } from './failure';
 import { escaped } from './html';
+import { newsPicture } from './newsPicture';
 import type { Routes } from './routes';
 
 const colors = ['#1f47cd', '#287448', '#985900', '#7a3fb0', '#0f6f82', '#b0366b'];
@@ -21,11 +22,7 @@ export function staticContentRoutes(routes: Routes, { market }: World): void {
     if (file !== 'placeholder.svg' && id === 'QRV') throw new Failure(404);
     const [width, height] = size === '300' ? [300, 200] : [800, 533];
     call.reply.type('image/svg+xml').header('cache-control', 'public, max-age=86400');
-    const line = Array.from(
-      { length: 9 },
-      (_, i) => `${(i * width) / 8},${height * (0.55 + 0.2 * Math.sin(i * 1.7 + Number(id) || i))}`,
-    ).join(' ');
-    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><rect width="100%" height="100%" fill="#e9edfa"/><polyline points="${line}" fill="none" stroke="#1f47cd" stroke-width="${height / 60}"/></svg>`;
+    return newsPicture(Number(id) || 0, width, height);
   });
 }
 

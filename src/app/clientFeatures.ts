@@ -2,6 +2,7 @@ import { accounts } from '../accounts/feature';
 import type { Feature } from '../core/feature';
 import { Texts } from '../l10n/texts';
 import { money } from '../money/feature';
+import { news } from '../news/feature';
 import { notifications } from '../notifications/feature';
 import { Countries } from '../platform/countries/countries';
 import { trading } from '../trading/feature';
@@ -24,4 +25,4 @@ const shell: Feature = {
 };
 
 /** Their services live as long as a client is signed in and the app is open; their code is loaded then, too. */
-export const clientFeatures: readonly Feature[] = [accounts, trading, verification, money, notifications, shell];
+export const clientFeatures: readonly Feature[] = [accounts, trading, verification, money, notifications, news, shell];

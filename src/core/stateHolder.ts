@@ -18,6 +18,12 @@ interface HolderServices {
   readonly log: Logger;
 }
 
+/** An answer of the broker: as it was kept, and as it is now. */
+interface Renewable<Data> {
+  readonly find: () => Promise<Data | undefined>;
+  readonly ask: () => Promise<Data>;
+}
+
 export abstract class StateHolder<Event extends HolderEvent, Data, Services extends HolderServices = HolderServices> {
   protected abstract readonly name: string;
   protected abstract readonly handlers: Handlers<Event>;
@@ -87,6 +93,19 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     if (data === undefined || data === null) return;
     const isUnchanged = (Object.keys(patch) as (keyof Data)[]).every((key) => Object.is(data[key], patch[key]));
     if (!isUnchanged) this.change({ data: { ...data, ...patch } });
+  }
+
+  /** Shows what was kept, then what the broker says now. Only where nothing was kept is a failure told. */
+  protected async renew({ find, ask }: Renewable<Data>): Promise<void> {
+    const kept = await find();
+    if (kept === undefined) this.change({ isLoading: this.state.data === undefined });
+    else if (kept !== this.state.data) this.change({ isLoading: false, data: kept });
+    try {
+      this.change({ isLoading: false, data: await ask() });
+    } catch (error) {
+      if (kept === undefined) throw error;
+      this.log.exception('What is shown stays', error, this.name);
+    }
   }
 
   /** Turns an outside stream into this holder's own events, for as long as the holder lives. */

@@ -112,8 +112,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   datePicker: { load: notThere, guards: [...signedIn, 'ofHistory'] },
   transactionOverview: above(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 
-  insights: area(notThere),
-  article: area(notThere),
+  insights: area(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
+  article: area(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),
   interest: above(notThere),
 
   profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),

@@ -1,0 +1,89 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { accessibilityFaults } from './accessibilityFaults';
+import { usePerson } from './browser';
+import { misfits } from './misfits';
+import { signIn } from './steps';
+
+const stories = (page: Page) => page.locator('[role=tabpanel]:not([inert]) button:has(time)');
+
+async function openInsights(page: Page): Promise<void> {
+  await signIn(page);
+  await page.getByRole('link', { name: 'Insights' }).click();
+  await stories(page).nth(9).waitFor();
+}
+
+describe('a client who reads', () => {
+  const person = usePerson();
+
+  it('goes through the categories to their ends, and finds each as it was left', async () => {
+    const { page } = person;
+    await openInsights(page);
+    await expect
+      .poll(async () => {
+        await stories(page).last().scrollIntoViewIfNeeded();
+        return stories(page).count();
+      })
+      .toBe(34);
+    await page.getByText('All news loaded').waitFor();
+
+    const story = stories(page).nth(20);
+    await story.scrollIntoViewIfNeeded();
+    const place = await story.boundingBox();
+    await story.click();
+    await page.waitForURL('**/insights/articles/792');
+    await page.goBack();
+    await expect.poll(() => stories(page).nth(20).boundingBox()).toEqual(place);
+
+    await page.getByRole('tab', { name: 'Education' }).click();
+    await expect.poll(() => stories(page).count()).toBe(3);
+    await page.getByRole('tab', { name: 'Market News' }).click();
+    await expect.poll(() => stories(page).nth(20).boundingBox()).toEqual(place);
+  });
+
+  it('gets an article that is good to read, and nothing of what else it would like to do', async () => {
+    const { page, context } = person;
+    await openInsights(page);
+    await stories(page).first().click();
+    await page.getByRole('heading', { name: 'Dollar steady before jobs data & Friday’s report' }).waitFor();
+    const article = page.getByRole('article');
+    await article.getByText('Key levels').waitFor();
+    expect(await article.getByText('Subscribe').count()).toBe(0);
+    expect(await article.getByRole('link').evaluateAll((links) => links.map((link) => `${link.getAttribute('rel')}`))).toEqual(
+      Array(3).fill('noopener noreferrer'),
+    );
+    await article.getByText('Do not click').click();
+    const opened = context.waitForEvent('page');
+    await article.getByRole('link', { name: 'gold' }).click();
+    expect(await (await opened).evaluate(() => window.opener)).toBeNull();
+    expect(await misfits(page)).toEqual([]);
+    expect(await accessibilityFaults(page)).toEqual([]);
+
+    await article.getByRole('button', { name: 'Dollar index, last five days' }).click();
+    await page.getByRole('dialog', { name: 'Dollar index, last five days' }).getByRole('img').waitFor();
+    await page.keyboard.press('Escape');
+    expect(await page.evaluate(() => 'hacked' in window)).toBe(false);
+  });
+
+  it('has without a network what was read before, and can try again for the rest', async () => {
+    const { page, steer } = person;
+    await openInsights(page);
+    await stories(page).first().click();
+    await page.getByText('Key levels').waitFor();
+    await page.goBack();
+    await steer('faults', { kind: 'http-status', path: '/api/news', status: 500 });
+    await stories(page).nth(3).click();
+    await page.getByRole('heading', { name: 'Oil falls' }).waitFor();
+    await page.getByRole('button', { name: 'Please try again' }).waitFor();
+    await page.goBack();
+    await stories(page).first().click();
+    await page.getByText('Key levels').waitFor();
+    await page.goBack();
+    await page.getByRole('tab', { name: 'Market Outlook' }).click();
+    const tryAgain = page.getByRole('button', { name: 'Please try again' });
+    await tryAgain.waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await tryAgain.click();
+    await stories(page).nth(9).waitFor();
+  });
+});

@@ -1,0 +1,68 @@
+import { type ReactNode, type UIEvent, useLayoutEffect, useRef, useState } from 'react';
+import styles from './SidePages.module.css';
+
+interface SidePage {
+  readonly key: string | number;
+  readonly content: ReactNode;
+}
+
+interface Props {
+  readonly pages: readonly SidePage[];
+  readonly selected: number;
+  readonly onSelect: (index: number) => void;
+  /** Stands on a page until it is selected for the first time: only then is it made. */
+  readonly placeholder?: ReactNode;
+}
+
+/** Scrolled to the left or, in Arabic, to the right: below zero. */
+const shownIn = ({ scrollLeft, clientWidth }: Element): number => Math.round(Math.abs(scrollLeft) / (clientWidth || 1));
+
+/** Pages side by side, each with a place of its own to scroll to. A finger draws them along; tabs above them lead to them as well. */
+export function SidePages({ pages, selected, onSelect, placeholder }: Props) {
+  const strip = useRef<HTMLDivElement>(null);
+  const isPlaced = useRef(false);
+  /** Pages that only pass by on the way to a tab are not selected. */
+  const isTouched = useRef(false);
+
+  useLayoutEffect(() => {
+    const page = strip.current?.children[selected];
+    if (!strip.current || !(page instanceof HTMLElement) || shownIn(strip.current) === selected) return;
+    isTouched.current = false;
+    strip.current.scrollTo({ left: page.offsetLeft, behavior: isPlaced.current ? 'smooth' : 'instant' });
+  }, [selected]);
+  useLayoutEffect(() => {
+    isPlaced.current = true;
+  }, []);
+
+  const touch = (): void => {
+    isTouched.current = true;
+  };
+  const scroll = ({ currentTarget }: UIEvent): void => {
+    const index = shownIn(currentTarget);
+    if (isTouched.current && index !== selected && pages[index]) onSelect(index);
+  };
+
+  return (
+    <div ref={strip} className={styles.strip} onTouchStart={touch} onWheel={touch} onScroll={scroll}>
+      {pages.map(({ key, content }, index) => (
+        <div key={key} className={styles.page} role="tabpanel" inert={index !== selected} data-scroll-restoration-id={`page-${key}`}>
+          <OnceSelected isSelected={index === selected} placeholder={placeholder}>
+            {content}
+          </OnceSelected>
+        </div>
+      ))}
+    </div>
+  );
+}
+
+interface OnceSelectedProps {
+  readonly isSelected: boolean;
+  readonly placeholder: ReactNode;
+  readonly children: ReactNode;
+}
+
+function OnceSelected({ isSelected, placeholder, children }: OnceSelectedProps) {
+  const [isMade, setMade] = useState(isSelected);
+  if (isSelected && !isMade) setMade(true);
+  return isMade ? children : placeholder;
+}

@@ -1,0 +1,73 @@
+import { createElement, type ReactNode, useMemo } from 'react';
+import { linkTarget } from '../../design/controls/linkTarget';
+import styles from './ArticleBody.module.css';
+import { ArticleImage } from './ArticleImage';
+import { cleanArticle } from './cleanArticle';
+
+/** Advertisements of the web site: there is nothing to read in them. */
+const isHidden = (names: string): boolean => /elementor-widget-container|elementor-element elementor-element/.test(names);
+/** What the editors stress. */
+const isStressed = (names: string): boolean => names.includes('article__section--body');
+
+interface Props {
+  readonly html: string;
+  /** Shown for pictures that cannot be had. */
+  readonly placeholder: string;
+}
+
+/** An article of the editors, made of the app's own elements: nothing of theirs becomes a part of the page. */
+export function ArticleBody({ html, placeholder }: Props) {
+  const article = useMemo(() => cleanArticle(html), [html]);
+
+  const render = (node: Node, key: number): ReactNode => {
+    if (!(node instanceof HTMLElement))
+      return /^(TABLE|TBODY|THEAD|TFOOT|TR)$/.test(node.parentNode?.nodeName ?? '') ? null : node.textContent;
+    const names = node.className;
+    if (isHidden(names)) return null;
+    const name = node.localName;
+    if (name === 'img') {
+      const size = [node.getAttribute('width'), node.getAttribute('height')].map(Number);
+      const image = { src: node.getAttribute('src') ?? '', alt: node.getAttribute('alt') ?? '', size, placeholder };
+      return <ArticleImage key={key} {...image} isStill={node.closest('a') !== null} />;
+    }
+    if (name === 'br' || name === 'hr') return createElement(name, { key });
+    const children = [...node.childNodes].map(render);
+    if (name === 'a') {
+      const target = linkTarget(node.getAttribute('href') ?? '');
+      return target?.kind === 'outside' ? (
+        <a key={key} href={target.url} target="_blank" rel="noopener noreferrer">
+          {children}
+        </a>
+      ) : (
+        <span key={key}>{children}</span>
+      );
+    }
+    if (name === 'table') {
+      return (
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        <div key={key} className={styles.wide} tabIndex={0}>
+          <table>{children}</table>
+        </div>
+      );
+    }
+    const { color, textAlign } = node.style;
+    return createElement(
+      // The page has its title already.
+      name === 'h1' ? 'h2' : name,
+      {
+        key,
+        className: isStressed(names) ? styles.stressed : undefined,
+        style: { ...(color && { '--ink': color }), ...(textAlign && { textAlign }) },
+        colSpan: node.getAttribute('colspan') ?? undefined,
+        rowSpan: node.getAttribute('rowspan') ?? undefined,
+      },
+      ...children,
+    );
+  };
+
+  return (
+    <div className={styles.body} dir="auto">
+      {article.map(render)}
+    </div>
+  );
+}

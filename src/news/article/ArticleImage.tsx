@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { isWebAddress } from '../../core/isWebAddress';
+import { ZoomableImage } from '../../design/controls/ZoomableImage';
+import { Sheet } from '../../design/feedback/Sheet';
+import { useTexts } from '../../l10n/useTexts';
+import styles from './ArticleImage.module.css';
+
+interface Props {
+  readonly src: string;
+  /** Its title when it is shown large. */
+  readonly alt: string;
+  /** Width and height as the article gives them, so that it has its place before it is there. */
+  readonly size: readonly number[];
+  readonly placeholder: string;
+  /** Part of a link: a tap is not its own. */
+  readonly isStill: boolean;
+}
+
+export function ArticleImage({ src, alt, size: [width, height], placeholder, isStill }: Props) {
+  const { t } = useTexts();
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>(isWebAddress(src) ? 'loading' : 'failed');
+  const [isOpen, setOpen] = useState(false);
+  const aspectRatio = width && height ? `${width} / ${height}` : state === 'loading' ? '600 / 404' : undefined;
+  const image = (
+    <img
+      className={styles.image}
+      data-state={state}
+      style={{ aspectRatio }}
+      src={state === 'failed' ? placeholder : src}
+      alt={alt}
+      loading="lazy"
+      onLoad={() => setState((before) => (before === 'failed' ? before : 'loaded'))}
+      onError={() => setState('failed')}
+    />
+  );
+  if (isStill || state === 'failed') return image;
+  return (
+    <>
+      <button type="button" className={styles.button} aria-label={alt || t('label_enlarge_picture')} onClick={() => setOpen(true)}>
+        {image}
+      </button>
+      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} title={alt || undefined} label={t('label_enlarge_picture')} isTall>
+        <ZoomableImage src={src} alt={alt} />
+      </Sheet>
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import { isWebAddress } from '../../core/isWebAddress';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import type { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { IconButton } from '../../design/controls/IconButton';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { copyText } from '../../design/feedback/copyText';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { Screen } from '../../design/page/Screen';
+import { formatDate } from '../../l10n/dates';
+import { useTexts } from '../../l10n/useTexts';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { share } from '../../platform/share';
+import type { NewsPost } from '../model/newsPost';
+import { NewsService } from '../model/newsService';
+import { NewsPicture } from '../pieces/NewsPicture';
+import { plainTitle } from '../pieces/plainTitle';
+import { ArticleBody } from './ArticleBody';
+import styles from './ArticlePage.module.css';
+import { ArticleHolder } from './articleHolder';
+
+/** One post, to be read. */
+export function ArticlePage({ params: { postId } }: PageProps<typeof routes.article>) {
+  const navigation = useService(NavigationKey);
+  const news = useService(NewsService);
+  const configuration = useService(RemoteConfiguration);
+  const build = useService(AppConfiguration);
+  const log = useService(Loggers).get('flowInsights');
+  const { t } = useTexts();
+  const holder = useHolder(() => new ArticleHolder({ postId, news, log }));
+  const { data: post, error } = useHolderState(holder);
+
+  const url = post?.url;
+  const canShare = url !== undefined && isWebAddress(url) && configuration.bool('news_sharing_button');
+  const shareArticle = async (): Promise<void> => {
+    if (!post || !url) return;
+    if (!(await share({ title: plainTitle(post.title), url }))) await copyText(url, t('link_copied_to_clipboard'));
+  };
+
+  const rest =
+    post?.content !== undefined ? (
+      <ArticleBody html={post.content} placeholder={build.service('articlePlaceholder')} />
+    ) : error === undefined ? (
+      <TextSkeleton />
+    ) : (
+      <ErrorView failure={error} onRetry={() => holder.add({ type: 'LoadArticleEvent', postId })} />
+    );
+  return (
+    <Screen
+      onBack={() => navigation.pop()}
+      actions={canShare && <IconButton icon="share" label={t('label_share')} onPress={shareArticle} />}
+      hasNoPadding
+    >
+      <article className={styles.article}>
+        {post ? <Head post={post} /> : error === undefined && <HeadSkeleton />}
+        {rest}
+      </article>
+    </Screen>
+  );
+}
+
+function Head({ post: { title, media, createTime } }: { readonly post: NewsPost }) {
+  // The date is written anew with the language.
+  useTexts();
+  return (
+    <>
+      {media.length > 0 && (
+        <div className={styles.picture}>
+          <NewsPicture media={media} width={375} />
+        </div>
+      )}
+      <h1 className={styles.title} dir="auto">
+        {plainTitle(title)}
+      </h1>
+      {createTime && (
+        <time className={styles.date} dateTime={createTime.toISOString()}>
+          {formatDate(createTime, 'dateTime')}
+        </time>
+      )}
+    </>
+  );
+}
+
+const HeadSkeleton = () => (
+  <>
+    <div className={styles.picture}>
+      <Skeleton height="100%" radius={0} />
+    </div>
+    <div className={styles.lines} aria-hidden="true">
+      <Skeleton height={24} />
+      <Skeleton height={24} width="68%" />
+      <Skeleton height={14} width={110} />
+    </div>
+  </>
+);
+
+const TextSkeleton = () => (
+  <div className={styles.lines} aria-hidden="true">
+    {['100%', '94%', '98%', '60%', '100%', '90%', '72%'].map((width, line) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: lines that never change
+      <Skeleton key={line} width={width} />
+    ))}
+  </div>
+);

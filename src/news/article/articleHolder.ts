@@ -1,0 +1,26 @@
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { NewsPost } from '../model/newsPost';
+import type { NewsService } from '../model/newsService';
+
+type ArticleEvent = { readonly type: 'LoadArticleEvent'; readonly postId: number };
+
+interface Services {
+  readonly postId: number;
+  readonly news: Pick<NewsService, 'post' | 'preview'>;
+  readonly log: Logger;
+}
+
+/** One post. What its list has told is there at once, the content follows. */
+export class ArticleHolder extends StateHolder<ArticleEvent, NewsPost, Services> {
+  protected readonly name = 'ArticleHolder';
+
+  constructor(services: Services) {
+    const { postId, news } = services;
+    super(services, { data: news.post(postId).known ?? news.preview(postId) }, { type: 'LoadArticleEvent', postId });
+  }
+
+  protected readonly handlers: Handlers<ArticleEvent> = {
+    LoadArticleEvent: ({ postId }) => this.renew(this.services.news.post(postId)),
+  };
+}

@@ -1,0 +1,24 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest';
+import { tidyArticle } from './tidyArticle';
+
+it.each([
+  ['<p>a</p><br><br/><p>b</p>', '<p>a</p><p>b</p>'],
+  ['<p>&nbsp; </p>', '<br>'],
+  ['<p>a</p><p><br></p><p>b</p>', '<p>a</p><p>b</p>'],
+  ['x<br> <br/>y', 'x<br> y'],
+  ['<p><img></p>', '<p><img></p>'],
+  [
+    '<table width="9"><tbody><tr><td width="120" style="width:120px;color:red">a</td></tr></tbody></table>',
+    '<table width="9"><tbody><tr><td style="color: red;">a</td></tr></tbody></table>',
+  ],
+  [
+    '<table><tbody><tr><th style="border-width:1px;width:9px">a</th></tr></tbody></table>',
+    '<table><tbody><tr><th style="border-width: 1px;">a</th></tr></tbody></table>',
+  ],
+])('makes of %s what is good to read', (html, expected) => {
+  const article = document.createElement('article');
+  article.innerHTML = html;
+  tidyArticle(article);
+  expect(article.innerHTML).toBe(expected);
+});

@@ -1,0 +1,24 @@
+/** Nothing to read, as the editors' tools leave it behind. */
+const isBlank = (node: Node): boolean => !node.textContent?.trim();
+const isEmptyParagraph = (element: Element): boolean => isBlank(element) && !element.querySelector(':not(br)');
+
+const beside = (node: Node, side: 'previousSibling' | 'nextSibling'): Node | null => {
+  let other = node[side];
+  while (other?.nodeType === Node.TEXT_NODE && isBlank(other)) other = other[side];
+  return other;
+};
+
+/** Paragraphs keep the distance that the page gives them, and table cells the width that the phone has. */
+export function tidyArticle(article: ParentNode): void {
+  for (const paragraph of article.querySelectorAll('p')) {
+    if (isEmptyParagraph(paragraph)) paragraph.replaceWith(paragraph.ownerDocument.createElement('br'));
+  }
+  for (const gap of article.querySelectorAll('br')) {
+    const [before, after] = [beside(gap, 'previousSibling'), beside(gap, 'nextSibling')];
+    if (before?.nodeName === 'BR' || before?.nodeName === 'P' || after?.nodeName === 'P') gap.remove();
+  }
+  for (const cell of article.querySelectorAll<HTMLElement>('td, th')) {
+    cell.removeAttribute('width');
+    cell.style.removeProperty('width');
+  }
+}

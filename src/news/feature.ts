@@ -1,0 +1,22 @@
+import { HttpClient } from '../backend/http/client';
+import { NamedStores } from '../backend/storage/namedStores';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { Texts } from '../l10n/texts';
+import { NewsService } from './model/newsService';
+
+export const news: Feature = {
+  name: 'News',
+  register(container) {
+    container.singleton(
+      NewsService,
+      () =>
+        new NewsService({
+          client: container.get(HttpClient),
+          store: container.get(NamedStores).open('NewsPersistent'),
+          locale: () => container.get(Texts).locale.value,
+          log: container.get(Loggers).get('serviceNews'),
+        }),
+    );
+  },
+};

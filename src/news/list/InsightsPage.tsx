@@ -1,0 +1,101 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { Logger } from '../../core/logger';
+import { Loggers } from '../../core/loggers';
+import { type Navigation, NavigationKey } from '../../core/navigation';
+import type { PageProps } from '../../core/route';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { PillTabBar } from '../../design/controls/PillTabBar';
+import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
+import { SidePages } from '../../design/controls/SidePages';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { localeName } from '../../l10n/locale';
+import { useTexts } from '../../l10n/useTexts';
+import type { NewsCategory } from '../model/newsCategory';
+import type { NewsPost } from '../model/newsPost';
+import { NewsService } from '../model/newsService';
+import styles from './InsightsPage.module.css';
+import { NewsList, NewsListSkeleton } from './NewsList';
+import { NewsHolder } from './newsHolder';
+
+/** What the broker's editors write about the markets. */
+export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
+  const news = useService(NewsService);
+  const navigation = useService(NavigationKey);
+  const log = useService(Loggers).get('flowInsights');
+  const { t, locale } = useTexts();
+  return (
+    <main className={styles.page}>
+      <h1 className={styles.title}>{t('insights_title')}</h1>
+      {/* Every language has news of its own. */}
+      <News key={localeName(locale)} {...{ news, navigation, log, params }} />
+    </main>
+  );
+}
+
+interface Props extends Pick<PageProps<typeof routes.insights>, 'params'> {
+  readonly news: NewsService;
+  readonly navigation: Navigation;
+  readonly log: Logger;
+}
+
+function News(props: Props) {
+  const { t } = useTexts();
+  const holder = useHolder(() => new NewsHolder({ categories: props.news.categories(), log: props.log }));
+  const loading = (
+    <>
+      <PillTabBarSkeleton />
+      <NewsListSkeleton />
+    </>
+  );
+  return (
+    <StateView state={useHolderState(holder)} loading={loading} onRetry={() => holder.add({ type: 'LoadNewsEvent' })}>
+      {(categories) =>
+        categories.length > 0 ? (
+          <Categories categories={categories} {...props} />
+        ) : (
+          <EmptyView icon="insights" text={t('empty_news_list_message')} />
+        )
+      }
+    </StateView>
+  );
+}
+
+function Categories({ categories, news, navigation, log, params }: Props & { readonly categories: readonly NewsCategory[] }) {
+  const { t, message } = useTexts();
+  const [selectedId, setSelectedId] = useState(params.categoryId);
+  // The same address asked for anew, by the tab below the page, shows again what it says.
+  useEffect(() => setSelectedId(params.categoryId), [params]);
+  const selected = Math.max(
+    0,
+    categories.findIndex(({ id }) => id === selectedId),
+  );
+
+  const select = (categoryId: number | undefined): void => {
+    setSelectedId(categoryId);
+    navigation.rename(routes.insights.location({ categoryId }));
+  };
+  const open = useCallback(({ id }: NewsPost) => void navigation.push(routes.article.location({ postId: id })), [navigation]);
+
+  return (
+    <>
+      <PillTabBar
+        tabs={categories.map(({ id, name }) => ({ value: id, label: message(name) }))}
+        selected={categories[selected]?.id ?? 0}
+        onSelect={select}
+        label={t('insights_title')}
+      />
+      <SidePages
+        pages={categories.map(({ id }) => ({
+          key: id,
+          content: <NewsList categoryId={id} news={news} log={log} onOpen={open} />,
+        }))}
+        selected={selected}
+        onSelect={(index) => select(categories[index]?.id)}
+        placeholder={<NewsListSkeleton />}
+      />
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+import { useMemo, useState } from 'react';
+import type { Logger } from '../../core/logger';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { Button } from '../../design/controls/Button';
+import { useLoadMore } from '../../design/controls/useLoadMore';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { StateView } from '../../design/feedback/StateView';
+import { useTexts } from '../../l10n/useTexts';
+import { hasMorePages, type NewsPages, postsIn } from '../model/newsPages';
+import type { NewsPost } from '../model/newsPost';
+import type { NewsService } from '../model/newsService';
+import { NewsCard, NewsCardSkeleton } from './NewsCard';
+import styles from './NewsList.module.css';
+import { NewsListHolder } from './newsListHolder';
+
+interface Props {
+  readonly categoryId: number;
+  readonly news: NewsService;
+  readonly log: Logger;
+  readonly onOpen: (post: NewsPost) => unknown;
+}
+
+/** The news of one category, endlessly. */
+export function NewsList({ onOpen, ...services }: Props) {
+  const holder = useHolder(() => new NewsListHolder(services));
+  const state = useHolderState(holder);
+  return (
+    <StateView state={state} loading={<NewsListSkeleton />} onRetry={() => holder.add({ type: 'LoadNewsScreenEvent' })}>
+      {(pages) => (
+        <Posts
+          pages={pages}
+          isCutOff={state.error !== undefined}
+          onLoadMore={() => holder.add({ type: 'LoadMoreNewsEvent' })}
+          onOpen={onOpen}
+        />
+      )}
+    </StateView>
+  );
+}
+
+interface PostsProps extends Pick<Props, 'onOpen'> {
+  readonly pages: NewsPages;
+  /** The next page could not be had. */
+  readonly isCutOff: boolean;
+  readonly onLoadMore: () => Promise<void>;
+}
+
+function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
+  const { t } = useTexts();
+  const [now] = useState(() => new Date());
+  const [first, ...others] = useMemo(() => postsIn(pages), [pages]);
+  const hasMore = hasMorePages(pages);
+  const end = useLoadMore(onLoadMore, hasMore);
+  if (!first) return <EmptyView icon="insights" text={t('empty_news_list_message')} />;
+  return (
+    <div className={styles.list}>
+      <NewsCard isLarge post={first} now={now} onOpen={onOpen} />
+      {(others.length > 0 || hasMore) && (
+        <div className={styles.card}>
+          {others.map((post) => (
+            <NewsCard key={post.id} post={post} now={now} onOpen={onOpen} />
+          ))}
+          {hasMore && !isCutOff && (
+            <div ref={end}>
+              <NewsCardSkeleton />
+            </div>
+          )}
+        </div>
+      )}
+      {isCutOff && (
+        <Button variant="text" icon="refresh" onPress={onLoadMore}>
+          {t('error_load_again')}
+        </Button>
+      )}
+      {!hasMore && <p className={styles.end}>{t('news_pull_nodata')}</p>}
+    </div>
+  );
+}
+
+const rows = ['a', 'b', 'c', 'd', 'e'];
+
+export const NewsListSkeleton = () => (
+  <div className={styles.list} aria-hidden="true">
+    <NewsCardSkeleton isLarge />
+    <div className={styles.card}>
+      {rows.map((row) => (
+        <NewsCardSkeleton key={row} />
+      ))}
+    </div>
+  </div>
+);

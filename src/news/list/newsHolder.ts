@@ -1,0 +1,24 @@
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { NewsCategory } from '../model/newsCategory';
+import type { NewsService } from '../model/newsService';
+
+type NewsEvent = { readonly type: 'LoadNewsEvent' };
+
+interface Services {
+  readonly categories: ReturnType<NewsService['categories']>;
+  readonly log: Logger;
+}
+
+/** The categories of the news. */
+export class NewsHolder extends StateHolder<NewsEvent, readonly NewsCategory[], Services> {
+  protected readonly name = 'NewsHolder';
+
+  constructor(services: Services) {
+    super(services, { data: services.categories.known }, { type: 'LoadNewsEvent' });
+  }
+
+  protected readonly handlers: Handlers<NewsEvent> = {
+    LoadNewsEvent: () => this.renew(this.services.categories),
+  };
+}

@@ -1,0 +1,31 @@
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { NewsPages } from '../model/newsPages';
+import type { NewsService } from '../model/newsService';
+
+type NewsListEvent = { readonly type: 'LoadNewsScreenEvent' } | { readonly type: 'LoadMoreNewsEvent' };
+
+interface Services {
+  readonly categoryId: number;
+  readonly news: Pick<NewsService, 'news' | 'loadMore'>;
+  readonly log: Logger;
+}
+
+/** The posts of one category, as far as somebody has read. */
+export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Services> {
+  protected readonly name = 'NewsListHolder';
+
+  constructor(services: Services) {
+    super(services, { data: services.news.news(services.categoryId).known }, { type: 'LoadNewsScreenEvent' });
+  }
+
+  protected readonly handlers: Handlers<NewsListEvent> = {
+    LoadNewsScreenEvent: () => this.renew(this.services.news.news(this.services.categoryId)),
+
+    LoadMoreNewsEvent: async () => {
+      // The sign of an earlier failure goes while it is tried again.
+      if (this.state.error !== undefined) this.change({});
+      this.change({ data: await this.services.news.loadMore(this.services.categoryId) });
+    },
+  };
+}

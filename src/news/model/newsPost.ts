@@ -1,0 +1,39 @@
+import { optional, optionalList, optionalText, optionalTime, required } from '../../core/json';
+
+/** The picture of a post in one of its sizes. */
+export interface NewsMedia {
+  readonly url: string;
+  readonly width: number | undefined;
+}
+
+export interface NewsPost {
+  readonly id: number;
+  readonly createTime: Date | undefined;
+  /** Where others can read it. */
+  readonly url: string | undefined;
+  /** May hold character references, never markup. */
+  readonly title: string;
+  readonly media: readonly NewsMedia[];
+  /** HTML; lists come without it. */
+  readonly content: string | undefined;
+}
+
+function readMedia(json: unknown): readonly NewsMedia[] {
+  const map = optional(json, 'map', 'readMedia');
+  const url = optionalText(map?.url, 'readMedia');
+  return url ? [{ url, width: optional(map?.width, 'int', 'readMedia') }] : [];
+}
+
+export function readNewsPost(json: unknown): NewsPost {
+  const map = required(json, 'map', 'readNewsPost');
+  return {
+    id: required(map.id, 'int', 'readNewsPost'),
+    createTime: optionalTime(map.createTime, 'readNewsPost'),
+    url: optionalText(map.url, 'readNewsPost'),
+    title: optionalText(map.title, 'readNewsPost') ?? '',
+    media: (optionalList(map.media, readMedia, 'readNewsPost') ?? []).flat(),
+    content: optionalText(map.content, 'readNewsPost'),
+  };
+}
+
+export const writeNewsPost = ({ createTime, ...post }: NewsPost): object => ({ ...post, createTime: createTime?.toISOString() });

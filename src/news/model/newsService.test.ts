@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest';
+import { MemoryTables } from '../../backend/storage/memoryTables';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { Logger } from '../../core/logger';
+import { json, testClient } from '../../testing/testClient';
+import { hasMorePages, type NewsPages, postsIn } from './newsPages';
+import { NewsService } from './newsService';
+
+const log = new Logger('serviceNews', 'none', []);
+
+/** A broker with so many posts, the newest with the highest id. */
+function open(count: number) {
+  const broker = { newest: count, isReachable: true, calls: [] as string[] };
+  const { client } = testClient(async (url) => {
+    const { pathname, searchParams } = new URL(url, 'http://broker');
+    broker.calls.push(`${pathname.replace(/^.*v1\//, '')}?${searchParams}`);
+    if (!broker.isReachable) return json({}, { status: 500 });
+    const first = broker.newest - (Number(searchParams.get('Page')) - 1) * 10;
+    const posts = Array.from({ length: Math.max(0, Math.min(10, first)) }, (_, i) => ({ id: first - i, title: 'A &amp; B' }));
+    return posts.length > 0 ? json(posts) : json({}, { status: 404 });
+  });
+  const tables = new MemoryTables();
+  const store = new NamedStores(tables, log).open('NewsPersistent');
+  const locale = { current: { language: 'en' } as { language: string; script?: string } };
+  const start = () => new NewsService({ client, store, locale: () => locale.current, log });
+  return { broker, store, locale, start };
+}
+
+const ids = (pages: NewsPages | undefined) => postsIn(pages ?? []).map(({ id }) => id);
+const down = (from: number, to = 1) => Array.from({ length: from - to + 1 }, (_, i) => from - i);
+
+it.each([0, 1, 9, 10])('reads to the end, each post once and none left out, while %s new ones are published', async (published) => {
+  const { broker, start } = open(25);
+  const news = start();
+  await Promise.all([news.news(1).ask(), news.news(1).ask(), news.loadMore(1)]);
+  expect(broker.calls).toEqual(['posts?TypeId=1&Page=1&PageSize=10&Language=en', 'posts?TypeId=1&Page=2&PageSize=10&Language=en']);
+  broker.newest += published;
+  let pages = await news.news(1).ask();
+  while (hasMorePages(pages)) pages = await news.loadMore(1);
+  expect(ids(pages)).toEqual(down(25 + published));
+});
+
+it('knows in the next run what was read, in each language its own, and nothing of what cannot be read', async () => {
+  const { broker, store, locale, start } = open(12);
+  const first = start();
+  await first.news(1).ask();
+  await first.loadMore(1);
+  broker.isReachable = false;
+  const next = start();
+  expect(ids(await next.news(1).find())).toEqual(down(12));
+  await expect(next.news(1).ask()).rejects.toThrow();
+  expect(ids(next.news(1).known)).toEqual(down(12));
+
+  locale.current = { language: 'zh', script: 'Hans' };
+  expect(await next.news(1).find()).toBeUndefined();
+  broker.isReachable = true;
+  await next.news(1).ask();
+  expect(broker.calls.at(-1)).toContain('Language=zh-hans');
+
+  await store.write('news-1-zh-hans', 'damaged');
+  const last = start();
+  expect(await last.news(1).find()).toBeUndefined();
+  expect(ids(await last.news(1).ask())).toEqual(down(12, 3));
+});
+
+it('takes a category without posts for an empty one', async () => {
+  const { start } = open(0);
+  const pages = await start().news(1).ask();
+  expect([ids(pages), hasMorePages(pages)]).toEqual([[], false]);
+});
