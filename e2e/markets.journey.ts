@@ -130,13 +130,13 @@ describe('a client who looks at markets', () => {
     await steer(`faults/${id}`, undefined, 'DELETE');
     await expectLive();
     await row(page, 'EURUSD')
-      .getByText(/^Market closed\. Open in 0:0\d:\d\d$/)
+      .getByText(/^Market closed\. Opens in 0:0\d:\d\d$/)
       .waitFor();
 
     await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
     await page.getByText('Trading Session Closed').waitFor();
     await steer('market/EURUSD', { open: true, minutes: 5 });
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
-    await page.getByText(/^Market close in/).waitFor();
+    await page.getByText(/^Market closes in/).waitFor();
   });
 });

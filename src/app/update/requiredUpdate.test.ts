@@ -30,3 +30,21 @@ it('offers the update once a run, a forced one at every step', async () => {
   const forced = await ask('4.0.0', true);
   expect([forced.takeLocation('/portfolio'), forced.takeLocation('/portfolio')]).toEqual([expected, expected]);
 });
+
+it('asks again until the broker has answered, and never after that', async () => {
+  const info = { os: 'android', version: '4.0.0', buildType: 'release', tenant: 'global', force: true, url: 'https://store.test' };
+  let isReachable = false;
+  let asked = 0;
+  const send = async <T>(_: unknown, read: (json: unknown) => T): Promise<T> => {
+    asked++;
+    if (!isReachable) throw new Error('503');
+    return read(info);
+  };
+  const check = new RequiredUpdate({ send }, new Logger('flowUpdate', 'none', []));
+  await Promise.all([check.ask(), check.ask()]);
+  expect([asked, check.takeLocation('/')]).toEqual([1, undefined]);
+  isReachable = true;
+  await check.ask();
+  await check.ask();
+  expect([asked, check.update.value?.force]).toEqual([2, true]);
+});
