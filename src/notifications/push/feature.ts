@@ -1,15 +1,11 @@
+import { filter, firstValueFrom, race, timer } from 'rxjs';
 import { ServiceKey } from '../../core/container';
 import type { Feature } from '../../core/feature';
+import { AuthService } from '../../session/model/authService';
 import type { PushService } from './pushService';
 
-const mostPatience = 3_000;
-
-/** When the page has what it was opened for, and nobody waits for anything. */
-const atRest = (): Promise<unknown> =>
-  new Promise((resolve) => {
-    if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve, { timeout: mostPatience });
-    else setTimeout(resolve, mostPatience / 3);
-  });
+/** What the start page has not to wait for. */
+const later = 5_000;
 
 /** Messages may come before anybody is signed in. */
 export const PushServiceKey = new ServiceKey<Promise<PushService | undefined>>('PushService');
@@ -18,7 +14,9 @@ export const pushes: Feature = {
   name: 'Pushes',
   register(container) {
     container.singleton(PushServiceKey, async () => {
-      await atRest();
+      // Messages for everybody have time; those for a client are wanted as soon as there is one.
+      const { status } = container.get(AuthService);
+      await firstValueFrom(race(status.pipe(filter((each) => each === 'locked' || each === 'authorized')), timer(later)));
       return (await import('./startPushes')).startPushes(container);
     });
   },
