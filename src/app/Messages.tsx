@@ -7,7 +7,7 @@ import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
 
-const PushCard = lazy(() => import('../notifications/push/PushCard').then((module) => ({ default: module.PushCard })));
+const MessageCard = lazy(() => import('../design/feedback/MessageCard').then((module) => ({ default: module.MessageCard })));
 
 const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 
@@ -21,7 +21,14 @@ export function Messages() {
     <ToastHost>
       {message && pushes && (
         <Suspense>
-          <PushCard key={message.id} message={message} pushes={pushes} />
+          <MessageCard
+            key={message.id}
+            title={message.title}
+            text={message.body}
+            image={message.image}
+            onPress={() => pushes.open(message)}
+            onClose={pushes.close}
+          />
         </Suspense>
       )}
     </ToastHost>

@@ -40,6 +40,8 @@ interface Parts {
 }
 
 const tag = 'PushService';
+/** The card goes by itself after that. */
+const timeOnScreen = 60_000;
 const firstPause = 2_000;
 const longestPause = 60_000;
 
@@ -56,6 +58,7 @@ export class PushService {
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
+  #end: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -96,7 +99,10 @@ export class PushService {
     if (link !== undefined) this.#parts.openLink(link);
   }
 
-  close = (): void => this.card.next(undefined);
+  close = (): void => {
+    clearTimeout(this.#end);
+    this.card.next(undefined);
+  };
 
   /** Nothing that came for this client reaches the next one. */
   forget(): void {
@@ -141,7 +147,10 @@ export class PushService {
         // One tab is enough to have the phone show it.
         if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await showOnPhone(payload))) return;
       }
-      if (await this.#isAwaited(message)) this.card.next(message);
+      if (!(await this.#isAwaited(message))) return;
+      clearTimeout(this.#end);
+      this.card.next(message);
+      this.#end = setTimeout(this.close, timeOnScreen);
     } catch (error) {
       log.exception('A message cannot be shown', error, tag);
     }
