@@ -53,9 +53,11 @@ describe('a client who reads', () => {
       Array(3).fill('noopener noreferrer'),
     );
     await article.getByText('Do not click').click();
-    const opened = context.waitForEvent('page');
+    const opening = context.waitForEvent('page');
     await article.getByRole('link', { name: 'gold' }).click();
-    expect(await (await opened).evaluate(() => window.opener)).toBeNull();
+    const site = await opening;
+    expect(await site.evaluate(() => window.opener)).toBeNull();
+    await site.close();
     expect(await misfits(page)).toEqual([]);
     expect(await accessibilityFaults(page)).toEqual([]);
 

@@ -12,7 +12,7 @@ const inline = (script: string): string => `'sha256-${createHash('sha256').updat
 
 /**
  * For the app: its own scripts only, and nobody puts it into a frame. Styles may stand in the text, because articles and
- * bank details bring theirs. Payment, registration and identity check are shown in frames and may come from any provider,
+ * bank details bring theirs; so may pictures of the news from any site. Payment, registration and identity check are shown in frames and may come from any provider,
  * which learns the app's origin, but never the address of a page.
  */
 export const appHeaders = (services: readonly string[]): Readonly<Record<string, string>> => ({
@@ -21,7 +21,7 @@ export const appHeaders = (services: readonly string[]): Readonly<Record<string,
     'default-src': "'self'",
     'connect-src': ["'self'", ...services].join(' '),
     'style-src': "'self' 'unsafe-inline'",
-    'img-src': "'self' data: blob:",
+    'img-src': "'self' data: blob: https:",
     'frame-src': "'self' https:",
     'object-src': "'none'",
     'base-uri': "'none'",

@@ -1,5 +1,6 @@
 import { accounts } from '../accounts/feature';
 import type { Feature } from '../core/feature';
+import { interest } from '../interest/feature';
 import { Texts } from '../l10n/texts';
 import { money } from '../money/feature';
 import { news } from '../news/feature';
@@ -25,4 +26,4 @@ const shell: Feature = {
 };
 
 /** Their services live as long as a client is signed in and the app is open; their code is loaded then, too. */
-export const clientFeatures: readonly Feature[] = [accounts, trading, verification, money, notifications, news, shell];
+export const clientFeatures: readonly Feature[] = [accounts, trading, verification, money, notifications, news, interest, shell];

@@ -31,6 +31,7 @@ export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) 
     'navigation',
     'trading-accounts',
     'sumsub',
+    'data',
   ];
   const model = { domains: new Map(), descriptors: new Map(descriptors.map((name) => [name, area(`/${name}`)])) };
   const client = new HttpClient({

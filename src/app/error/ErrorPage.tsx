@@ -50,7 +50,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
 
   const saveLog = async (): Promise<void> => {
     try {
-      saveFile(`diagnosticLogs_${logFileTime(new Date())}.csv`, await diagnosticLog.export());
+      saveFile(`diagnosticLogs_${logFileTime(new Date())}.csv`, new Blob([await diagnosticLog.export()], { type: 'text/csv' }));
     } catch (reason) {
       log.exception('The log cannot be exported', reason, 'ErrorPage');
       toasts.fail(reason);

@@ -15,11 +15,14 @@ import { useValue } from '../../core/useHolder';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { InterestBanner } from '../../interest/banner/InterestBanner';
+import { InterestService } from '../../interest/model/interestService';
 import { useTexts } from '../../l10n/useTexts';
 import { TransactionsService } from '../../money/model/transactionsService';
 import { LatestTransactions } from '../../money/pieces/LatestTransactions';
 import { ImportantUpdateBanner } from '../../notifications/banner/ImportantUpdateBanner';
 import { NotificationsBell } from '../../notifications/list/NotificationsBell';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import styles from './TradingAccountsPage.module.css';
@@ -32,12 +35,16 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const users = useService(UserService);
   const kyc = useService(KYCService);
   const transactions = useService(TransactionsService);
+  const interest = useService(InterestService);
+  const configuration = useService(RemoteConfiguration);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
   const { t, message } = useTexts();
   const list = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const user = useValue(users.user);
+  // Who may earn interest is known when the broker's switches are.
+  useValue(configuration.isKnown);
   const [isRefreshing, setRefreshing] = useState(false);
 
   const { highlightAccountId, highlightTradingEventType } = params;
@@ -102,6 +109,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={open} />
         </AccountsCarousel>
         {shown && <AccountActions account={shown} navigation={navigation} />}
+        {user && interest.isEligible(user) && (
+          <div className={styles.section}>
+            <InterestBanner onOpen={() => open(routes.interest.location())} />
+          </div>
+        )}
         {shown && (
           <div className={styles.section}>
             <LatestTransactions account={shown} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />

@@ -22,8 +22,6 @@ export interface PageEntry {
 
 const profile = () => routes.profileDetails.location();
 
-const notThere = () => import('../error/NotAvailablePage').then((module) => module.NotAvailablePage);
-
 const signedIn = ['update', 'signedIn'] as const;
 
 const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
@@ -92,7 +90,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     inHome: true,
     guards: ['account', ...signedIn],
   },
-  shareTrade: area(notThere),
+  shareTrade: {
+    load: () => import('../../trading/portfolio/ShareTradePage').then((module) => module.ShareTradePage),
+    guards: ['account', ...signedIn],
+  },
 
   tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
   accountDetails: above(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
@@ -109,12 +110,15 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newTransferFrom: above(() => import('../../money/transfers/TransferPage').then((module) => module.TransferPage)),
   newTransfer: above(() => import('../../money/transfers/TransferPage').then((module) => module.WalletTransferPage)),
   historyActivities: above(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
-  datePicker: { load: notThere, guards: [...signedIn, 'ofHistory'] },
+  datePicker: {
+    load: () => import('../../money/history/HistoryPage').then((module) => module.HistoryPage),
+    guards: [...signedIn, 'ofHistory'],
+  },
   transactionOverview: above(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
 
   insights: area(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
   article: area(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),
-  interest: above(notThere),
+  interest: above(() => import('../../interest/programme/InterestPage').then((module) => module.InterestPage)),
 
   profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
   deleteProfile: above(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),

@@ -1,12 +1,8 @@
-import { useEffect } from 'react';
-import { currencySign, currencyWord, type TradingAccount } from '../../accounts/model/account';
-import { AccountsService } from '../../accounts/model/accountsService';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -17,51 +13,19 @@ import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { ClosedTrade } from '../model/historyDays';
-import { HistoryStore } from '../model/historyStore';
 import { signedVolume } from '../model/orderRules';
-import { SymbolsService } from '../model/symbolsService';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './TradeOverviewPage.module.css';
+import { useClosedTrade } from './useClosedTrade';
 
 /** One closed trade, found by its id: the page also opens from an address alone. */
-export function TradeOverviewPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.tradeOverview>) {
+export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<typeof routes.tradeOverview>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
-  const history = useService(HistoryStore);
-  const symbols = useService(SymbolsService);
-  const accounts = useService(AccountsService);
-  const account = useValue(accounts.active);
-  const isAddressed = useAddressedAccount(accounts, addressedId);
-  const { data, error } = useValue(history.states);
-  useValue(symbols.categories);
-  // Trading servers count for themselves: another account may have a trade with the same id.
-  const trade = isAddressed ? history.find(orderId) : undefined;
-  const iconUrl = trade && symbols.find(trade.symbol)?.iconUrl;
+  const { shown, failure, retry } = useClosedTrade(accountId, orderId);
 
-  const accountId = account?.id;
-  const isMissing = isAddressed && !trade && data !== undefined && data.accountId === accountId;
-  useEffect(() => {
-    if (isMissing && accountId !== undefined) {
-      navigation.go(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
-    }
-  }, [isMissing, accountId, navigation]);
-
-  const share = (shared: ClosedTrade, by: TradingAccount): void => {
-    void navigation.push(
-      routes.shareTrade.location({
-        accountId: by.id,
-        orderId: shared.id,
-        symbolName: shared.symbol,
-        currencyChar: currencySign(by),
-        profit: shared.profit.toString(),
-        volumeWithSign: signedVolume(shared).toString(),
-        iconUrl,
-        symbolBaseName: shared.symbol,
-      }),
-      shared,
-    );
-  };
+  const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
 
   return (
     <Screen
@@ -69,17 +33,15 @@ export function TradeOverviewPage({ params: { accountId: addressedId, orderId } 
       onBack={() => navigation.pop()}
       actions={
         <>
-          {trade && account && (
-            <IconButton icon="share" label={t('share_trade_save_share_caption')} onPress={() => share(trade, account)} />
-          )}
+          {shown && <IconButton icon="share" label={t('label_share')} onPress={() => share(shown.trade.symbol)} />}
           <SupportChatButton screenName="tradeOverview" />
         </>
       }
     >
-      {trade && account ? (
-        <Overview trade={trade} account={account} iconUrl={iconUrl} />
-      ) : error !== undefined && !data ? (
-        <ErrorView failure={error} onRetry={history.refresh} />
+      {shown ? (
+        <Overview {...shown} />
+      ) : failure !== undefined ? (
+        <ErrorView failure={failure} onRetry={retry} />
       ) : (
         <div className={styles.loading} aria-hidden="true">
           <Skeleton width={180} height={44} />

@@ -1,0 +1,50 @@
+import { readFileSync } from 'node:fs';
+import { describe, expect, it } from 'vitest';
+import { accessibilityFaults } from './accessibilityFaults';
+import { usePerson } from './browser';
+import { signIn, typeCode } from './steps';
+
+/** Width and height stand at the beginning of every PNG file. */
+const sizeOf = (file: string): readonly number[] => {
+  const bytes = readFileSync(file);
+  return [bytes.readUInt32BE(16), bytes.readUInt32BE(20)];
+};
+
+describe('a client who is proud of a trade', () => {
+  const person = usePerson({ deviceScaleFactor: 1 });
+
+  it('gives it words, keeps it as a picture and hands it on', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByRole('link', { name: 'Portfolio' }).click();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page.locator('main button:has-text("+$")').first().click();
+    await page.getByRole('button', { name: 'Share' }).click();
+    const caption = page.getByRole('textbox', { name: 'Add a caption' });
+    expect(await caption.inputValue()).toBe("You're making some serious money!");
+    await caption.fill('Gute Woche 🎉');
+    expect(await accessibilityFaults(page)).toEqual([]);
+
+    const saved = page.waitForEvent('download');
+    await page.getByRole('button', { name: 'Save picture' }).click();
+    const file = await saved;
+    expect(file.suggestedFilename()).toMatch(/^trade\d{4}-\d\d-\d\dT\d\d_\d\d_\d\d\.\d{3}Z\.png$/);
+    expect(sizeOf(await file.path())).toEqual([1080, 1080]);
+
+    await page.evaluate(() => {
+      Object.assign(navigator, {
+        canShare: () => true,
+        share: async ({ text, files }: ShareData) => Object.assign(window, { shared: [text, files?.[0]?.type] }),
+      });
+    });
+    await page.getByRole('button', { name: 'Share' }).click();
+    await expect.poll(() => page.evaluate(() => Reflect.get(window, 'shared'))).toEqual(['Gute Woche 🎉', 'image/png']);
+
+    await page.reload();
+    await typeCode(page, '123456');
+    await caption.waitFor();
+    await page.goto('/1001/portfolio/history/1/share-trade/EURUSD');
+    await typeCode(page, '123456');
+    await page.waitForURL('**/portfolio?portfolio-page-type=history');
+  });
+});

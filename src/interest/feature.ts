@@ -1,0 +1,22 @@
+import { HttpClient } from '../backend/http/client';
+import { NamedStores } from '../backend/storage/namedStores';
+import type { Feature } from '../core/feature';
+import { Loggers } from '../core/loggers';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import { InterestService } from './model/interestService';
+
+export const interest: Feature = {
+  name: 'Interest',
+  register(container) {
+    container.singleton(
+      InterestService,
+      () =>
+        new InterestService({
+          client: container.get(HttpClient),
+          store: container.get(NamedStores).open('UserInterestPersistent'),
+          configuration: container.get(RemoteConfiguration),
+          log: container.get(Loggers).get('serviceUserInterest'),
+        }),
+    );
+  },
+};

@@ -1,0 +1,59 @@
+import type { HttpClient } from '../../backend/http/client';
+import { HttpsException } from '../../backend/http/failures';
+import { KeptAnswer } from '../../backend/storage/keptAnswer';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import type { Logger } from '../../core/logger';
+import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import type { User } from '../../session/model/user';
+import { readUserInterest, type UserInterest, writeUserInterest } from './userInterest';
+
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly store: Pick<NamedStore, 'read' | 'writeAll'>;
+  readonly configuration: Pick<RemoteConfiguration, 'bool' | 'list'>;
+  readonly log: Logger;
+}
+
+/** The programme that pays interest, and what it has brought the signed-in client. */
+export class InterestService {
+  readonly #parts: Parts;
+  #figures: KeptAnswer<UserInterest> | undefined;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** Approved clients who live where the programme is open. */
+  isEligible = ({ statusNumber, residenceCountryId }: Pick<User, 'statusNumber' | 'residenceCountryId'>): boolean => {
+    const { configuration } = this.#parts;
+    return (
+      configuration.bool('user_interest_enabled') &&
+      statusNumber === 'approved' &&
+      configuration.list('user_interest_configuration', 'countryIds').includes(String(residenceCountryId))
+    );
+  };
+
+  figures(userId: string): KeptAnswer<UserInterest> {
+    this.#figures ??= new KeptAnswer({
+      ...this.#parts,
+      key: userId,
+      read: readUserInterest,
+      write: (figures) => ({ [userId]: writeUserInterest(figures) }),
+      fetch: () => this.#fetch(),
+    });
+    return this.#figures;
+  }
+
+  /** Without figures the answer is empty or missing: those of earlier days no longer hold then. */
+  async #fetch(): Promise<UserInterest> {
+    try {
+      return await this.#parts.client.send(
+        { area: 'data', path: 'me/reports/interest_calculation', bearer: 'user', refresh: true },
+        (json) => readUserInterest(json ?? {}),
+      );
+    } catch (error) {
+      if (error instanceof HttpsException && error.status === 404) return {};
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import type { CustomState } from '../../core/customState';
+import { Skeleton } from '../../design/controls/Skeleton';
+import { ErrorView } from '../../design/feedback/ErrorView';
+import { formatDate } from '../../l10n/dates';
+import { formatMoney, formatNumber } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { UserInterest } from '../model/userInterest';
+import { Fact } from './Fact';
+import styles from './InterestFigures.module.css';
+
+const day = 86_400_000;
+/** Interest is paid at the end of each. */
+const cycle = 30;
+
+/** The programme counts whole days of the broker: they are the same everywhere. */
+const brokerDay = (date: Date): Date => new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate());
+
+interface Props {
+  readonly state: CustomState<UserInterest>;
+  readonly onRetry: () => unknown;
+}
+
+/** What the programme has brought the client. Words are there at once, figures when they are known. */
+export function InterestFigures({ state: { data, error }, onRetry }: Props) {
+  const { t } = useTexts();
+  if (!data && error !== undefined) {
+    return (
+      <section className={styles.card}>
+        <ErrorView failure={error} onRetry={onRetry} />
+      </section>
+    );
+  }
+
+  const figure = <Value,>(value: Value | undefined, write: (value: Value) => ReactNode, width = 60): ReactNode =>
+    value !== undefined ? write(value) : data ? '-' : <Skeleton width={width} height="1em" />;
+  const start = data?.cycleStartDate;
+  const passed = start && Math.min(cycle, Math.max(0, Math.floor((Date.now() - start.getTime()) / day)));
+
+  return (
+    <section className={styles.card}>
+      <dl className={styles.pair} data-large>
+        <Fact label={t('interest_page_current_tier')}>{figure(data?.currentTier, String)}</Fact>
+        <Fact label={t('interest_page_current_cycle')}>{figure(data?.currentCycle, (value) => t('interest_page_cycle', { value }))}</Fact>
+      </dl>
+      {passed !== undefined && (
+        <p className={styles.cycle}>
+          <span className={styles.bar}>
+            <i style={{ inlineSize: `${(passed / cycle) * 100}%` }} />
+          </span>
+          {passed} {t('interest_page_days_passed', { count: passed })}
+        </p>
+      )}
+      <dl className={styles.paid}>
+        <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, (value) => formatMoney(value), 90)}</Fact>
+      </dl>
+      <dl className={styles.pair}>
+        <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(brokerDay(value), 'interestDate'))}</Fact>
+        <Fact label={t('interest_page_trading_volume')} note={t('interest_page_trading_volume_period')}>
+          {figure(
+            data?.tradingVolume,
+            (value) => `${formatNumber(value)} ${t('interest_page_trading_volume_lots', { count: value.toNumber() })}`,
+          )}
+        </Fact>
+        <Fact label={t('interest_page_total_funds')} note={t('interest_page_for_current_cycle')}>
+          {figure(data?.totalFunds, (value) => formatMoney(value))}
+        </Fact>
+        <Fact label={t('interest_page_accumulated_interest')} note={t('interest_page_for_current_cycle')}>
+          {figure(data?.accumulatedInterest, (value) => formatMoney(value))}
+        </Fact>
+      </dl>
+      {data?.lastWithdrawal && (
+        <p className={styles.withdrawal}>
+          {t('interest_page_withdrawal_in')} <bdi>{formatDate(brokerDay(data.lastWithdrawal), 'cycleDate')}</bdi>
+        </p>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,99 @@
+import { useEffect, useMemo } from 'react';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { Screen } from '../../design/page/Screen';
+import { brand } from '../../l10n/brand';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import type { User } from '../../session/model/user';
+import { UserService } from '../../session/model/userService';
+import { InterestService } from '../model/interestService';
+import { interestTiers } from '../model/interestTiers';
+import { InterestFigures } from './InterestFigures';
+import styles from './InterestPage.module.css';
+import { interestAddresses } from './interestAddresses';
+import { InterestHolder } from './interestHolder';
+import { TierCard } from './TierCard';
+
+/** The programme that pays interest: what it is, what it has brought, and what more would bring. */
+export function InterestPage() {
+  const navigation = useService(NavigationKey);
+  const interest = useService(InterestService);
+  const configuration = useService(RemoteConfiguration);
+  const countries = useService(Countries);
+  const analytics = useService(Analytics);
+  const site = useService(AppConfiguration).service('interestSite');
+  const log = useService(Loggers).get('flowInterest');
+  const user = useValue(useService(UserService).user);
+  const { t } = useTexts();
+  useValue(configuration.isKnown);
+  const isEligible = user !== undefined && interest.isEligible(user);
+
+  // By its address alone the page may be opened by somebody whom it promises too much.
+  useEffect(() => {
+    if (isEligible) return;
+    let isGone = false;
+    void configuration.ready.then(() => {
+      if (!isGone && !(user && interest.isEligible(user))) navigation.go(routes.tradingAccounts.location());
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [isEligible, user, interest, configuration, navigation]);
+
+  return (
+    <Screen title={t('interest_page_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="interest" />}>
+      {isEligible && <Programme site={site} services={{ user, interest, countries, analytics, log }} />}
+    </Screen>
+  );
+}
+
+interface Props {
+  readonly site: string;
+  readonly services: ConstructorParameters<typeof InterestHolder>[0] & { readonly user: User };
+}
+
+function Programme({ site, services }: Props) {
+  const { t, locale } = useTexts();
+  const holder = useHolder(() => new InterestHolder(services));
+  const state = useHolderState(holder);
+  const load = () => holder.add({ type: 'LoadInterestEvent' });
+
+  const addresses = useMemo(() => interestAddresses(site, locale.language, location.origin), [site, locale]);
+  const withLinks = (text: string): string =>
+    text
+      .replace('<website>', `<link href="${addresses.website}">`)
+      .replace('<t_n_c>', `<link href="${addresses.terms}">`)
+      .replace(/<\/(website|t_n_c)>/g, '</link>');
+  const prefix = brand === 'vorlen' ? 'vorlen_' : '';
+  const current = Math.min(state.data?.currentTier ?? 0, interestTiers.length);
+
+  return (
+    <PullToRefresh onRefresh={load}>
+      <div className={styles.programme}>
+        <section className={styles.about}>
+          <h2>{t(`${prefix}interest_page_header_title`)}</h2>
+          <p>
+            <TaggedText text={withLinks(t(`${prefix}interest_page_header_description`))} />
+          </p>
+        </section>
+        <InterestFigures state={state} onRetry={load} />
+        {interestTiers.map((tier, index) => (
+          <TierCard key={tier.interest.toString()} tier={tier} number={index + 1} isCurrent={index + 1 === current} />
+        ))}
+        <p className={styles.end}>
+          <TaggedText text={withLinks(t('interest_page_footer_description'))} />
+        </p>
+      </div>
+    </PullToRefresh>
+  );
+}

@@ -1,0 +1,49 @@
+import type { Logger } from '../../core/logger';
+import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Analytics } from '../../platform/analytics/analytics';
+import type { Countries } from '../../platform/countries/countries';
+import type { User } from '../../session/model/user';
+import type { InterestService } from '../model/interestService';
+import type { UserInterest } from '../model/userInterest';
+
+type InterestEvent = { readonly type: 'LoadInterestEvent' };
+
+interface Services {
+  readonly user: Pick<User, 'id' | 'residenceCountryId'>;
+  readonly interest: Pick<InterestService, 'figures'>;
+  readonly countries: Pick<Countries, 'byId'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** The client's figures, as they were and as they are. */
+export class InterestHolder extends StateHolder<InterestEvent, UserInterest, Services> {
+  protected readonly name = 'InterestHolder';
+  #isViewTold = false;
+
+  constructor(services: Services) {
+    super(services, { data: services.interest.figures(services.user.id).known }, { type: 'LoadInterestEvent' });
+  }
+
+  protected readonly handlers: Handlers<InterestEvent> = {
+    LoadInterestEvent: async () => {
+      try {
+        await this.renew(this.services.interest.figures(this.services.user.id));
+      } finally {
+        this.#tellView();
+      }
+    },
+  };
+
+  /** Once for each opening of the page, when it is known whether the client takes part. */
+  #tellView(): void {
+    if (this.#isViewTold) return;
+    this.#isViewTold = true;
+    const { user, countries, analytics } = this.services;
+    const { currentTier = 0, currentCycle = 0 } = this.state.data ?? {};
+    analytics.logEvent('interest_page_view', {
+      COR: user.residenceCountryId === undefined ? undefined : countries.byId(user.residenceCountryId)?.name,
+      is_eligible: String(currentTier >= 1 && currentCycle >= 1),
+    });
+  }
+}

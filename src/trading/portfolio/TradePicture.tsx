@@ -1,0 +1,79 @@
+import type { RefObject } from 'react';
+import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { Icon } from '../../design/icons/Icon';
+import { Logo } from '../../design/icons/Logo';
+import { formatMoney, formatNumber } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { ClosedTrade } from '../model/historyDays';
+import { signedVolume } from '../model/orderRules';
+import { SymbolIcon } from '../pieces/SymbolIcon';
+import styles from './TradePicture.module.css';
+import { useFittingText } from './useFittingText';
+
+interface Props {
+  readonly ref: RefObject<HTMLDivElement | null>;
+  readonly trade: ClosedTrade;
+  readonly account: TradingAccount;
+  readonly iconUrl: string | undefined;
+  /** The client's name. */
+  readonly name: string;
+  readonly caption: string;
+  readonly onCaption: (caption: string) => void;
+}
+
+const captionSizes = [27, 23, 19, 16, 13] as const;
+const resultSizes = [52, 44, 36, 30, 24] as const;
+
+/** First letters of the first and the last name. */
+const initials = (name: string): string => {
+  const words = name.split(/\s+/).filter(Boolean);
+  return [...new Set([words[0], words.at(-1)])].map((word) => [...(word ?? '')][0]?.toUpperCase()).join('');
+};
+
+/** A trade as others may see it: drawn for a picture, so that nothing in it depends on the screen. Its caption is typed in it. */
+export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCaption }: Props) {
+  const { t } = useTexts();
+  const isLoss = trade.profit.lt(0);
+  const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
+  return (
+    <div ref={ref} className={styles.picture} data-theme="light" data-loss={isLoss || undefined}>
+      <svg className={styles.line} viewBox="0 0 360 100" aria-hidden="true">
+        <path d="M0 84l44-8 40 4 44-20 42 6 44-24 42 6 48-30 26 6 30-22" />
+      </svg>
+      <div ref={useFittingText(caption, captionSizes) as RefObject<HTMLDivElement>} className={styles.caption} dir="auto">
+        <p aria-hidden="true">{caption}</p>
+        <textarea
+          data-picture="without"
+          dir="auto"
+          maxLength={160}
+          aria-label={t('share_trade_caption_hint')}
+          placeholder={t('share_trade_caption_hint')}
+          value={caption}
+          onChange={({ target }) => onCaption(target.value)}
+        />
+      </div>
+      <span className={styles.pencil} data-picture="without">
+        <Icon name="edit" size={18} />
+      </span>
+      <div className={styles.row}>
+        <SymbolIcon name={trade.symbol} iconUrl={iconUrl} />
+        <b>{trade.symbol}</b>
+        <span className={styles.volume}>{formatNumber(signedVolume(trade), { showPlus: true })}</span>
+      </div>
+      <div className={styles.row}>
+        <span className={styles.label}>{t('share_trade_profit_loss')}</span>
+        <strong ref={useFittingText(result, resultSizes)} className={styles.result}>
+          <bdi dir="ltr">
+            {result.slice(0, -3)}
+            <small>{result.slice(-3)}</small>
+          </bdi>
+        </strong>
+      </div>
+      <div className={styles.row}>
+        {name && <span className={styles.initials}>{initials(name)}</span>}
+        <span className={styles.name}>{name}</span>
+        <Logo height={20} color="currentColor" />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
+import type { ClosedTrade } from '../model/historyDays';
+import { HistoryStore } from '../model/historyStore';
+import { SymbolsService } from '../model/symbolsService';
+
+interface ShownTrade {
+  readonly trade: ClosedTrade;
+  readonly account: TradingAccount;
+  readonly iconUrl: string | undefined;
+}
+
+interface Search {
+  /** None while it is looked for. */
+  readonly shown: ShownTrade | undefined;
+  /** Why it cannot be looked for. */
+  readonly failure: unknown;
+  readonly retry: () => Promise<void>;
+}
+
+/** The closed trade that an address names, for the pages about it. Where there is none, the history opens. */
+export function useClosedTrade(addressedId: string, orderId: number): Search {
+  const navigation = useService(NavigationKey);
+  const history = useService(HistoryStore);
+  const symbols = useService(SymbolsService);
+  const accounts = useService(AccountsService);
+  const account = useValue(accounts.active);
+  const isAddressed = useAddressedAccount(accounts, addressedId);
+  const { data, error } = useValue(history.states);
+  useValue(symbols.categories);
+  // Trading servers count for themselves: another account may have a trade with the same id.
+  const trade = isAddressed ? history.find(orderId) : undefined;
+
+  const accountId = account?.id;
+  const isMissing = isAddressed && !trade && data !== undefined && data.accountId === accountId;
+  useEffect(() => {
+    if (isMissing && accountId !== undefined) {
+      navigation.go(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
+    }
+  }, [isMissing, accountId, navigation]);
+
+  return {
+    shown: trade && account && { trade, account, iconUrl: symbols.find(trade.symbol)?.iconUrl },
+    failure: data ? undefined : error,
+    retry: history.refresh,
+  };
+}

@@ -1,0 +1,16 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+
+/** For a box of fixed size: its letters are as large as the text allows. */
+export function useFittingText(text: string, sizes: readonly number[]): RefObject<HTMLElement | null> {
+  const box = useRef<HTMLElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text, another size
+  useLayoutEffect(() => {
+    const { current: element } = box;
+    if (!element) return;
+    for (const size of sizes) {
+      element.style.fontSize = `${size}px`;
+      if (element.scrollWidth <= element.clientWidth && element.scrollHeight <= element.clientHeight) return;
+    }
+  }, [text, sizes]);
+  return box;
+}
