@@ -83,6 +83,27 @@ describe('a client on the narrowest phone', () => {
     expect(faults).toEqual({});
   });
 
+  it('hears the name of each page that opens, and comes back to the row that was left', async () => {
+    const { page } = person;
+    const list = page.locator('[data-scroll-restoration-id=markets]');
+    const focused = () => page.evaluate(() => `${document.title}: ${document.activeElement?.textContent}`);
+    await signIn(page);
+    await page.getByText('EURUSD').first().waitFor();
+    expect(await focused()).toBe('Trading – QRV: Trading');
+    await list.evaluate((element) => element.scrollTo(0, 480));
+    // As a finger does it: a press by name would scroll by itself.
+    await page.touchscreen.tap(100, 300);
+    await page.locator('canvas').first().waitFor();
+    const [, symbol = ''] = (await focused()).split(': ');
+    expect(await focused()).toBe(`${symbol} – QRV: ${symbol}`);
+    await page.goBack();
+    await expect.poll(focused).toContain(`: ${symbol}`);
+    await tab(page, 1);
+    await page.getByRole('tab').first().waitFor();
+    await tab(page, 0);
+    await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(480);
+  });
+
   it('finds nothing cut off in a language of long words, in either direction', async () => {
     const { page } = person;
     const faults: Record<string, readonly string[]> = {};

@@ -4,6 +4,8 @@ import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
+import { Logo } from '../../design/icons/Logo';
+import { PageTitle } from '../../design/page/PageTitle';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -37,7 +39,9 @@ export function StartPage() {
         <Icon name="chevronDown" size={18} />
       </button>
       <div className={styles.brand}>
-        <h1 className={styles.logo}>QRV</h1>
+        <PageTitle>
+          <Logo height={56} />
+        </PageTitle>
         <p className={styles.description}>{t('start_description')}</p>
       </div>
       <div className={styles.actions}>

@@ -3,6 +3,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { allowBack } from '../../design/feedback/backButton';
+import type { Place } from './place';
 
 declare module '@tanstack/react-router' {
   interface HistoryState {
@@ -48,11 +49,14 @@ export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
   /** The page that lies over the one of the address. */
   readonly overlay = new BehaviorSubject<Overlay | undefined>(undefined);
+  /** Where each page was left, by its path. */
+  places = new Map<string, Place>();
   readonly #handovers = new Map<number, unknown>();
   /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
   #next = Date.now();
   #waiting: Waiting[] = [];
   #isReturn = false;
+  #isOpened = false;
   /** Pages below this index were left for good. */
   #floor: number;
 
@@ -60,6 +64,7 @@ export class AppNavigation implements Navigation {
     this.history = history;
     this.#floor = this.#index;
     history.subscribe(({ action }) => {
+      this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
       this.#settle(this.#index);
     });
@@ -67,6 +72,11 @@ export class AppNavigation implements Navigation {
 
   get isReturn(): boolean {
     return this.#isReturn;
+  }
+
+  /** Whether the present page was opened above another one: it begins at its top. */
+  get isOpened(): boolean {
+    return this.#isOpened;
   }
 
   go = (location: string, extra?: unknown): void => {
@@ -120,9 +130,11 @@ export class AppNavigation implements Navigation {
     return state.handover === undefined ? undefined : this.#handovers.get(state.handover);
   }
 
-  /** Drops everything that pages have handed over: it belongs to the client who signs out. */
+  /** Drops everything that pages have handed over, and where they were left: it belongs to the client who signs out. */
   forget(): void {
     this.#handovers.clear();
+    // The page that is still open writes into the old one.
+    this.places = new Map();
     this.#settle(-1);
   }
 

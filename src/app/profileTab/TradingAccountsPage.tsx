@@ -12,8 +12,8 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
-import { SpokenText } from '../../design/controls/SpokenText';
 import { toasts } from '../../design/feedback/toasts';
+import { PageTitle } from '../../design/page/PageTitle';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { InterestBanner } from '../../interest/banner/InterestBanner';
 import { InterestService } from '../../interest/model/interestService';
@@ -72,8 +72,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const open = (location: string): void => void navigation.push(location);
 
   return (
-    <main className={styles.page}>
-      <SpokenText as="h1">{t('apptype_home_navigation_profile')}</SpokenText>
+    <main className={styles.page} data-scroll-restoration-id="page">
+      <PageTitle isSpoken>{t('apptype_home_navigation_profile')}</PageTitle>
       <PullToRefresh onRefresh={refresh}>
         {user && (
           <UserHeader

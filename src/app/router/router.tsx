@@ -10,6 +10,7 @@ import {
 import { type RouteName, routes } from '../../core/routes';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import type { AppNavigation } from '../navigation/history';
+import { KeptPlace } from '../navigation/KeptPlace';
 import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
 import { type PageEntry, pages } from './pages';
@@ -87,7 +88,11 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
       component: function RoutePage() {
         const { Page, params, extra, href } = (route.useRouteContext() as { handed: Handed }).handed;
         // Another address is another page, also where both are of one kind.
-        return <Page key={href} params={params} extra={extra} />;
+        return (
+          <KeptPlace key={href} navigation={navigation}>
+            <Page params={params} extra={extra} />
+          </KeptPlace>
+        );
       },
     });
     return route;
@@ -121,7 +126,6 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     defaultNotFoundComponent: PageNotFound,
     // The page before stays until the next one is there; a frame of nothing is never shown.
     defaultPendingMs: 1000,
-    scrollRestoration: true,
   });
 }
 

@@ -8,6 +8,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Illustration } from '../../design/icons/Illustration';
+import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { isInAppLocation } from '../navigation/pendingLink';
@@ -49,7 +50,7 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
     >
       <div className={styles.page}>
         <Illustration icon="download" />
-        <h1 className={styles.title}>{t('update_page_title')}</h1>
+        <PageTitle className={styles.title}>{t('update_page_title')}</PageTitle>
         <div className={styles.versions}>
           {update && <p className={styles.newVersion}>{t('update_page_new_version', { value: update.version })}</p>}
           <p>{t('update_page_your_version', { value: appVersion })}</p>

@@ -1,6 +1,7 @@
 import { Button } from '../controls/Button';
 import type { IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
+import { PageTitle } from '../page/PageTitle';
 import styles from './EmptyView.module.css';
 
 interface Action {
@@ -24,11 +25,10 @@ interface Props {
 
 /** In place of content that is not there. */
 export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more }: Props) {
-  const Title = isPage ? 'h1' : 'h2';
   return (
     <div className={styles.view} data-page={isPage}>
       <Illustration icon={icon} tone={tone} />
-      {title && <Title className={styles.title}>{title}</Title>}
+      {title && (isPage ? <PageTitle className={styles.title}>{title}</PageTitle> : <h2 className={styles.title}>{title}</h2>)}
       {text && <p className={styles.text}>{text}</p>}
       {action && (
         <div className={styles.action}>

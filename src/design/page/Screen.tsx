@@ -4,10 +4,13 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { BusyOverlay } from './BusyOverlay';
 import { busy } from './busy';
+import { PageTitle } from './PageTitle';
 import styles from './Screen.module.css';
 
 interface Props {
   readonly title?: string | undefined;
+  /** For the browser's tab and for those who listen, where the page shows its title elsewhere or none at all. */
+  readonly name?: string | undefined;
   readonly subtitle?: string | undefined;
   readonly onBack?: (() => unknown) | undefined;
   /** Buttons at the end of the bar. */
@@ -23,7 +26,7 @@ interface Props {
 }
 
 /** The frame of a page: a bar, the content that scrolls, and what stays at the bottom. */
-export function Screen({ title, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
+export function Screen({ title, name, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
   const { t } = useTexts();
   const isWorking = useValue(busy.layers).page > 0;
   return (
@@ -33,14 +36,15 @@ export function Screen({ title, subtitle, onBack, actions, bar, footer, isBusy, 
           {onBack && <IconButton icon="back" label={t('label_back')} onPress={onBack} />}
           {bar ?? (
             <div className={styles.titles}>
-              {title && <h1 className={styles.title}>{title}</h1>}
+              {title && <PageTitle className={styles.title}>{title}</PageTitle>}
               {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
             </div>
           )}
           {actions && <div className={styles.actions}>{actions}</div>}
         </header>
       )}
-      <main className={styles.content} data-bare={hasNoPadding || undefined}>
+      <main className={styles.content} data-bare={hasNoPadding || undefined} data-scroll-restoration-id="page">
+        {name && <PageTitle isSpoken>{name}</PageTitle>}
         {children}
       </main>
       {footer && <footer className={styles.footer}>{footer}</footer>}

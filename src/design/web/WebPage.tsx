@@ -70,6 +70,7 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
   return (
     <Screen
       hasNoPadding
+      name={isWeb ? new URL(url).host : undefined}
       bar={
         <p className={styles.address} dir="ltr">
           {isWeb && url.startsWith('https:') && <Icon name="lock" size={16} />}

@@ -9,6 +9,7 @@ import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';
 import { ErrorView } from '../../design/feedback/ErrorView';
+import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
@@ -73,9 +74,9 @@ function Head({ post: { title, media, createTime } }: { readonly post: NewsPost 
           <NewsPicture media={media} width={375} />
         </div>
       )}
-      <h1 className={styles.title} dir="auto">
+      <PageTitle className={styles.title} dir="auto">
         {plainTitle(title)}
-      </h1>
+      </PageTitle>
       {createTime && (
         <time className={styles.date} dateTime={createTime.toISOString()}>
           {formatDate(createTime, 'dateTime')}

@@ -11,6 +11,7 @@ import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { SidePages } from '../../design/controls/SidePages';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
+import { PageTitle } from '../../design/page/PageTitle';
 import { localeName } from '../../l10n/locale';
 import { useTexts } from '../../l10n/useTexts';
 import type { NewsCategory } from '../model/newsCategory';
@@ -28,7 +29,7 @@ export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
   const { t, locale } = useTexts();
   return (
     <main className={styles.page}>
-      <h1 className={styles.title}>{t('insights_title')}</h1>
+      <PageTitle className={styles.title}>{t('insights_title')}</PageTitle>
       {/* Every language has news of its own. */}
       <News key={localeName(locale)} {...{ news, navigation, log, params }} />
     </main>

@@ -4,6 +4,7 @@ import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Illustration } from '../../design/icons/Illustration';
 import { busy } from '../../design/page/busy';
+import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../../session/model/authService';
@@ -34,7 +35,7 @@ export function DeletionSuccessPage() {
     >
       <div className={styles.page}>
         <Illustration icon="check" tone="up" />
-        <h1 className={styles.title}>{t('account_deletion_success_title')}</h1>
+        <PageTitle className={styles.title}>{t('account_deletion_success_title')}</PageTitle>
         <p className={styles.text}>{t('account_deletion_success_description')}</p>
       </div>
     </Screen>

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/feedback/Modal';
+import { PageTitle } from '../../design/page/PageTitle';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
@@ -53,7 +54,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
             <IconButton icon="back" label={t('label_back')} onPress={leave} />
             <SymbolIcon name={name} iconUrl={iconUrl} />
             <div className={styles.names}>
-              <h1>{name}</h1>
+              <PageTitle>{name}</PageTitle>
               <p>{message(description)}</p>
             </div>
           </header>

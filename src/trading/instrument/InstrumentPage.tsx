@@ -14,6 +14,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
+import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -128,7 +129,7 @@ function Heading({ symbol, name, marketStatus }: HeadingProps) {
     <div className={styles.heading}>
       <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
       <div className={styles.names}>
-        <h1>{name}</h1>
+        <PageTitle>{name}</PageTitle>
         <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
       </div>
     </div>

@@ -4,7 +4,7 @@ import { ActiveAccountHeader } from '../../accounts/list/ActiveAccountHeader';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/useHolder';
-import { SpokenText } from '../../design/controls/SpokenText';
+import { PageTitle } from '../../design/page/PageTitle';
 import type { TradingHub } from '../model/tradingHub';
 import styles from './AccountFrame.module.css';
 import { ConnectionBanner } from './ConnectionBanner';
@@ -25,7 +25,7 @@ export function AccountFrame({ title, accounts, amounts, hub, tabs, children }: 
     <div className={styles.page}>
       <ActiveAccountHeader accounts={accounts} amounts={amounts} />
       <main className={styles.main}>
-        <SpokenText as="h1">{title}</SpokenText>
+        <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
         {/* A disabled account is refused the connection: one strip says so. */}
         {account?.enabled && <ConnectionBanner hub={hub} />}

@@ -4,6 +4,7 @@ import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { closeOnBack } from '../../design/feedback/backButton';
 import { Illustration } from '../../design/icons/Illustration';
+import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './UploadSuccessPage.module.css';
@@ -18,7 +19,7 @@ export function UploadSuccessPage() {
     <Screen footer={<Button onPress={() => navigation.pop()}>{t('button_title_submit')}</Button>}>
       <div className={styles.page}>
         <Illustration icon="clock" tone="warn" />
-        <h1 className={styles.title}>{t('verification_docs_upload_success_title')}</h1>
+        <PageTitle className={styles.title}>{t('verification_docs_upload_success_title')}</PageTitle>
         <p className={styles.text}>{t('verification_docs_upload_success_subtitle')}</p>
       </div>
     </Screen>

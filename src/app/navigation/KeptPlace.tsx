@@ -1,0 +1,29 @@
+import { type ReactNode, useLayoutEffect } from 'react';
+import type { AppNavigation } from './history';
+import { presentPlace, returnTo } from './place';
+
+interface Props {
+  readonly navigation: AppNavigation;
+  readonly children: ReactNode;
+}
+
+/** A page that is found again as it was left: by the way back, and by the tabs below it. */
+export function KeptPlace({ navigation, children }: Props) {
+  useLayoutEffect(() => {
+    const { pathname } = navigation.history.location;
+    const { places } = navigation;
+    const place = navigation.isOpened ? undefined : places.get(pathname);
+    const stop = place && returnTo(place);
+    let pressed: Element | undefined;
+    const press = ({ target }: MouseEvent): void => {
+      pressed = target instanceof Element ? target : undefined;
+    };
+    addEventListener('click', press, { capture: true });
+    return () => {
+      stop?.();
+      removeEventListener('click', press, { capture: true });
+      places.set(pathname, presentPlace(pressed));
+    };
+  }, [navigation]);
+  return children;
+}

@@ -1,0 +1,83 @@
+/** Where a page was left: how far its lists were scrolled, and the row that led away. */
+export interface Place {
+  readonly scrolled: readonly (readonly [list: string, top: number])[];
+  readonly row?: Row | undefined;
+}
+
+interface Row {
+  readonly list: string;
+  /** What it begins with, and how many begin so before it: prices and times in it change. */
+  readonly text: string;
+  readonly index: number;
+  /** Its distance from the upper edge of the list. */
+  readonly top: number;
+}
+
+const attribute = 'data-scroll-restoration-id';
+const nameOf = (list: Element): string => list.getAttribute(attribute) ?? '';
+const listNamed = (name: string): Element | null => document.querySelector(`[${attribute}="${CSS.escape(name)}"]`);
+
+const rowsOf = (list: Element): readonly HTMLElement[] => [...list.querySelectorAll<HTMLElement>('button, a')];
+
+function textOf(row: Element): string {
+  const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
+  return row.getAttribute('aria-label') ?? texts.nextNode()?.textContent ?? '';
+}
+
+const distance = (row: Element, list: Element): number => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
+
+function rowOf(pressed: Element | undefined): Row | undefined {
+  const row = pressed?.closest('button, a');
+  const list = row?.closest(`[${attribute}]`);
+  if (!row || !list) return undefined;
+  const text = textOf(row);
+  const alike = rowsOf(list).filter((each) => textOf(each) === text);
+  return { list: nameOf(list), text, index: alike.indexOf(row as HTMLElement), top: distance(row, list) };
+}
+
+/** To be called while the page is still there. */
+export const presentPlace = (pressed: Element | undefined): Place => ({
+  scrolled: [...document.querySelectorAll(`[${attribute}]`)]
+    .filter(({ scrollTop }) => scrollTop > 0)
+    .map((list) => [nameOf(list), list.scrollTop]),
+  row: rowOf(pressed),
+});
+
+function scrollTo([name, top]: readonly [string, number]): boolean {
+  const list = listNamed(name);
+  if (!list) return false;
+  if (Math.abs(list.scrollTop - top) > 1) list.scrollTop = top;
+  return Math.abs(list.scrollTop - top) <= 1;
+}
+
+function findRow({ list: name, text, index, top }: Row): boolean {
+  const list = listNamed(name);
+  const row = list && rowsOf(list).filter((each) => textOf(each) === text)[index];
+  if (!row) return false;
+  list.scrollTop += distance(row, list) - top;
+  // Whoever has begun to do something else goes on with it.
+  if (!document.activeElement || /^(BODY|H1)$/.test(document.activeElement.tagName)) row.focus({ preventScroll: true });
+  return Math.abs(distance(row, list) - top) <= 1;
+}
+
+const longest = 5000;
+const touches = ['pointerdown', 'wheel', 'keydown'] as const;
+
+/** Goes back there as soon as enough of the page has come, unless the person moves first. */
+export function returnTo({ scrolled, row }: Place): () => void {
+  const end = performance.now() + longest;
+  let frame = 0;
+  const stop = (): void => {
+    cancelAnimationFrame(frame);
+    for (const type of touches) removeEventListener(type, stop, { capture: true });
+  };
+  const look = (): void => {
+    const isScrolled = scrolled.map(scrollTo).every(Boolean);
+    if (row ? findRow(row) : isScrolled) stop();
+    else if (performance.now() < end) frame = requestAnimationFrame(look);
+    else stop();
+  };
+  for (const type of touches) addEventListener(type, stop, { capture: true });
+  look();
+  return stop;
+}
