@@ -113,6 +113,21 @@ describe('a client who looks at markets', () => {
     expect(await amounts()).toContain('$1,420');
   });
 
+  it('is told when the broker refuses some prices, and has them as soon as he sends them', async () => {
+    const { page, steer } = person;
+    const refused = [];
+    for (const target of ['TrySubscribeQuotes', 'TrySubscribeRates']) refused.push(await steer('faults', { kind: 'hub-refuse', target }));
+    await signIn(page);
+    const strip = page.getByRole('status').filter({ hasText: 'Live update is not working.' });
+    await strip.waitFor();
+    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await strip.waitFor();
+    expect(await page.getByRole('button', { name: /^Buy/ }).isDisabled()).toBe(true);
+    await steer('faults', undefined, 'DELETE');
+    await strip.waitFor({ state: 'detached' });
+    expect(await page.getByRole('button', { name: /^Buy/ }).isEnabled()).toBe(true);
+  });
+
   it('keeps the last prices without a connection, and has everything back by itself, with what has changed', async () => {
     const { page, steer } = person;
     await signIn(page);

@@ -128,7 +128,68 @@ describe('a client who trades', () => {
     expect((await booksOf(person)).orders).toHaveLength(1);
   });
 
-  it('is told when an order fills while it is being edited', async () => {
+  it('sees what is typed beside every keyboard, and is led to the field that is wrong', async () => {
+    const { page } = person;
+    await page.addInitScript(() => {
+      // On some phones the keyboard lies over the page, which hears of it only by what is left to see.
+      const view = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, covered: 0 });
+      const tell = () => view.dispatchEvent(new Event('resize'));
+      const cover = (covered: number) => {
+        view.covered = covered;
+        tell();
+      };
+      Object.defineProperty(view, 'height', { get: () => innerHeight - view.covered });
+      Object.defineProperty(window, 'visualViewport', { value: view });
+      Object.assign(window, { cover });
+      addEventListener('resize', tell);
+    });
+    await page.setViewportSize({ width: 320, height: 568 });
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    const open = { over: async () => page.evaluate('cover(260)'), beside: () => page.setViewportSize({ width: 320, height: 308 }) };
+    const close = { over: async () => page.evaluate('cover(0)'), beside: () => page.setViewportSize({ width: 320, height: 568 }) };
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    for (const way of ['over', 'beside'] as const) {
+      for (const label of ['Stop loss', 'Quantity', 'Take profit']) {
+        const field = page.getByLabel(label, { exact: true });
+        await field.click();
+        await open[way]();
+        await expect.poll(async () => ((await field.boundingBox())?.y ?? 999) + 40, { message: `${label} ${way}` }).toBeLessThan(308);
+        expect((await field.boundingBox())?.y).toBeGreaterThan(24);
+        await close[way]();
+      }
+    }
+    await page.getByLabel('Quantity', { exact: true }).fill('99');
+    await page.getByLabel('Take profit', { exact: true }).click();
+    await confirm(page).click();
+    expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field === document.activeElement)).toBe(true);
+    expect((await booksOf(person)).orders).toEqual([]);
+  });
+
+  it('loses no tap to what lies below a layer, and no page to a step forward', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Sell/ }).click();
+    const cancel = await page.getByRole('button', { name: 'Cancel' }).boundingBox();
+    if (!cancel) throw new Error('The sheet has no way out');
+    // Below the button of the sheet lies the one that opens it.
+    for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(cancel.x + 20, cancel.y + 20);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await confirm(page).click();
+    await page.getByText(/^Bought/).click();
+    await page.getByRole('button', { name: 'Close trade' }).waitFor();
+    await page.goBack();
+    await page.getByRole('button', { name: 'Specification' }).click();
+    await page.getByRole('dialog').waitFor();
+    await page.goForward();
+    await page.getByRole('button', { name: 'Close trade' }).waitFor();
+    expect([new URL(page.url()).pathname.endsWith('/edit'), await page.getByRole('dialog').count()]).toEqual([true, 0]);
+  });
+
+  it('is told when an order fills while it is being edited, and sees the trade', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -139,7 +200,8 @@ describe('a client who trades', () => {
     await page.getByText('Order placed').click();
     await page.getByRole('button', { name: 'Cancel order' }).waitFor();
     await steer('price/EURUSD', { bid: '0.99' });
-    await page.getByText('order either closed or deleted').waitFor();
+    await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
+    await page.getByRole('button', { name: 'Close trade' }).waitFor();
   });
 
   it('comes from a link to the account that it names, and never sees one account under another', async () => {
@@ -185,7 +247,7 @@ describe('a client who trades', () => {
         await card.getByRole('button', { name: `Close trade ${closing.id}` }).click();
         if (Number(closing.lots) > 0.01) await page.getByLabel('Quantities', { exact: true }).fill('0.01');
         await page.getByRole('button', { name: 'Confirm' }).click();
-        await page.getByText('Trade closed').waitFor();
+        await page.getByRole('dialog').waitFor({ state: 'detached' });
       } else {
         const symbol = symbols[below(symbols.length)] ?? '';
         await tab(page, 'Trading').click();

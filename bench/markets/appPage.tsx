@@ -13,6 +13,7 @@ import { AccountSockets } from '../../src/trading/model/accountSockets';
 import { MarketStatus } from '../../src/trading/model/marketStatus';
 import { QuoteBook } from '../../src/trading/model/quoteBook';
 import type { TradingSymbol } from '../../src/trading/model/symbol';
+import type { HubConnection, Withheld } from '../../src/trading/model/tradingHub';
 import frame from '../../src/trading/pieces/AccountFrame.module.css';
 import { names, type TakeQuotes } from './feed';
 
@@ -58,6 +59,10 @@ const symbols = names.map(
   }),
 );
 
+const still = {
+  connection: new BehaviorSubject<HubConnection>({ accountId: '1', state: 'connected' }),
+  withheld: new BehaviorSubject<Withheld>({ quotes: new Set(), candles: new Set() }),
+};
 const nothing = (): void => undefined;
 
 /** The app's own list behind the app's own trading hub: only the socket is missing. */
@@ -99,7 +104,7 @@ export async function openAppPage(root: HTMLElement): Promise<TakeQuotes> {
             favourites={[]}
             tradeCounts={new Map()}
             profitLook={{ profits: { read: () => undefined, subscribe: () => nothing }, currencySign: '$', isShown: true }}
-            hub={{ subscribeQuotes: () => nothing }}
+            hub={{ subscribeQuotes: () => nothing, ...still }}
             quotes={quotes}
             marketStatus={marketStatus}
             onOpen={nothing}

@@ -8,9 +8,12 @@ interface HolderEvent {
   readonly type: string;
 }
 
+/** Events that carry the same may stand in the union as one, with several names. */
+type EventNamed<Event, Type> = Event extends { readonly type: infer Types } ? (Type extends Types ? Event : never) : never;
+
 /** One handler for each event of the union: the compiler finds the missing one. */
 export type Handlers<Event extends HolderEvent> = {
-  readonly [Type in Event['type']]: (event: Extract<Event, { type: Type }>) => void | Promise<void>;
+  readonly [Type in Event['type']]: (event: EventNamed<Event, Type>) => void | Promise<void>;
 };
 
 /** All that a holder works with, and what it is about, in one object. */

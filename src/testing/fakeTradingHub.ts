@@ -1,7 +1,7 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { decimal } from '../core/decimal';
 import { Logger } from '../core/logger';
-import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord } from '../trading/model/tradingHub';
+import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, Withheld } from '../trading/model/tradingHub';
 
 export const silent = new Logger('flowTrading', 'none', []);
 
@@ -35,6 +35,7 @@ export const trade = ({ volume = '0.1', price = '1.08422', profit = '0', stopLos
 /** A trading server in a few lines: tests say what it holds and how its calls end. */
 export class FakeHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
+  readonly withheld = new BehaviorSubject<Withheld>({ quotes: new Set(), candles: new Set() });
   readonly events = new Subject<HubEvent>();
   readonly calls: string[] = [];
   open: Record<string, readonly TradeRecord[]> = {};

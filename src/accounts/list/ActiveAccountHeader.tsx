@@ -1,13 +1,15 @@
-import { useContext, useState } from 'react';
+import { useCallback, useContext, useState } from 'react';
 import { useValue } from '../../core/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
+import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, currencySign, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import type { FloatingProfit } from '../model/floatingProfit';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -16,10 +18,11 @@ import { HeaderEnd } from './headerEnd';
 interface Props {
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
+  readonly floating: FloatingProfit;
 }
 
 /** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
-export function ActiveAccountHeader({ accounts, amounts }: Props) {
+export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
@@ -33,7 +36,7 @@ export function ActiveAccountHeader({ accounts, amounts }: Props) {
             <strong dir="auto">{accountTypeName(account, t)}</strong>
             <small>{account.number}</small>
           </span>
-          <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} />
+          <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} floating={floating} />
           <Icon name="chevronDown" size={20} />
         </button>
       )}
@@ -47,20 +50,35 @@ interface MoneyProps extends Props {
   readonly account: TradingAccount;
 }
 
-/** Renders every second; nothing around it does. */
-function AccountMoney({ account, accounts, amounts }: MoneyProps) {
+/** Writes itself: no price renders anything here. Between two figures of the trading server the open trades move the equity on. */
+function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
+  const { locale } = useTexts();
   const figures = useValue(accounts.figures(account.id));
   const isShown = useValue(amounts.isShown);
   const { balance, equity } = accountAmounts(account, figures);
-  const profit = figures?.volume.gt(0) && balance && equity ? equity.minus(balance) : undefined;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
+  const writeEquity = useCallback(
+    (text: Text) => {
+      const profit = floating.read();
+      text.data = maskAmounts(accountMoney(account, profit && balance ? balance.plus(profit) : equity), isShown);
+    },
+    [account, floating, balance, equity, isShown, locale],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
+  const writeProfit = useCallback(
+    (text: Text, element: HTMLElement) => {
+      const told = figures?.volume.gt(0) && balance && equity ? equity.minus(balance) : undefined;
+      const profit = floating.read() ?? told;
+      text.data = profit ? maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown) : '';
+      element.dataset.sign = (profit && trendOf(profit)) ?? 'none';
+    },
+    [account, floating, figures, balance, equity, isShown, locale],
+  );
   return (
     <span className={styles.money}>
-      <strong>{maskAmounts(accountMoney(account, equity), isShown)}</strong>
-      {profit && (
-        <small data-sign={trendOf(profit)}>
-          {maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown)}
-        </small>
-      )}
+      <strong ref={useLiveText<HTMLElement>(floating.subscribe, writeEquity)} />
+      <small ref={useLiveText<HTMLElement>(floating.subscribe, writeProfit)} />
     </span>
   );
 }

@@ -18,6 +18,8 @@ export interface HubListeners {
 export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
 
 const connectLimit = 45_000;
+/** The broker says something every 15 seconds. Prices that stand still must not pass for live ones any longer than that takes. */
+const silenceLimit = 18_500;
 const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test(String(error));
 
 /** Records come as one list; some servers send them as separate arguments. */
@@ -42,7 +44,7 @@ export function hubConnector(
           accessTokenFactory: () => token,
         })
         .withKeepAliveInterval(15_000)
-        .withServerTimeout(45_000)
+        .withServerTimeout(silenceLimit)
         // Its lines hold the address with the token.
         .configureLogging(LogLevel.None)
         .build();

@@ -53,9 +53,10 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
   const navigation = useService(NavigationKey);
   const orders = useService(OrdersStore);
   const profits = useService(LiveProfits);
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const amounts = useService(AmountVisibility);
+  const isShown = useValue(amounts.isShown);
   const log = useService(Loggers).get('flowTrading');
-  const services: OrderServices = { accounts, hub, quotes, marketStatus, actions, analytics, navigation, log };
+  const services: OrderServices = { accounts, amounts, hub, quotes, marketStatus, actions, analytics, navigation, log };
 
   const { t } = useTexts();
   const account = useValue(accounts.active);

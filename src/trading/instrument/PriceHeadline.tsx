@@ -1,10 +1,11 @@
-import { decimal } from '../../core/decimal';
+import { useCallback } from 'react';
+import { type Decimal, decimal } from '../../core/decimal';
 import { trendOf } from '../../design/trendOf';
 import { formatPrice } from '../../l10n/money';
-import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quoteBook';
+import type { Quote, QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { useQuote } from '../model/useQuote';
+import { LivePrice } from '../pieces/LivePrice';
+import { useQuoteText } from '../pieces/useQuoteText';
 import styles from './PriceHeadline.module.css';
 
 interface Props {
@@ -14,21 +15,26 @@ interface Props {
 
 /** The present price, and how far it is from yesterday's last one. */
 export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes }: Props) {
-  useTexts();
-  const quote = useQuote(quotes, name);
-  if (!quote) return <p className={styles.price}>–</p>;
-  const bid = decimal(quote.bid);
-  const change = previousClose.gt(0) ? bid.minus(previousClose).div(previousClose).times(100) : undefined;
-  const direction = change && trendOf(change);
   return (
     <p className={styles.price}>
-      {formatPrice(bid, digits)}
-      {change && (
-        <small data-direction={direction} dir="ltr">
-          {direction === 'up' ? '▲ +' : direction === 'down' ? '▼ ' : ''}
-          {formatPrice(change)} %
-        </small>
-      )}
+      <LivePrice symbol={name} side="bid" digits={digits} quotes={quotes} />
+      {previousClose.gt(0) && <Change symbol={name} since={previousClose} quotes={quotes} />}
     </p>
   );
+}
+
+const marks = { up: '▲ +', down: '▼ ' } as const;
+
+function Change({ symbol, since, quotes }: { readonly symbol: string; readonly since: Decimal; readonly quotes: QuoteBook }) {
+  const write = useCallback(
+    (quote: Quote | undefined, element: HTMLElement) => {
+      if (!quote) return '';
+      const change = decimal(quote.bid).minus(since).div(since).times(100);
+      const direction = trendOf(change);
+      element.dataset.direction = direction ?? 'none';
+      return `${direction ? marks[direction] : ''}${formatPrice(change)} %`;
+    },
+    [since],
+  );
+  return <small ref={useQuoteText<HTMLElement>(quotes, symbol, write)} dir="ltr" />;
 }

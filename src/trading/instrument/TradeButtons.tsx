@@ -1,10 +1,12 @@
+import { useCallback } from 'react';
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeCondition } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
+import type { Quote, QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { useQuote } from '../model/useQuote';
+import { LivePrice } from '../pieces/LivePrice';
+import { useQuoteText } from '../pieces/useQuoteText';
 import styles from './TradeButtons.module.css';
 
 interface Props {
@@ -17,18 +19,18 @@ interface Props {
 /** Sell and Buy with the prices they are done at, and the spread between them. */
 export function TradeButtons({ symbol: { name, digits }, quotes, isEnabled, onPress }: Props) {
   const { t } = useTexts();
-  const quote = useQuote(quotes, name);
-  const [bid, ask] = [decimal(quote?.bid ?? 0), decimal(quote?.ask ?? 0)];
+  const price = { symbol: name, digits, quotes, className: styles.price };
+  const spread = useCallback((quote: Quote | undefined) => formatPrice(decimal(quote?.ask ?? 0).minus(quote?.bid ?? 0), digits), [digits]);
   return (
     <div className={styles.buttons}>
       <button type="button" className={styles.sell} disabled={!isEnabled} onClick={() => onPress('sell')}>
         <span>{t('trade_buttons_sell_label')}</span>
-        <strong>{formatPrice(bid, digits)}</strong>
+        <LivePrice {...price} side="bid" />
       </button>
-      <span className={styles.spread}>{formatPrice(ask.minus(bid), digits)}</span>
+      <span ref={useQuoteText<HTMLSpanElement>(quotes, name, spread)} className={styles.spread} />
       <button type="button" className={styles.buy} disabled={!isEnabled} onClick={() => onPress('buy')}>
         <span>{t('trade_buttons_buy_label')}</span>
-        <strong>{formatPrice(ask, digits)}</strong>
+        <LivePrice {...price} side="ask" />
       </button>
     </div>
   );

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import { openingText } from '../model/marketStateText';
 import { type TradeCondition, termsOf } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbol';
 import { NewOrderSheet, type OrderServices } from '../orders/NewOrderSheet';
 import { MarketStateLine } from '../pieces/MarketStateLine';
+import { openingText } from '../pieces/marketStateText';
+import { useIsLive } from '../pieces/useIsLive';
 import { TradeButtons } from './TradeButtons';
 import styles from './TradingPanel.module.css';
 
@@ -19,7 +20,7 @@ export function TradingPanel({ symbol, services }: Props) {
   const { t } = useTexts();
   const account = useValue(services.accounts.active);
   const market = useValue(services.marketStatus.of(symbol.name));
-  const isConnected = useValue(services.hub.connection).state === 'connected';
+  const isLive = useIsLive(services.hub)(symbol.name);
   const [order, setOrder] = useState<{ readonly side: TradeCondition; readonly isOpen: boolean }>({ side: 'buy', isOpen: false });
   const terms = termsOf(symbol);
 
@@ -44,7 +45,7 @@ export function TradingPanel({ symbol, services }: Props) {
         <TradeButtons
           symbol={symbol}
           quotes={services.quotes}
-          isEnabled={isConnected && terms !== undefined && (market?.isOpen ?? false)}
+          isEnabled={isLive && terms !== undefined && (market?.isOpen ?? false)}
           onPress={(side) => setOrder({ side, isOpen: true })}
         />
       )}

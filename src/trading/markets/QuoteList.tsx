@@ -4,12 +4,13 @@ import { useTexts } from '../../l10n/useTexts';
 import type { TradingSymbol } from '../model/symbol';
 import type { TradingHub } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
+import { useIsLive } from '../pieces/useIsLive';
 import styles from './QuoteList.module.css';
 import { QuoteRow, type QuoteRowSources } from './QuoteRow';
 import { VisibleRows } from './visibleRows';
 
 interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {
-  readonly hub: Pick<TradingHub, 'subscribeQuotes'>;
+  readonly hub: Pick<TradingHub, 'subscribeQuotes' | 'connection' | 'withheld'>;
 }
 
 interface Props extends QuoteListSources {
@@ -26,6 +27,7 @@ interface Props extends QuoteListSources {
 export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavourite, ...row }: Props) {
   const { t } = useTexts();
   const [rows] = useState(() => new VisibleRows());
+  const isLive = useIsLive(hub);
   const names = symbols.map(({ name }) => name).join(' ');
   useEffect(() => hub.subscribeQuotes('MarketsScreen', names ? names.split(' ') : []), [hub, names]);
   return (
@@ -44,7 +46,14 @@ export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavou
                 },
               ]}
             >
-              <QuoteRow {...row} rows={rows} symbol={symbol} isFavourite={isFavourite} tradeCount={tradeCounts.get(symbol.name) ?? 0} />
+              <QuoteRow
+                {...row}
+                rows={rows}
+                symbol={symbol}
+                isLive={isLive(symbol.name)}
+                isFavourite={isFavourite}
+                tradeCount={tradeCounts.get(symbol.name) ?? 0}
+              />
             </SlidableCard>
           </li>
         );

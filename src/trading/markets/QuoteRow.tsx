@@ -21,6 +21,8 @@ export interface QuoteRowSources {
 interface Props extends QuoteRowSources {
   readonly symbol: TradingSymbol;
   readonly isFavourite: boolean;
+  /** Its prices are the market's present ones. */
+  readonly isLive: boolean;
   /** How many trades the account holds open in it. */
   readonly tradeCount: number;
   readonly profitLook: ProfitLook;
@@ -32,6 +34,7 @@ interface Props extends QuoteRowSources {
 export const QuoteRow = memo(function QuoteRow({
   symbol,
   isFavourite,
+  isLive,
   tradeCount,
   profitLook,
   quotes,
@@ -61,7 +64,7 @@ export const QuoteRow = memo(function QuoteRow({
             <MarketStateLine state={market} />
           </span>
         ) : (
-          <Prices name={name} quotes={quotes} rows={rows} />
+          <Prices name={name} quotes={quotes} rows={rows} isLive={isLive} />
         )}
       </button>
       {tradeCount > 0 && (
@@ -77,7 +80,7 @@ export const QuoteRow = memo(function QuoteRow({
   );
 });
 
-function Prices({ name, quotes, rows }: Pick<Props, 'quotes' | 'rows'> & { readonly name: string }) {
+function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 'isLive'> & { readonly name: string }) {
   const { locale } = useTexts();
   const bid = useRef<HTMLSpanElement>(null);
   const ask = useRef<HTMLSpanElement>(null);
@@ -100,8 +103,8 @@ function Prices({ name, quotes, rows }: Pick<Props, 'quotes' | 'rows'> & { reado
   }, [name, quotes, rows, locale]);
   return (
     <>
-      <span ref={bid} className={styles.price} />
-      <span ref={ask} className={styles.price} />
+      <span ref={bid} className={styles.price} data-stale={!isLive || undefined} />
+      <span ref={ask} className={styles.price} data-stale={!isLive || undefined} />
     </>
   );
 }

@@ -1,5 +1,5 @@
-import { priceText } from '../model/priceText';
 import { moveNames } from '../model/quoteBook';
+import { priceText } from './priceText';
 
 /** Writes prices into one cell without a render: only what differs touches the page. */
 export class PriceCell {
@@ -7,7 +7,7 @@ export class PriceCell {
   readonly #start = document.createTextNode('');
   readonly #end = document.createTextNode('');
   #price = '';
-  #move: -1 | 0 | 1 | undefined;
+  #move: -1 | 0 | 1 = 0;
 
   constructor(element: HTMLElement) {
     this.#element = element;
@@ -23,7 +23,8 @@ export class PriceCell {
       if (this.#start.data !== start) this.#start.data = start;
       if (this.#end.data !== end) this.#end.data = end;
     }
-    if (move !== this.#move) {
+    // The sign for up or down stays until the price goes the other way.
+    if (move !== 0 && move !== this.#move) {
       this.#move = move;
       this.#element.dataset.move = moveNames[move];
     }

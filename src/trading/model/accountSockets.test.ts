@@ -151,6 +151,36 @@ it('subscribes again after each login, one call for each screen', async () => {
   expect(one.sent('TrySubscribeRates')).toMatchObject([{ symbol: 'XAUUSD', period: 5 }]);
 });
 
+it('asks again for quotes and candles that were refused, after pauses that grow, and says until then that they stand still', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.answer = (method) => ({ accessFailed: method.startsWith('TrySubscribe') ? 2 : 0, exception: null, status: 1 });
+  const leave = sockets.subscribeQuotes('markets', ['EURUSD', 'GBPUSD']);
+  sockets.subscribeRates('XAUUSD', 5);
+  const asked = () => one.sent('TrySubscribeQuotes').length;
+  await settle();
+  expect([asked(), [...sockets.withheld.value.quotes], [...sockets.withheld.value.candles]]).toEqual([
+    1,
+    ['EURUSD', 'GBPUSD'],
+    ['XAUUSD 5'],
+  ]);
+  const counts: number[] = [];
+  for (let seconds = 0; seconds < 20; seconds++) {
+    await vi.advanceTimersByTimeAsync(1000);
+    counts.push(asked());
+  }
+  expect(counts.lastIndexOf(2) - counts.indexOf(2)).toBeGreaterThan(counts.lastIndexOf(1));
+  leave();
+  await settle();
+  expect(sockets.withheld.value.quotes.size).toBe(0);
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 1 });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(sockets.withheld.value.candles.size).toBe(0);
+  const tries = one.sent('TrySubscribeRates').length;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(one.sent('TrySubscribeRates')).toHaveLength(tries);
+});
+
 it('takes no quotes while the app is not on screen, also after connecting again', async () => {
   const { sockets, one, isSeen } = setUp();
   await settle();

@@ -60,6 +60,7 @@ export class AccountSockets implements TradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: undefined, state: 'connecting' });
   readonly #events = new Subject<HubEvent>();
   readonly events: Observable<HubEvent> = this.#events;
+  readonly withheld: TradingHub['withheld'];
 
   readonly #links = new Map<string, AccountLink>();
   readonly #sources: AccountSocketsSources;
@@ -70,6 +71,7 @@ export class AccountSockets implements TradingHub {
   constructor(sources: AccountSocketsSources) {
     this.#sources = sources;
     this.#subscriptions = new Subscriptions(sources.log);
+    this.withheld = this.#subscriptions.withheld;
     this.#following.add(sources.isSeen.subscribe((isSeen) => this.#subscriptions.setSeen(isSeen)));
     this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
@@ -129,6 +131,7 @@ export class AccountSockets implements TradingHub {
 
   dispose(): void {
     this.#following.unsubscribe();
+    this.#subscriptions.dispose();
     for (const link of this.#links.values()) this.#close(link);
     this.connection.complete();
     this.#events.complete();

@@ -1,3 +1,4 @@
+import type { FloatingProfit } from '../../accounts/model/floatingProfit';
 import { type Decimal, decimal, sum, zero } from '../../core/decimal';
 import { groupBy } from './groupBy';
 import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
@@ -5,8 +6,9 @@ import { isTrade } from './portfolio';
 import type { QuoteBook } from './quoteBook';
 import type { TradeRecord } from './tradingHub';
 
-/** A trade by its id, or all trades of an instrument by its name. */
+/** A trade by its id, all trades of an instrument by its name, or all there are. */
 export type ProfitKey = number | string;
+const allTrades = '';
 
 interface Valuation {
   readonly contract: Decimal;
@@ -23,6 +25,11 @@ interface Group {
  * Only instruments that somebody looks at are valued, and only who reads a changed figure is told.
  */
 export class LiveProfits {
+  readonly total: FloatingProfit = {
+    read: () => this.read(allTrades),
+    subscribe: (onChange) => this.subscribe(allTrades, onChange),
+  };
+
   readonly #profits = new Map<ProfitKey, Decimal>();
   readonly #groups = new Map<string, Group>();
   readonly #readers = new Map<ProfitKey, Set<() => void>>();
@@ -48,7 +55,7 @@ export class LiveProfits {
     }
     const ids = new Set(records.map(({ id }) => id));
     for (const key of [...this.#profits.keys()]) {
-      if (typeof key === 'string' ? !groups.has(key) : !ids.has(key)) {
+      if (typeof key === 'string' ? key !== allTrades && !groups.has(key) : !ids.has(key)) {
         this.#profits.delete(key);
         if (typeof key === 'number') this.#symbolOf.delete(key);
       }
@@ -61,16 +68,17 @@ export class LiveProfits {
       this.#write(symbol, trades, (trade) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit)));
       this.#watch(symbol);
     }
+    this.#total();
   }
 
   subscribe(key: ProfitKey, onChange: () => void): () => void {
     const readers = this.#readers.get(key) ?? new Set();
     this.#readers.set(key, readers.add(onChange));
-    this.#watch(this.#symbol(key));
+    this.#watchFor(key);
     return () => {
       readers.delete(onChange);
       if (readers.size === 0 && this.#readers.get(key) === readers) this.#readers.delete(key);
-      this.#watch(this.#symbol(key));
+      this.#watchFor(key);
     };
   }
 
@@ -79,13 +87,16 @@ export class LiveProfits {
     this.#groups.clear();
   }
 
-  #symbol = (key: ProfitKey): string | undefined => (typeof key === 'string' ? key : this.#symbolOf.get(key));
+  #watchFor(key: ProfitKey): void {
+    const symbols = key === allTrades ? this.#groups.keys() : [typeof key === 'string' ? key : this.#symbolOf.get(key)];
+    for (const symbol of symbols) this.#watch(symbol);
+  }
 
   /** Follows an instrument's price exactly while one of its figures is read. */
   #watch(symbol: string | undefined): void {
     const group = symbol === undefined ? undefined : this.#groups.get(symbol);
     if (!group || symbol === undefined) return;
-    const isRead = this.#readers.has(symbol) || group.trades.some(({ id }) => this.#readers.has(id));
+    const isRead = this.#readers.has(allTrades) || this.#readers.has(symbol) || group.trades.some(({ id }) => this.#readers.has(id));
     if (isRead) group.stopReading ??= this.#quotes.subscribe(symbol, () => this.#revalue(symbol, group));
     else {
       group.stopReading?.();
@@ -108,6 +119,7 @@ export class LiveProfits {
       const side = sideOf(type);
       return side ? profitOf(side, price, closingPrice(side, prices), volume, valuation.contract, rate) : profit;
     });
+    this.#total();
   }
 
   #write(symbol: string, trades: readonly TradeRecord[], profitOfTrade: (trade: TradeRecord) => Decimal): void {
@@ -115,9 +127,16 @@ export class LiveProfits {
     this.#set(symbol, sum(trades.map(({ id }) => this.#profits.get(id) ?? zero)));
   }
 
-  #set(key: ProfitKey, profit: Decimal): void {
-    if (this.#profits.get(key)?.eq(profit)) return;
-    this.#profits.set(key, profit);
+  #total(): void {
+    const symbols = [...this.#groups.keys()];
+    this.#set(allTrades, symbols.length > 0 ? sum(symbols.map((symbol) => this.#profits.get(symbol) ?? zero)) : undefined);
+  }
+
+  #set(key: ProfitKey, profit: Decimal | undefined): void {
+    const last = this.#profits.get(key);
+    if (last === profit || (profit && last?.eq(profit))) return;
+    if (profit) this.#profits.set(key, profit);
+    else this.#profits.delete(key);
     for (const reader of this.#readers.get(key) ?? []) reader();
   }
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Logger } from '../../core/logger';
 import type { Translate } from '../../l10n/texts';
-import { marketStateText } from './marketStateText';
+import { marketStateText } from '../pieces/marketStateText';
 import { MarketStatus, marketStateAt } from './marketStatus';
 import type { TradeMode } from './symbol';
 

@@ -24,6 +24,12 @@ interface OrderActionsSources {
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
+/** How far a new order is: on its way, or without an answer. */
+export type Placing = 'sending' | 'unsure';
+
+/** Trading servers count for themselves: two accounts may have an order with the same id. */
+export const orderKey = (accountId: string, orderId: number): string => `${accountId} ${orderId}`;
+
 /** Finds out from the account's records what became of a request; undefined = nothing. */
 type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
 
@@ -36,10 +42,10 @@ const isDone = (): true => true;
 
 /** Everything that changes an order. Nothing is ever sent twice: when an answer is lost, the account's records tell the outcome. */
 export class OrderActions {
-  /** Orders with a request under way; another one for them is not taken. */
-  readonly busy = new BehaviorSubject<ReadonlySet<number>>(new Set());
-  /** How far a new order is. The next one is taken when its outcome is known, whichever sheet it comes from. */
-  readonly placing = new BehaviorSubject<'none' | 'sending' | 'unsure'>('none');
+  /** Orders with a request under way, by `orderKey`; another one for them is not taken. */
+  readonly busy = new BehaviorSubject<ReadonlySet<string>>(new Set());
+  /** New orders by account. The next one is taken when the outcome is known, whichever sheet it comes from. */
+  readonly placing = new BehaviorSubject<ReadonlyMap<string, Placing>>(new Map());
   readonly #sources: OrderActionsSources;
   readonly #wait: (milliseconds: number) => Promise<void>;
   #isDisposed = false;
@@ -49,13 +55,13 @@ export class OrderActions {
     this.#wait = sources.wait ?? ((milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds)));
   }
 
-  /** Undefined when another order is on its way: then nothing was sent. */
+  /** Undefined when another order of the account is on its way: then nothing was sent. */
   async place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<Placement | undefined> {
-    if (this.placing.value !== 'none') return undefined;
-    this.placing.next('sending');
+    if (this.placing.value.has(accountId)) return undefined;
+    this.placing.next(new Map([...this.placing.value, [accountId, 'sending']]));
     try {
       const doubt = (): void => {
-        this.placing.next('unsure');
+        this.placing.next(new Map([...this.placing.value, [accountId, 'unsure']]));
         onUnsure();
       };
       const orderId = await this.#once(
@@ -67,14 +73,14 @@ export class OrderActions {
       );
       return { orderId, order: await this.#find(accountId, orderId) };
     } finally {
-      this.placing.next('none');
+      this.placing.next(new Map([...this.placing.value].filter(([id]) => id !== accountId)));
     }
   }
 
   /** Resolves with false when another request for the trade is under way: then nothing was sent. */
   close(accountId: string, { id, volume: whole }: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<boolean> {
     const { hub } = this.#sources;
-    return this.#alone(id, () =>
+    return this.#alone(orderKey(accountId, id), () =>
       this.#once(
         accountId,
         () => hub.closeOrder(accountId, id, volume).then(isDone),
@@ -89,7 +95,7 @@ export class OrderActions {
 
   remove(accountId: string, { id }: TradeRecord, onUnsure: () => void): Promise<boolean> {
     const { hub } = this.#sources;
-    return this.#alone(id, () =>
+    return this.#alone(orderKey(accountId, id), () =>
       this.#once(
         accountId,
         () => hub.deleteOrder(accountId, id).then(isDone),
@@ -103,7 +109,7 @@ export class OrderActions {
     const { hub } = this.#sources;
     const isSame = (wanted: Decimal | undefined, level: Decimal | undefined): boolean =>
       wanted === undefined ? level === undefined || level.eq(0) : (level?.eq(wanted) ?? false);
-    return this.#alone(change.orderId, () =>
+    return this.#alone(orderKey(accountId, change.orderId), () =>
       this.#once(
         accountId,
         () => hub.modifyOrder(accountId, change).then(isDone),
@@ -159,14 +165,14 @@ export class OrderActions {
     return new Set(own.map(({ id }) => id));
   }
 
-  async #alone(orderId: number, act: () => Promise<unknown>): Promise<boolean> {
-    if (this.busy.value.has(orderId)) return false;
-    this.busy.next(new Set([...this.busy.value, orderId]));
+  async #alone(key: string, act: () => Promise<unknown>): Promise<boolean> {
+    if (this.busy.value.has(key)) return false;
+    this.busy.next(new Set([...this.busy.value, key]));
     try {
       await act();
       return true;
     } finally {
-      this.busy.next(new Set([...this.busy.value].filter((id) => id !== orderId)));
+      this.busy.next(new Set([...this.busy.value].filter((each) => each !== key)));
     }
   }
 

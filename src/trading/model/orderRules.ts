@@ -4,6 +4,7 @@ import type { TradeType } from './tradingHub';
 
 export type TradeCondition = 'buy' | 'sell';
 export type TradeOrderType = Exclude<TradeType, 'balance' | 'credit'>;
+type PendingType = Exclude<TradeOrderType, TradeCondition>;
 
 export interface Prices {
   readonly bid: Decimal;
@@ -49,7 +50,7 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
   };
 }
 
-export const isPendingType = (type: TradeType): boolean => /Limit$|Stop$/.test(type);
+export const isPendingType = (type: TradeType): type is PendingType => /Limit$|Stop$/.test(type);
 export const sideOf = (type: TradeType): TradeCondition | undefined =>
   /^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined;
 

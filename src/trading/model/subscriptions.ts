@@ -1,4 +1,6 @@
+import { BehaviorSubject } from 'rxjs';
 import type { Logger } from '../../core/logger';
+import type { Withheld } from './tradingHub';
 
 export interface SubscriptionLink {
   readonly isConnected: boolean;
@@ -20,11 +22,18 @@ interface RateHolding {
 
 const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period}`;
 
+const pauseStep = 2_000;
+const longestPause = 30_000;
+const nothing: Withheld = { quotes: new Set(), candles: new Set() };
+
 /**
  * What screens hold of quotes and candles, and what the trading server sends because of it.
  * Several screens may hold one instrument: only the first makes a call, and only the last one's end makes another.
+ * What the server refuses is asked for again, after pauses that grow.
  */
 export class Subscriptions {
+  readonly withheld = new BehaviorSubject(nothing);
+
   readonly #quotes = new Set<QuoteHolding>();
   readonly #rates = new Set<RateHolding>();
   readonly #log: Logger;
@@ -33,6 +42,8 @@ export class Subscriptions {
   #sentRates = new Map<string, RateHolding>();
   #isScheduled = false;
   #isSeen = true;
+  #tries = 0;
+  #nextTry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(log: Logger) {
     this.#log = log;
@@ -78,9 +89,17 @@ export class Subscriptions {
     this.#settleRates(link);
   }
 
+  dispose(): void {
+    clearTimeout(this.#nextTry);
+    this.withheld.complete();
+  }
+
   #forget(): void {
     this.#sentQuotes = new Set();
     this.#sentRates = new Map();
+    this.#tries = 0;
+    clearTimeout(this.#nextTry);
+    this.#withhold(nothing);
   }
 
   #hold<Holding>(holdings: Set<Holding>, holding: Holding): () => void {
@@ -109,6 +128,7 @@ export class Subscriptions {
     const gone = [...this.#sentQuotes].filter((symbol) => !wanted.has(symbol));
     if (gone.length > 0) {
       for (const symbol of gone) this.#sentQuotes.delete(symbol);
+      this.#release('quotes', gone);
       this.#send(link, 'TryUnsubscribeQuotes', { symbols: gone });
     }
     this.#subscribe(link, added);
@@ -118,10 +138,7 @@ export class Subscriptions {
   #subscribe(link: SubscriptionLink, symbols: readonly string[]): void {
     if (symbols.length === 0) return;
     for (const symbol of symbols) this.#sentQuotes.add(symbol);
-    // Names that were not taken are sent again with the next change.
-    this.#send(link, 'TrySubscribeQuotes', { symbols, frequency: link.quotePeriod }, () => {
-      for (const symbol of symbols) this.#sentQuotes.delete(symbol);
-    });
+    this.#ask(link, 'TrySubscribeQuotes', { symbols, frequency: link.quotePeriod }, 'quotes', symbols);
   }
 
   #settleRates(link: SubscriptionLink): void {
@@ -129,19 +146,60 @@ export class Subscriptions {
     for (const [key, { symbol, period }] of [...this.#sentRates]) {
       if (wanted.has(key)) continue;
       this.#sentRates.delete(key);
+      this.#release('candles', [key]);
       this.#send(link, 'TryUnsubscribeRates', { symbol, period });
     }
     for (const [key, holding] of wanted) {
       if (this.#sentRates.has(key)) continue;
       this.#sentRates.set(key, holding);
-      this.#send(link, 'TrySubscribeRates', { symbol: holding.symbol, period: holding.period }, () => this.#sentRates.delete(key));
+      this.#ask(link, 'TrySubscribeRates', { symbol: holding.symbol, period: holding.period }, 'candles', [key]);
     }
   }
 
-  #send(link: SubscriptionLink, method: string, argument: object, onFailure?: () => void): void {
-    link.send(method, argument).catch((error: unknown) => {
-      this.#log.exception(`${method} failed`, error, 'Subscriptions');
-      if (this.#link === link) onFailure?.();
+  #ask(link: SubscriptionLink, method: string, argument: object, kind: keyof Withheld, keys: readonly string[]): void {
+    this.#send(link, method, argument).then((isTaken) => {
+      if (this.#link !== link || !link.isConnected) return;
+      if (isTaken) this.#release(kind, keys);
+      else this.#askAgain(kind, keys);
     });
+  }
+
+  /** Until then the names count as asked for, so that no other change on screen hurries the server. */
+  #askAgain(kind: keyof Withheld, keys: readonly string[]): void {
+    const { withheld } = this;
+    const sent = kind === 'quotes' ? this.#sentQuotes : this.#sentRates;
+    this.#withhold({ ...withheld.value, [kind]: new Set([...withheld.value[kind], ...keys.filter((key) => sent.has(key))]) });
+    clearTimeout(this.#nextTry);
+    this.#nextTry = setTimeout(
+      () => {
+        for (const symbol of withheld.value.quotes) this.#sentQuotes.delete(symbol);
+        for (const key of withheld.value.candles) this.#sentRates.delete(key);
+        this.#settle();
+      },
+      Math.min(++this.#tries * pauseStep, longestPause),
+    );
+  }
+
+  #release(kind: keyof Withheld, keys: readonly string[]): void {
+    const { value } = this.withheld;
+    if (!keys.some((key) => value[kind].has(key))) return;
+    this.#withhold({ ...value, [kind]: new Set([...value[kind]].filter((key) => !keys.includes(key))) });
+  }
+
+  #withhold(withheld: Withheld): void {
+    const isOver = withheld.quotes.size + withheld.candles.size === 0;
+    if (isOver) this.#tries = 0;
+    if (!isOver || this.withheld.value !== nothing) this.withheld.next(isOver ? nothing : withheld);
+  }
+
+  /** Resolves with whether the server has taken it. */
+  async #send(link: SubscriptionLink, method: string, argument: object): Promise<boolean> {
+    try {
+      await link.send(method, argument);
+      return true;
+    } catch (error) {
+      this.#log.exception(`${method} failed`, error, 'Subscriptions');
+      return false;
+    }
   }
 }

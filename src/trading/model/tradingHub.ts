@@ -78,10 +78,18 @@ export interface HubConnection {
   readonly message?: L10NMessage;
 }
 
+/** What the trading server refuses to send for now, of all that screens hold: instruments, and candles as instrument and minutes. */
+export interface Withheld {
+  readonly quotes: ReadonlySet<string>;
+  readonly candles: ReadonlySet<string>;
+}
+
 /** The broker's trading server, one connection for each trading account. Calls go out one after another and are never repeated by themselves. */
 export interface TradingHub {
   /** The link of the selected account. */
   readonly connection: BehaviorSubject<HubConnection>;
+  /** What is shown of it stands still. */
+  readonly withheld: BehaviorSubject<Withheld>;
   readonly events: Observable<HubEvent>;
 
   openedOrders(accountId: string): Promise<readonly TradeRecord[]>;

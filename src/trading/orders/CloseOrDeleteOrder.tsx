@@ -6,7 +6,7 @@ import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketStatus } from '../model/marketStatus';
-import type { OrderActions } from '../model/orderActions';
+import { type OrderActions, orderKey } from '../model/orderActions';
 import { isPendingType, type OrderTerms } from '../model/orderRules';
 import type { OrdersStore } from '../model/ordersStore';
 import type { TradeRecord } from '../model/tradingHub';
@@ -33,7 +33,7 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
   const { t, message } = useTexts();
   useValue(orders.states);
   const order = orderId === undefined ? undefined : orders.find(orderId);
-  const isBusy = useValue(actions.busy).has(orderId ?? 0);
+  const isBusy = useValue(actions.busy).has(orderKey(accountId, orderId ?? 0));
   const isPending = order && isPendingType(order.type);
   // The sheet of a trade that is gone still has to leave the screen.
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
@@ -41,13 +41,17 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
   if (trade !== lastTrade) setLastTrade(trade);
 
   const close = (): void => onClose(orderId);
+  const tellDoubt = (): void => toasts.show({ text: message(outcomeUnknown) });
 
-  const run = async (act: (onUnsure: () => void) => Promise<boolean>, done: string): Promise<void> => {
+  const finish = (done: string): void => {
+    toasts.show({ text: done, tone: 'success' });
+    close();
+    onDone?.();
+  };
+
+  const remove = async (pending: TradeRecord): Promise<void> => {
     try {
-      if (!(await act(() => toasts.show({ text: message(outcomeUnknown) })))) return;
-      toasts.show({ text: done, tone: 'success' });
-      close();
-      onDone?.();
+      if (await actions.remove(accountId, pending, tellDoubt)) finish(t('order_canceled_successfully'));
     } catch (error) {
       toasts.fail(error);
       close();
@@ -62,7 +66,7 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
         isDanger
         isBusy={isBusy}
         label={t('cancel_order_button')}
-        onConfirm={() => order && run((onUnsure) => actions.remove(accountId, order, onUnsure), t('order_canceled_successfully'))}
+        onConfirm={() => order && remove(order)}
       >
         <TaggedText text={t('portfolio_delete_order_question')} />
       </ConfirmSheet>
@@ -75,7 +79,9 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
           isOpen={order === trade}
           isBusy={isBusy}
           onClose={close}
-          onConfirm={(volume) => void run((onUnsure) => actions.close(accountId, trade, volume, onUnsure), t('trade_close_successfully'))}
+          onConfirm={async (volume) => {
+            if (await actions.close(accountId, trade, volume, tellDoubt)) finish(t('trade_close_successfully'));
+          }}
         />
       )}
     </>

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';
@@ -18,7 +20,7 @@ interface Props {
   readonly isOpen: boolean;
   readonly isBusy: boolean;
   readonly onClose: () => void;
-  readonly onConfirm: (volume: Decimal) => void;
+  readonly onConfirm: (volume: Decimal) => Promise<void>;
 }
 
 /** How much of a trade is closed: all of it unless the person says less. */
@@ -32,17 +34,19 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
   }
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
-  const volume = parseDecimal(text);
+  const form = useForm({
+    values: { volume_field: text },
+    onChange: (change) => setText(typedNumber(change.volume_field ?? '', digitsOf(lotStep))),
+    checks: { volume_field: () => error && message(error) },
+    unfinished: { volume_field: () => error?.isUnfinished ?? false },
+    send: async () => {
+      const volume = parseDecimal(text);
+      if (volume) await onConfirm(volume);
+    },
+  });
   return (
-    <ConfirmSheet
-      isOpen={isOpen}
-      onClose={onClose}
-      title={`${t('close_trade')} ${trade.symbol}`}
-      isBusy={isBusy}
-      isConfirmDisabled={error !== undefined}
-      onConfirm={() => !error && volume && onConfirm(volume)}
-    >
-      <div className={styles.content}>
+    <ConfirmSheet isOpen={isOpen} onClose={onClose} title={`${t('close_trade')} ${trade.symbol}`} isBusy={isBusy} onConfirm={form.submit}>
+      <Form form={form} isSentByButton className={styles.content}>
         <div className={styles.trade}>
           <span>
             <SignedVolumeChip volume={signedVolume(trade)} /> @ {formatPrice(trade.price, trade.digits ?? terms?.digits)}
@@ -50,21 +54,18 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
           <span>
             {t('portfolio_close_all_orders_profit_title')}{' '}
             <b>
-              <LiveProfit of={trade.id} look={{ ...look, isShown: true }} />
+              <LiveProfit of={trade.id} look={look} />
             </b>
           </span>
         </div>
         <NumericStepperField
-          name="volume_field"
+          {...form.field('volume_field')}
           label={t('portfolio_close_trade_quantities_field')}
-          value={text}
           step={lotStep}
           digits={digitsOf(lotStep)}
-          error={error && message(error)}
-          onChange={(next) => setText(typedNumber(next, digitsOf(lotStep)))}
           onStep={(direction) => setText(min(trade.volume, stepped(text, lotStep.times(direction))).toString())}
         />
-      </div>
+      </Form>
     </ConfirmSheet>
   );
 }

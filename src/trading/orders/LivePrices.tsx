@@ -1,9 +1,7 @@
-import { decimal } from '../../core/decimal';
-import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type QuoteBook } from '../model/quoteBook';
+import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { useQuote } from '../model/useQuote';
+import { LivePrice } from '../pieces/LivePrice';
 import styles from './LivePrices.module.css';
 
 interface Props {
@@ -14,17 +12,17 @@ interface Props {
 /** Both prices of an instrument, coloured by their last move. */
 export function LivePrices({ symbol: { name, digits }, quotes }: Props) {
   const { t } = useTexts();
-  const quote = useQuote(quotes, name);
+  const price = { symbol: name, digits, quotes, className: styles.price };
   return (
     <div className={styles.prices}>
-      <span data-move={quote && moveNames[quote.bidMove]}>
+      <div>
         {t('transaction_full_switcher_sell_button')}
-        <b>{formatPrice(decimal(quote?.bid ?? 0), digits)}</b>
-      </span>
-      <span data-move={quote && moveNames[quote.askMove]}>
+        <LivePrice {...price} side="bid" />
+      </div>
+      <div>
         {t('transaction_full_switcher_buy_button')}
-        <b>{formatPrice(decimal(quote?.ask ?? 0), digits)}</b>
-      </span>
+        <LivePrice {...price} side="ask" />
+      </div>
     </div>
   );
 }

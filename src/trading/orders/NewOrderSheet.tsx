@@ -1,10 +1,11 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
+import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import type { Logger } from '../../core/logger';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
-import { useHolder } from '../../core/useHolder';
+import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
@@ -22,6 +23,7 @@ import { useIsShown } from './useIsShown';
 
 export interface OrderServices {
   readonly accounts: AccountsService;
+  readonly amounts: AmountVisibility;
   readonly hub: TradingHub;
   readonly marketStatus: MarketStatus;
   readonly quotes: QuoteBook;
@@ -55,7 +57,7 @@ export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
 
 function Content({ account, symbol, terms, tradeCondition, services, onClose }: Omit<Props, 'isOpen'>) {
   const { t, message } = useTexts();
-  const { accounts, hub, marketStatus, quotes, actions, analytics, navigation, log } = services;
+  const { accounts, amounts, hub, marketStatus, quotes, actions, analytics, navigation, log } = services;
 
   const isShown = useIsShown();
   /** By the time of an answer another order may be filled in. */
@@ -87,7 +89,6 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
             // The sheet says so itself while it is open.
             if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
           },
-          onFailure: toasts.fail,
         },
       }),
   );
@@ -96,5 +97,7 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
     onClose();
     void navigation.push(routes.deposits.location({ accountId: account.id }));
   };
-  return <NewOrderForm setup={setup} account={account} onClose={onClose} onDeposit={deposit} />;
+  const areAmountsShown = useValue(amounts.isShown);
+  const { data } = useHolderState(setup);
+  return data && <NewOrderForm {...{ setup, data, account, onClose }} isShown={areAmountsShown} onDeposit={deposit} />;
 }

@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Container } from '../../core/container';
 import { Loggers } from '../../core/loggers';
 import { type Navigation, NavigationKey } from '../../core/navigation';
@@ -62,6 +63,7 @@ test('opens the order of the account that the address names, not one with the sa
   const container = new Container();
   container.singleton(Analytics, () => ({ logEvent: () => undefined }) as unknown as Analytics);
   container.singleton(AccountsService, () => accounts);
+  container.singleton(AmountVisibility, () => new AmountVisibility(store, silent));
   container.singleton(SymbolsService, () => symbols);
   container.singleton(OrdersStore, () => orders);
   container.singleton(OrderActions, () => actions);

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -40,6 +41,7 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
     log: useService(Loggers).get('flowPortfolio'),
   };
   const profits = useService(LiveProfits);
+  const isShown = useValue(useService(AmountVisibility).isShown);
 
   const account = useValue(accounts.active);
   const isAddressed = useAddressedAccount(accounts, addressedId);
@@ -64,9 +66,8 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const symbol = found && symbols.find(found.symbol);
   const terms = symbol && termsOf(symbol);
   if (account && found && symbol && terms) {
-    // Who acts on a trade has to see what it is worth.
-    const look = { profits, currencySign: currencySign(account), isShown: true };
-    return <OrderDetails key={found.id} account={account} order={found} symbol={symbol} terms={terms} look={look} services={services} />;
+    const look = { profits, currencySign: currencySign(account), isShown };
+    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms, look, services }} />;
   }
   const failure = data ? symbolsError : error;
   return (

@@ -1,4 +1,4 @@
-import { type Decimal, parseDecimal } from '../../core/decimal';
+import { type Decimal, decimal, digitsOf, parseDecimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { formatNumber } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
@@ -16,54 +16,94 @@ import {
   referencePrice,
   type TradeCondition,
   type TradeOrderType,
+  volumeDigits,
 } from '../model/orderRules';
 
 /** How a stop loss or take profit is typed: as the price itself or as what it would win or lose. */
 export type StopLossTakeProfitInputMode = 'price' | 'usd';
 
-const say = (l10NKey: MessageKey, value?: Decimal): L10NMessage => ({
-  l10NKey,
-  defaultValue: '',
-  ...(value && { args: [formatNumber(value)] }),
-});
+export interface FieldError extends L10NMessage {
+  /** More digits may make it right: whoever is still typing them need not be told. */
+  readonly isUnfinished: boolean;
+}
 
-interface BoundTexts {
+const most = 9;
+
+/** Whether digits put behind a number can bring it within the bounds. */
+function mayBecome(text: string, { min, max }: Bounds, digits: number): boolean {
+  const [whole = '', decimals] = text.split(/[.,]/);
+  const meets = (least: Decimal, width: Decimal): boolean => !(max && least.gt(max)) && !(min && least.plus(width).lte(min));
+  if (decimals !== undefined) {
+    return decimals.length < digits && meets(decimal(`${whole || 0}.${decimals || 0}`), decimal(`1e-${decimals.length}`));
+  }
+  if (Number(whole) === 0) return true;
+  for (let more = 0; whole.length + more <= most; more++) {
+    if (meets(decimal(`${whole}e${more}`), decimal(`1e${more}`))) return true;
+  }
+  return false;
+}
+
+interface RuleTexts {
+  readonly missing: MessageKey;
+  readonly zero?: MessageKey;
   readonly min?: MessageKey;
   readonly max?: MessageKey;
 }
 
-function outside(value: Decimal, bounds: Bounds, texts: BoundTexts): L10NMessage | undefined {
+interface Rule {
+  readonly bounds: Bounds;
+  readonly texts: RuleTexts;
+  readonly digits: number;
+  /** For what else must hold of a number within the bounds. */
+  readonly fits?: (value: Decimal) => boolean;
+  readonly misfit?: MessageKey;
+}
+
+function check(text: string, { bounds, texts, digits, fits, misfit }: Rule): FieldError | undefined {
+  const value = parseDecimal(text);
+  const say = (l10NKey: MessageKey, bound?: Decimal): FieldError => ({
+    l10NKey,
+    defaultValue: '',
+    ...(bound && { args: [formatNumber(bound)] }),
+    isUnfinished: mayBecome(text, bounds, digits),
+  });
+  if (!value) return say(texts.missing);
+  if (texts.zero && value.eq(0)) return say(texts.zero);
   if (bounds.max && texts.max && value.gt(bounds.max)) return say(texts.max, bounds.max);
   if (bounds.min && texts.min && value.lt(bounds.min)) return say(texts.min, bounds.min);
-  return undefined;
+  return misfit && fits && !fits(value) ? say(misfit) : undefined;
 }
 
-const badVolume = 'TradeApi_EPlaceOrderResponseStatus_ErrorBadVolume';
+export const quantityError = (text: string, terms: OrderTerms): FieldError | undefined =>
+  check(text, {
+    bounds: { min: terms.lotMin, max: terms.lotMax },
+    texts: {
+      missing: 'trading_order_quantity_required_error',
+      min: 'transaction_full_trading_quantities_min_error',
+      max: 'transaction_full_trading_quantities_max_error',
+    },
+    digits: volumeDigits(terms),
+    fits: (value) => fitsStep(value, terms),
+    misfit: 'TradeApi_EPlaceOrderResponseStatus_ErrorBadVolume',
+  });
 
-export function quantityError(text: string, terms: OrderTerms): L10NMessage | undefined {
-  const value = parseDecimal(text);
-  if (!value) return say('trading_order_quantity_required_error');
-  return (
-    outside(
-      value,
-      { min: terms.lotMin, max: terms.lotMax },
-      { min: 'transaction_full_trading_quantities_min_error', max: 'transaction_full_trading_quantities_max_error' },
-    ) ?? (fitsStep(value, terms) ? undefined : say(badVolume))
-  );
+/** How much of a trade is closed. What stays open must be a volume that could be opened; all of it can be closed, however little it is. */
+export function closeVolumeError(text: string, volume: Decimal, terms: Pick<OrderTerms, 'lotMin' | 'lotStep'>): FieldError | undefined {
+  if (parseDecimal(text)?.eq(volume)) return undefined;
+  return check(text, {
+    bounds: { min: terms.lotMin, max: volume },
+    texts: {
+      missing: 'transaction_full_trading_price_field_required_error',
+      min: 'validation_error_greater_than_or_equal_restriction',
+      max: 'portfolio_close_trade_quantities_field_less_then_value_error',
+    },
+    digits: digitsOf(terms.lotStep),
+    fits: (value) => fitsStep(value, terms) && volume.minus(value).gte(terms.lotMin),
+    misfit: 'TradeApi_ECloseOrderResponseStatus_ErrorBadVolume',
+  });
 }
 
-/** How much of a trade is closed. What stays open must be a volume that could be opened. */
-export function closeVolumeError(text: string, volume: Decimal, terms: Pick<OrderTerms, 'lotMin' | 'lotStep'>): L10NMessage | undefined {
-  const value = parseDecimal(text);
-  if (!value) return say('transaction_full_trading_price_field_required_error');
-  if (value.lt(terms.lotMin) && !value.eq(volume)) return say('validation_error_greater_than_or_equal_restriction', terms.lotMin);
-  if (value.gt(volume)) return say('portfolio_close_trade_quantities_field_less_then_value_error', volume);
-  if (value.eq(volume)) return undefined;
-  const rest = volume.minus(value);
-  return fitsStep(value, terms) && rest.gte(terms.lotMin) ? undefined : say('TradeApi_ECloseOrderResponseStatus_ErrorBadVolume');
-}
-
-const pendingTexts: Readonly<Record<TradeOrderType, BoundTexts>> = {
+const pendingTexts: Readonly<Record<TradeOrderType, Pick<RuleTexts, 'min' | 'max'>>> = {
   buy: {},
   sell: {},
   buyLimit: { max: 'transaction_full_setting_trading_price_field_buy_max_error' },
@@ -72,16 +112,18 @@ const pendingTexts: Readonly<Record<TradeOrderType, BoundTexts>> = {
   sellStop: { max: 'transaction_full_setting_trading_price_field_sell_max_error' },
 };
 
-export function pendingPriceError(text: string, type: TradeOrderType, prices: Prices, terms: OrderTerms): L10NMessage | undefined {
-  const value = parseDecimal(text);
-  if (!value) return say('transaction_full_trading_price_field_required_error');
-  if (value.eq(0)) return say('trading_order_price_field_zero_error');
-  return outside(value, pendingBounds(type, prices, terms), pendingTexts[type]);
-}
+export const pendingPriceError = (text: string, type: TradeOrderType, prices: Prices, terms: OrderTerms): FieldError | undefined =>
+  check(text, {
+    bounds: pendingBounds(type, prices, terms),
+    texts: {
+      missing: 'transaction_full_trading_price_field_required_error',
+      zero: 'trading_order_price_field_zero_error',
+      ...pendingTexts[type],
+    },
+    digits: terms.digits,
+  });
 
-interface LevelTexts extends BoundTexts {
-  readonly zero: MessageKey;
-}
+type LevelTexts = Omit<RuleTexts, 'missing'>;
 
 const unreadable: Readonly<Record<Level, MessageKey>> = {
   takeProfit: 'transaction_full_setting_take_profit_field_required_error',
@@ -135,8 +177,10 @@ const levelTexts: Readonly<Record<StopLossTakeProfitInputMode, Readonly<Record<L
 export interface LevelFrame {
   readonly side: TradeCondition;
   readonly type: TradeOrderType;
-  /** The price that the order opens at, or has opened at. */
+  /** The price whose sides the levels lie on: the one that the order opens at, or that an open trade would be closed at. */
   readonly price: Decimal;
+  /** The price that profits count from. */
+  readonly openPrice: Decimal;
   readonly prices: Prices;
   readonly volume: Decimal;
   readonly terms: OrderTerms;
@@ -144,16 +188,15 @@ export interface LevelFrame {
   readonly rate: Rate | undefined;
 }
 
-/** An empty field means that there is none. */
-export function levelError(level: Level, text: string, mode: StopLossTakeProfitInputMode, frame: LevelFrame): L10NMessage | undefined {
-  if (text === '') return undefined;
-  const { side, type, price, prices, volume, terms, rate } = frame;
-  const texts = levelTexts[mode][level][side];
-  const value = parseDecimal(text);
-  if (!value) return say(unreadable[level]);
-  if (value.eq(0)) return say(texts.zero);
+const amountDigits = 2;
+
+export function levelError(level: Level, text: string, mode: StopLossTakeProfitInputMode, frame: LevelFrame): FieldError | undefined {
+  const { side, type, price, openPrice, prices, volume, terms, rate } = frame;
+  const texts = { missing: unreadable[level], ...levelTexts[mode][level][side] };
   const nearest = nearestLevel(side, level, referencePrice(type, price, prices, terms), terms);
-  if (mode === 'price') return outside(value, isAbove(side, level) ? { min: nearest } : { max: nearest }, texts);
-  if (!rate) return say('TradeApi_EPlaceOrderResponseStatus_ErrorSymbolPriceNotExist');
-  return outside(value, moneyBounds(side, level, price, nearest, volume, terms, rate), texts);
+  if (mode === 'price') {
+    return check(text, { bounds: isAbove(side, level) ? { min: nearest } : { max: nearest }, texts, digits: terms.digits });
+  }
+  if (rate) return check(text, { bounds: moneyBounds(side, level, openPrice, nearest, volume, terms, rate), texts, digits: amountDigits });
+  return { l10NKey: 'TradeApi_EPlaceOrderResponseStatus_ErrorSymbolPriceNotExist', defaultValue: '', isUnfinished: false };
 }

@@ -11,7 +11,7 @@ import type { Quote } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
 import { OrderUnknownFailure, StatusFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
-import { NewOrderHolder } from './newOrderHolder';
+import { canTrade, NewOrderHolder, orderMargin } from './newOrderHolder';
 import { orderForm } from './orderForm';
 
 const symbol = {
@@ -30,7 +30,8 @@ const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leve
 let hub: FakeHub;
 let quote: Quote;
 let onQuote: () => void;
-const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
+const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn() };
+const failed = vi.fn();
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 function price(bid: string, ask: string): void {
@@ -61,9 +62,10 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
   const form = () => {
     const { data } = setup.state;
     if (!data) throw new Error('no data');
-    return { ...data, ...orderForm(data) };
+    const derived = orderForm(data);
+    return { ...data, ...derived, canTrade: canTrade(data), margin: orderMargin(data, derived) };
   };
-  return { setup, form, push: () => setup.add({ type: 'TradeButtonPushedTradingOrderSetupEvent' }), actions };
+  return { setup, form, push: () => setup.send({ type: 'TradeButtonPushedTradingOrderSetupEvent' }).catch(failed), actions };
 }
 
 beforeEach(() => {
@@ -105,6 +107,22 @@ describe('placing an order', () => {
     expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
   });
 
+  it('waits for the outcome of another order only on the same account', async () => {
+    const { push, form, actions } = await open();
+    const endless = new Promise<never>(() => undefined);
+    hub.answer = () => endless;
+    void actions.place('B', { type: 'buy', symbol: 'EURUSD', volume: decimal('0.01') }, () => undefined);
+    expect(form().canTrade).toBe(true);
+    void push();
+    expect([placed().length, form().canTrade]).toEqual([2, false]);
+  });
+
+  it('takes no order for a price that stands still', async () => {
+    const { form } = await open();
+    hub.withheld.next({ quotes: new Set(['EURUSD']), candles: new Set() });
+    expect(form().canTrade).toBe(false);
+  });
+
   it('says when an accepted order is not listed in time', async () => {
     const { push } = await open();
     hub.answer = async () => 7;
@@ -113,7 +131,7 @@ describe('placing an order', () => {
     await vi.advanceTimersByTimeAsync(15_000);
     await done;
     vi.useRealTimers();
-    expect([reports.onLate, reports.onFailure].map((report) => report.mock.calls.length)).toEqual([1, 0]);
+    expect([reports.onLate, failed].map((report) => report.mock.calls.length)).toEqual([1, 0]);
   });
 
   it.each([
@@ -139,14 +157,14 @@ describe('placing an order', () => {
     vi.useRealTimers();
     expect(placed()).toHaveLength(1);
     expect(reports.onUnsure).toHaveBeenCalledOnce();
-    if (outcome.startsWith('never arrived')) expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+    if (outcome.startsWith('never arrived')) expect(failed).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
     else if (opened.length > 0) expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
-    else expect(reports.onFailure).not.toHaveBeenCalled();
+    else expect(failed).not.toHaveBeenCalled();
     expect(form().canTrade).toBe(true);
   });
 
-  it('keeps a refusal for money or volume in the sheet', async () => {
-    const { push, form, setup } = await open();
+  it('keeps a refusal for money in the sheet, and gives any other to the form', async () => {
+    const { push, form } = await open();
     const refuse = (status: string) => {
       hub.answer = async () => {
         throw new StatusFailure(status, { l10NKey: 'why', defaultValue: '' });
@@ -157,10 +175,8 @@ describe('placing an order', () => {
     expect(form().isShortOfMoney).toBe(true);
     refuse('errorBadVolume');
     await push();
-    expect([form().isShortOfMoney, form().errors.quantity?.l10NKey]).toEqual([false, 'why']);
-    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.05' });
-    expect(form().errors).toEqual({});
-    expect(reports.onFailure).not.toHaveBeenCalled();
+    expect(form().isShortOfMoney).toBe(false);
+    expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 'errorBadVolume' }));
   });
 
   it('sends nothing while a field is wrong', async () => {
@@ -199,6 +215,13 @@ describe('filling in the sheet', () => {
     expect(form().order?.stopLoss?.toString()).toBe('1.0819');
     await stopLoss('price');
     expect(form().stopLoss.text).toBe('1.08190');
+  });
+
+  it('tells no profit or loss of a level on the wrong side', async () => {
+    const { form, setup } = await open();
+    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: '1.1' });
+    await setup.add({ type: 'TakeProfitChangedTradingOrderSetupEvent', text: '1.1' });
+    expect([form().levels.stopLoss.profit, form().levels.takeProfit.profit?.toString()]).toEqual([undefined, '15.78']);
   });
 
   it('starts an empty stop loss at a level that the broker takes', async () => {

@@ -10,7 +10,8 @@ import { defaultLots } from '../model/orderRules';
 import type { Quote } from '../model/quoteBook';
 import { OrderUnknownFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
-import { OrderChangeHolder, orderEditForm } from './orderChangeHolder';
+import { changeOf, OrderChangeHolder } from './orderChangeHolder';
+import { orderForm } from './orderForm';
 
 const terms = {
   ...defaultLots,
@@ -25,7 +26,7 @@ const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMo
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 let hub: FakeHub;
-const reports = { onModified: vi.fn(), onGone: vi.fn(), onUnsure: vi.fn(), onFailure: vi.fn() };
+const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn(), onUnsure: vi.fn() };
 
 async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
   hub.open.A = [order];
@@ -39,7 +40,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
   });
   const form = () => {
     if (!edit.state.data) throw new Error('no data');
-    return orderEditForm(edit.state.data, terms);
+    return { ...orderForm(edit.state.data), change: changeOf(edit.state.data) };
   };
   return { edit, form, actions };
 }
@@ -55,15 +56,15 @@ describe('editing an order', () => {
   const pending = trade({ id: 5, type: 'buyLimit', price: '1.08' });
 
   it.each([
-    ['filled', [trade({ id: 5, type: 'buy', price: '1.08' })], 1],
-    ['deleted', [], 1],
-    ['changed elsewhere', [trade({ id: 5, type: 'buyLimit', price: '1.08', stopLoss: '1.07' })], 0],
-  ])('ends when the order is %s meanwhile: %i', async (_, orders, times) => {
+    ['filled', [trade({ id: 5, type: 'buy', price: '1.08' })], [0, 1]],
+    ['deleted', [], [1, 0]],
+    ['changed elsewhere', [trade({ id: 5, type: 'buyLimit', price: '1.08', stopLoss: '1.07' })], [0, 0]],
+  ])('says once when the order is %s meanwhile', async (_, orders, told) => {
     await open(pending);
     now(...orders);
     now(...orders);
     await settled();
-    expect(reports.onGone).toHaveBeenCalledTimes(times);
+    expect([reports.onGone, reports.onFilled].map((report) => report.mock.calls.length)).toEqual(told);
   });
 
   it('does not take a lost connection for a lost order, nor its own deletion for a foreign one', async () => {
@@ -82,17 +83,17 @@ describe('editing an order', () => {
   it('offers a change only when there is one, and sends it once', async () => {
     const order = trade({ id: 5, stopLoss: '1.08' });
     const { edit, form } = await open(order);
-    const stopLoss = (isOn: boolean) => edit.add({ type: 'LevelActiveChangedOrderEditEvent', level: 'stopLoss', isOn });
-    expect(form().isChanged).toBe(false);
+    const stopLoss = (isOn: boolean) => edit.add({ type: 'StopLossActiveChangedOrderEditEvent', isOn });
+    expect(form().change).toBeUndefined();
     await stopLoss(false);
-    expect(form().isChanged).toBe(true);
+    expect(form().change).toMatchObject({ stopLoss: undefined });
     await stopLoss(true);
-    expect(form().isChanged).toBe(false);
-    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0841' });
+    expect(form().change).toBeUndefined();
+    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0841' });
     expect(form().errors.stopLoss?.args).toEqual(['1.08409']);
-    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0835' });
+    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0835' });
     expect(form().levels.stopLoss.profit?.toString()).toBe('-7.2');
-    await Promise.all([edit.add({ type: 'EditButtonOrderEditEvent' }), edit.add({ type: 'EditButtonOrderEditEvent' })]);
+    await Promise.all([edit.add({ type: 'EditButtonTradeEditEvent' }), edit.add({ type: 'EditButtonTradeEditEvent' })]);
     expect([hub.calls.filter((call) => call.startsWith('modify')), reports.onModified.mock.calls.length]).toEqual([['modify A 5'], 1]);
   });
 
@@ -101,17 +102,17 @@ describe('editing an order', () => {
     ['not known', undefined],
   ])('does not take an emptied stop loss for none while the price is %s', async (_, price) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }), () => price);
-    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '' });
-    await edit.add({ type: 'EditButtonOrderEditEvent' });
+    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '' });
+    await edit.add({ type: 'EditButtonTradeEditEvent' });
     expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
   });
 
   it('takes over what is changed elsewhere, but for what the person has changed himself', async () => {
     const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
-    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'takeProfit', text: '1.1' });
+    await edit.add({ type: 'TakeProfitChangedOrderEditEvent', text: '1.1' });
     now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
-    const { wanted, levels } = form();
-    expect([wanted.stopLoss, wanted.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
+    const { change, levels } = form();
+    expect([change?.stopLoss, change?.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
   });
 
   it.each([
@@ -119,14 +120,14 @@ describe('editing an order', () => {
     ['never got it', '1.08', 0],
   ])('finds out after a lost answer that the broker %s', async (_, stopLoss, modified) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
-    await edit.add({ type: 'LevelChangedOrderEditEvent', level: 'stopLoss', text: '1.0835' });
+    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0835' });
     hub.open.A = [trade({ id: 5, stopLoss })];
     hub.answer = async (call) => {
       if (call.startsWith('modify')) throw new OrderUnknownFailure();
     };
-    await edit.add({ type: 'EditButtonOrderEditEvent' });
+    const failure = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((error: unknown) => error);
     expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, modified]);
-    if (!modified) expect(reports.onFailure).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+    if (!modified) expect(failure).toBeInstanceOf(NotCarriedOutFailure);
   });
 
   it('closes a part once for a double tap', async () => {

@@ -1,15 +1,11 @@
-import { currencySign, type TradingAccount } from '../../accounts/model/account';
-import { type Decimal, round } from '../../core/decimal';
-import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
+import { round } from '../../core/decimal';
+import { formatNumber, formatPrice } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import { isPendingType, quotedCurrency } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import type { OrderForm } from './orderForm';
 
 type Translate = TextsInUse['t'];
-
-export const moneyOf = (account: TradingAccount, amount: Decimal | undefined, showPlus = false): string =>
-  amount ? formatMoney(amount, { symbol: currencySign(account), showPlus }) : '–';
 
 /** What an order has become, for a message. */
 export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {

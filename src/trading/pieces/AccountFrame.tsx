@@ -5,6 +5,7 @@ import type { AccountsService } from '../../accounts/model/accountsService';
 import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/useHolder';
 import { PageTitle } from '../../design/page/PageTitle';
+import type { LiveProfits } from '../model/liveProfits';
 import type { TradingHub } from '../model/tradingHub';
 import styles from './AccountFrame.module.css';
 import { ConnectionBanner } from './ConnectionBanner';
@@ -13,17 +14,18 @@ interface Props {
   readonly title: string;
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
-  readonly hub: Pick<TradingHub, 'connection'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
+  readonly profits: Pick<LiveProfits, 'total'>;
   readonly tabs?: ReactNode;
   readonly children?: ReactNode;
 }
 
 /** A page of the selected account: whose it is, its tabs, and why prices stand still or nothing can be traded. */
-export function AccountFrame({ title, accounts, amounts, hub, tabs, children }: Props) {
+export function AccountFrame({ title, accounts, amounts, hub, profits, tabs, children }: Props) {
   const account = useValue(accounts.active);
   return (
     <div className={styles.page}>
-      <ActiveAccountHeader accounts={accounts} amounts={amounts} />
+      <ActiveAccountHeader accounts={accounts} amounts={amounts} floating={profits.total} />
       <main className={styles.main}>
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}

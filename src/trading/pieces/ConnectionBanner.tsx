@@ -4,12 +4,13 @@ import { useTexts } from '../../l10n/useTexts';
 import type { TradingHub } from '../model/tradingHub';
 
 /** Says that prices stand still, and why; nothing while they move. */
-export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'connection'> }) {
+export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'connection' | 'withheld'> }) {
   const { t, message } = useTexts();
   const connection = useValue(hub.connection);
+  const { quotes, candles } = useValue(hub.withheld);
   switch (connection.state) {
     case 'connected':
-      return null;
+      return quotes.size + candles.size > 0 ? <Strip tone="error">{t('socket_disconnected')}</Strip> : null;
     case 'failed':
       return <Strip tone="error">{connection.message ? message(connection.message) : t('socket_disconnected')}</Strip>;
     case 'disconnected':

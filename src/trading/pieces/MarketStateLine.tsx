@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useCallback } from 'react';
+import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
-import { everySecond } from '../model/everySecond';
-import { marketStateText } from '../model/marketStateText';
 import type { MarketState } from '../model/marketStatus';
+import { everySecond } from './everySecond';
+import { marketStateText } from './marketStateText';
 
 interface Props {
   readonly state: MarketState;
@@ -12,17 +13,11 @@ interface Props {
 /** "Market close in 3:05:07". Counted from the clock, so that it is right after a pause as well. */
 export function MarketStateLine({ state, write = marketStateText }: Props) {
   const { t } = useTexts();
-  const line = useRef<HTMLSpanElement>(null);
-  useEffect(() => {
-    if (!state.nextChange) return;
-    return everySecond(() => {
-      if (line.current) line.current.textContent = write(state, Date.now(), t);
-    });
-  }, [state, write, t]);
-  // A key for each state: React must not patch a text that the clock has changed.
-  return (
-    <span key={`${state.isOpen} ${state.nextChange?.getTime()}`} ref={line}>
-      {write(state, Date.now(), t)}
-    </span>
+  const update = useCallback(
+    (text: Text) => {
+      text.data = write(state, Date.now(), t);
+    },
+    [state, write, t],
   );
+  return <span ref={useLiveText<HTMLSpanElement>(everySecond, update)} />;
 }

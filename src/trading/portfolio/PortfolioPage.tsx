@@ -79,7 +79,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
     if (accountId !== undefined) navigation.rename(routes.portfolio.location({ accountId, portfolioPageType: type }));
   };
 
-  const frame = { title: t('home_navigation_portfolio'), accounts, amounts, hub };
+  const frame = { title: t('home_navigation_portfolio'), accounts, amounts, hub, profits };
   if (!account) return <AccountFrame {...frame} />;
 
   const list = (kind: 'trades' | 'orders'): ReactNode => (

@@ -1,8 +1,10 @@
 import { currencyWord, type TradingAccount } from '../../accounts/model/account';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -60,11 +62,12 @@ interface OverviewProps {
 
 function Overview({ trade, account, iconUrl }: OverviewProps) {
   const { t } = useTexts();
+  const isShown = useValue(useService(AmountVisibility).isShown);
   const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
       <p className={styles.result} data-sign={trendOf(profit)}>
-        <strong>{formatMoney(profit, { showPlus: true })}</strong> {currencyWord(account)}
+        <strong>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</strong> {currencyWord(account)}
       </p>
       <section className={styles.card}>
         <div className={styles.row}>

@@ -1,0 +1,81 @@
+import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { type Decimal, decimal, zero } from '../../core/decimal';
+import { TaggedText } from '../../design/controls/TaggedText';
+import { NumericStepperField } from '../../design/fields/NumericStepperField';
+import type { FieldBinding } from '../../design/form/useForm';
+import { trendOf } from '../../design/trendOf';
+import { formatMoney, formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import type { Level } from '../model/orderRules';
+import styles from './LevelField.module.css';
+import type { OrderEntries } from './orderEntries';
+import type { OrderForm } from './orderForm';
+
+interface Props {
+  readonly level: Level;
+  readonly entries: OrderEntries;
+  readonly form: OrderForm;
+  readonly field: FieldBinding<string>;
+  readonly account: TradingAccount;
+  /** Whether the account's amounts are shown; what the order being typed would win or lose always is. */
+  readonly isShown: boolean;
+  readonly onStep: (isUp: boolean, count: number) => unknown;
+}
+
+const cent = decimal('0.01');
+
+/** The stop loss or take profit of an order, and what it comes to. */
+export function LevelField({ level, entries, form, field, account, isShown, onStep }: Props) {
+  const { t } = useTexts();
+  const { terms } = entries;
+  const isPrice = entries[level].mode === 'price';
+  return (
+    <NumericStepperField
+      {...field}
+      label={t(
+        level === 'takeProfit' ? 'transaction_full_setting_take_profit_field_label' : 'transaction_full_setting_stop_loss_field_label',
+      )}
+      step={isPrice ? terms.tick : cent}
+      digits={isPrice ? terms.digits : 2}
+      isDisabled={account.readOnly}
+      suffix={<Outlook {...{ level, entries, form, account, isShown }} />}
+      onStep={(direction, count) => onStep(direction > 0, count)}
+    />
+  );
+}
+
+const whenClosed = {
+  takeProfit: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'take_profit_mode_usd_subtitle' },
+  stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
+} as const;
+
+const isSame = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
+
+function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field' | 'onStep'>) {
+  const { t } = useTexts();
+  const { terms, opened, prices } = entries;
+  const { mode } = entries[level];
+  const { price, profit } = form.levels[level];
+  if (!prices || !price) return opened ? null : t(whenClosed[level][mode]);
+  if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
+
+  const isTyped = !opened || !isSame(price, opened[level]);
+  const value = profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown || isTyped);
+  // A stop loss that has followed the price takes a profit.
+  const isWin = profit?.eq(0) ? level === 'takeProfit' : profit?.gt(0);
+  return (
+    <span className={styles.outlook}>
+      {opened && (
+        <span>
+          {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.price).abs(), terms.digits)}
+        </span>
+      )}
+      {profit && value && (
+        <span data-sign={trendOf(profit) ?? 'none'}>
+          <TaggedText text={isWin ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })} />
+        </span>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,85 @@
+import type { Decimal } from '../../core/decimal';
+import { copyText } from '../../design/feedback/copyText';
+import { Icon } from '../../design/icons/Icon';
+import { trendOf } from '../../design/trendOf';
+import { formatDate } from '../../l10n/dates';
+import { formatPrice } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { closingPrice, isPendingType, type Prices, signedVolume, type TradeCondition } from '../model/orderRules';
+import type { QuoteBook } from '../model/quoteBook';
+import type { TradingSymbol } from '../model/symbol';
+import type { TradeRecord } from '../model/tradingHub';
+import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
+import { LivePrices } from './LivePrices';
+import styles from './OrderFacts.module.css';
+
+interface Props {
+  readonly order: TradeRecord;
+  readonly side: TradeCondition;
+  readonly symbol: TradingSymbol;
+  readonly prices: Prices | undefined;
+  readonly look: ProfitLook;
+  readonly quotes: QuoteBook;
+}
+
+/** What the broker has of a trade or order, and where the market stands. */
+export function OrderFacts({ order, side, symbol, prices, look, quotes }: Props) {
+  const { t } = useTexts();
+  const isPending = isPendingType(order.type);
+  const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
+  return (
+    <>
+      <div className={styles.top}>
+        <SignedVolumeChip volume={signedVolume(order)} isOutlined={isPending} />
+        {!isPending && (
+          <strong className={styles.profit}>
+            <LiveProfit of={order.id} look={look} />
+          </strong>
+        )}
+      </div>
+      <LivePrices symbol={symbol} quotes={quotes} />
+      {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={symbol.digits} />}
+      <dl className={styles.facts}>
+        <dt>{t('order_open_time_title')}</dt>
+        <dd>{formatDate(order.openTime, 'dateTime')}</dd>
+        <dt>{t(isPending ? 'order_id_title' : 'trade_id_title')}</dt>
+        <dd>
+          <button type="button" className={styles.id} onClick={() => copyText(String(order.id), copied)}>
+            {order.id}
+            <Icon name="copy" size={18} />
+          </button>
+        </dd>
+      </dl>
+    </>
+  );
+}
+
+interface MoveProps {
+  readonly open: Decimal;
+  readonly prices: Prices;
+  readonly side: TradeCondition;
+  readonly digits: number;
+}
+
+function Move({ open, prices, side, digits }: MoveProps) {
+  const { t } = useTexts();
+  const current = closingPrice(side, prices);
+  const change = side === 'buy' ? current.minus(open) : open.minus(current);
+  return (
+    <div className={styles.move}>
+      <span>
+        {t('trade_edit_current')}
+        <b>{formatPrice(current, digits)}</b>
+      </span>
+      <span>
+        {t('trade_edit_open')}
+        <b>{formatPrice(open, digits)}</b>
+      </span>
+      <span>
+        {t('trade_edit_change')}
+        <b data-sign={trendOf(change)}>{formatPrice(change, digits)}</b>
+      </span>
+    </div>
+  );
+}

@@ -1,0 +1,143 @@
+import { type Decimal, decimal, max, parseDecimal, round, zero } from '../../core/decimal';
+import {
+  closingPrice,
+  isAbove,
+  isPendingType,
+  type Level,
+  leap,
+  type OrderTerms,
+  openingPrice,
+  type Prices,
+  pendingType,
+  priceAt,
+  profitOf,
+  type Rate,
+  referencePrice,
+  stepped,
+  type TradeCondition,
+  typedNumber,
+  volumeDigits,
+} from '../model/orderRules';
+import type { TradeRecord } from '../model/tradingHub';
+import type { LevelFrame, StopLossTakeProfitInputMode } from './fieldErrors';
+
+/** The fields that are typed into. */
+export type ValidationField = 'quantity' | 'pendingPrice' | Level;
+
+export interface LevelInput {
+  readonly isOn: boolean;
+  readonly text: string;
+  readonly mode: StopLossTakeProfitInputMode;
+}
+
+/** What is entered for an order, be it new or changed, and the market that it meets. */
+export interface OrderEntries {
+  readonly terms: OrderTerms;
+  readonly tradeCondition: TradeCondition;
+  /** The trade or the pending order as the broker has it; undefined for a new one. */
+  readonly opened: TradeRecord | undefined;
+  readonly quantityText: string;
+  /** The order waits for a price. */
+  readonly priceConditionActive: boolean;
+  readonly tradingPriceText: string;
+  readonly takeProfit: LevelInput;
+  readonly stopLoss: LevelInput;
+  readonly prices: Prices | undefined;
+  readonly rate: Rate | undefined;
+  readonly marketOpen: boolean;
+}
+
+type Change = Partial<OrderEntries>;
+
+const noPrices: Prices = { bid: zero, ask: zero };
+const amountDigits = 2;
+const one = decimal(1);
+
+/** What a level is measured against as things stand. */
+export function frameOf(entries: OrderEntries): LevelFrame {
+  const { tradeCondition: side, terms, opened, prices = noPrices, rate } = entries;
+  const common = { side, prices, volume: parseDecimal(entries.quantityText) ?? zero, terms, rate };
+  if (entries.priceConditionActive) {
+    const price = parseDecimal(entries.tradingPriceText) ?? zero;
+    const type = opened && isPendingType(opened.type) ? opened.type : pendingType(side, price, prices);
+    return { ...common, type, price, openPrice: price };
+  }
+  if (!opened) return { ...common, type: side, price: openingPrice(side, prices), openPrice: openingPrice(side, prices) };
+  // The levels of an open trade only have to lie on their sides of the present price.
+  return { ...common, type: side, price: closingPrice(side, prices), openPrice: opened.price, terms: { ...terms, distance: terms.tick } };
+}
+
+export interface LevelValue {
+  readonly price: Decimal | undefined;
+  /** What the order wins or, negative, loses there; undefined for a level on the wrong side, which is never reached. */
+  readonly profit: Decimal | undefined;
+}
+
+export function levelValue(level: Level, { text, mode }: Pick<LevelInput, 'text' | 'mode'>, frame: LevelFrame): LevelValue {
+  const { side, price, openPrice, volume, terms, rate } = frame;
+  const value = parseDecimal(text);
+  if (!value) return { price: undefined, profit: undefined };
+  if (mode === 'price') {
+    const isOnItsSide = isAbove(side, level) ? value.gt(price) : value.lt(price);
+    return { price: value, profit: rate && isOnItsSide ? profitOf(side, openPrice, value, volume, terms.contract, rate) : undefined };
+  }
+  const profit = level === 'stopLoss' ? value.abs().neg() : value;
+  return rate ? { price: priceAt(side, openPrice, profit, volume, terms, rate), profit } : { price: undefined, profit: undefined };
+}
+
+/** A new order has a level as soon as there is something in its field; the levels of others have a switch. */
+const withText = ({ opened }: OrderEntries, { mode, isOn }: LevelInput, text: string): LevelInput => ({
+  mode,
+  text,
+  isOn: opened ? isOn : text !== '',
+});
+
+const levelDigits = ({ terms }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
+  mode === 'price' ? terms.digits : amountDigits;
+
+export function typeInto(entries: OrderEntries, field: ValidationField, text: string): Change {
+  const { terms } = entries;
+  if (field === 'quantity') return { quantityText: typedNumber(text, volumeDigits(terms)) };
+  if (field === 'pendingPrice') return { tradingPriceText: typedNumber(text, terms.digits) };
+  const input = entries[field];
+  return { [field]: withText(entries, input, typedNumber(text, levelDigits(entries, input.mode))) };
+}
+
+/** `count` rises while the button is held. */
+export function stepIn(entries: OrderEntries, field: 'pendingPrice' | Level, isUp: boolean, count: number): Change {
+  const { terms, tradingPriceText } = entries;
+  if (field === 'pendingPrice') {
+    return { tradingPriceText: stepped(tradingPriceText, leap(terms.tick, isUp, count)).toFixed(terms.digits) };
+  }
+  const input = entries[field];
+  const step = leap(input.mode === 'price' ? terms.tick : one, isUp, count);
+  const next = input.text === '' ? startOf(entries, field) : stepped(input.text, step).toFixed(levelDigits(entries, input.mode));
+  return { [field]: withText(entries, input, next) };
+}
+
+/** Where an empty level starts: far enough that the market can move on a little before the order is sent. */
+function startOf(entries: OrderEntries, level: Level): string {
+  if (!entries.prices) return '';
+  const { terms } = entries;
+  const frame = frameOf(entries);
+  const reference = referencePrice(frame.type, frame.price, frame.prices, terms);
+  const away = terms.distance.times(2);
+  const price = isAbove(frame.side, level) ? reference.plus(away) : max(terms.tick, reference.minus(away));
+  if (entries[level].mode === 'price') return price.toFixed(terms.digits);
+  return levelValue(level, { text: price.toString(), mode: 'price' }, frame).profit?.abs().toFixed(amountDigits) ?? '';
+}
+
+export const switchLevel = (entries: OrderEntries, level: Level, isOn: boolean): Change => ({
+  [level]: { ...entries[level], isOn, text: entries[level].text || startOf(entries, level) },
+});
+
+/** The same level, said in the other way; one that cannot be reached is none. */
+export function changeMode(entries: OrderEntries, level: Level, mode: StopLossTakeProfitInputMode): Change {
+  const input = entries[level];
+  if (input.mode === mode) return {};
+  const { digits } = entries.terms;
+  const { price, profit } = levelValue(level, input, frameOf(entries));
+  const asPrice = price?.gt(0) ? round(price, digits, 'down').toFixed(digits) : '';
+  const asAmount = profit?.eq(0) === false ? profit.abs().toFixed(amountDigits) : '';
+  return { [level]: withText(entries, { ...input, mode }, mode === 'price' ? asPrice : asAmount) };
+}

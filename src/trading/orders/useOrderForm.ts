@@ -1,0 +1,47 @@
+import { type FormControl, useForm } from '../../design/form/useForm';
+import { useTexts } from '../../l10n/useTexts';
+import type { OrderEntries, ValidationField } from './orderEntries';
+import { type OrderForm, orderForm } from './orderForm';
+
+type OrderTexts = Readonly<Record<ValidationField, string>>;
+
+interface Plan {
+  readonly entries: OrderEntries;
+  readonly onType: (field: ValidationField, text: string) => unknown;
+  readonly send: () => unknown;
+  readonly refusals?: (error: unknown) => Partial<OrderTexts> | undefined;
+}
+
+const fields = ['quantity', 'pendingPrice', 'takeProfit', 'stopLoss'] as const satisfies readonly ValidationField[];
+
+const forEach = <Value>(of: (field: ValidationField) => Value): Readonly<Record<ValidationField, Value>> => ({
+  quantity: of('quantity'),
+  pendingPrice: of('pendingPrice'),
+  takeProfit: of('takeProfit'),
+  stopLoss: of('stopLoss'),
+});
+
+/** The fields of an order, new or changed. The entries live in its holder, as prices move them as well. */
+export function useOrderForm({ entries, onType, send, refusals }: Plan): { form: OrderForm; control: FormControl<OrderTexts> } {
+  const { message } = useTexts();
+  const form = orderForm(entries);
+  const control = useForm<OrderTexts>({
+    values: {
+      quantity: entries.quantityText,
+      pendingPrice: entries.tradingPriceText,
+      takeProfit: entries.takeProfit.text,
+      stopLoss: entries.stopLoss.text,
+    },
+    onChange: (change) => {
+      for (const field of fields) if (change[field] !== undefined) onType(field, change[field]);
+    },
+    checks: forEach((field) => () => {
+      const error = form.errors[field];
+      return error && message(error);
+    }),
+    unfinished: forEach((field) => () => form.errors[field]?.isUnfinished ?? false),
+    send,
+    ...(refusals && { refusals }),
+  });
+  return { form, control };
+}

@@ -1,0 +1,26 @@
+import { useCallback } from 'react';
+import { decimal } from '../../core/decimal';
+import { formatPrice } from '../../l10n/money';
+import type { Quote, QuoteBook } from '../model/quoteBook';
+import { showMove, useQuoteText } from './useQuoteText';
+
+interface Props {
+  readonly symbol: string;
+  /** What one sells at, or what one buys at. */
+  readonly side: 'bid' | 'ask';
+  readonly digits: number;
+  readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
+  readonly className?: string | undefined;
+}
+
+/** A price that writes itself, with the way it went last in `data-move`. */
+export function LivePrice({ symbol, side, digits, quotes, className }: Props) {
+  const write = useCallback(
+    (quote: Quote | undefined, element: HTMLElement) => {
+      if (quote) showMove(element, side === 'bid' ? quote.bidMove : quote.askMove);
+      return formatPrice(decimal(quote?.[side] ?? 0), digits);
+    },
+    [side, digits],
+  );
+  return <span ref={useQuoteText<HTMLSpanElement>(quotes, symbol, write)} className={className} dir="ltr" />;
+}

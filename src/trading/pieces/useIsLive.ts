@@ -1,0 +1,9 @@
+import { useValue } from '../../core/useHolder';
+import type { TradingHub } from '../model/tradingHub';
+
+/** Whether the prices of an instrument are the market's present ones. */
+export function useIsLive(hub: Pick<TradingHub, 'connection' | 'withheld'>): (symbol: string) => boolean {
+  const { state } = useValue(hub.connection);
+  const { quotes } = useValue(hub.withheld);
+  return (symbol) => state === 'connected' && !quotes.has(symbol);
+}
