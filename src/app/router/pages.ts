@@ -108,7 +108,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newWithdraw: above(() => import('../../money/withdrawals/WithdrawalPage').then((module) => module.WithdrawalPage)),
   transfers: above(() => import('../../money/transfers/TransfersPage').then((module) => module.TransfersPage)),
   newTransferFrom: above(() => import('../../money/transfers/TransferPage').then((module) => module.TransferPage)),
-  newTransfer: above(() => import('../../money/transfers/TransferPage').then((module) => module.WalletTransferPage)),
+  newTransfer: above(() => import('../../money/transfers/WalletTransferPage').then((module) => module.WalletTransferPage)),
   historyActivities: above(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
   datePicker: {
     load: () => import('../../money/history/HistoryPage').then((module) => module.HistoryPage),

@@ -1,7 +1,5 @@
 import { currencyWord } from '../../accounts/model/account';
 import { accountMoney } from '../../accounts/model/accountText';
-import { Card } from '../../design/controls/Card';
-import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
@@ -11,8 +9,8 @@ import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { arrivalOf, boundsOf, faultOf, isPossible, type MovementForm } from '../model/movementForm';
 import { rateText } from '../model/rateText';
 import { AmountCard, type LimitBreach } from './AmountCard';
+import { AmountSkeleton } from './AmountSkeleton';
 import { CurrencyMark } from './CurrencyMark';
-import styles from './MovementAmount.module.css';
 import { OtherAmount } from './OtherAmount';
 
 interface Props {
@@ -79,16 +77,5 @@ function Arriving({ form }: Pick<Props, 'form'>) {
       unit={<CurrencyMark code={received} />}
       failure={t('deposit_payment_amount_request_warning')}
     />
-  );
-}
-
-function AmountSkeleton() {
-  return (
-    <Card>
-      <div className={styles.skeleton}>
-        <Skeleton width={120} height={14} />
-        <Skeleton width={160} height={40} />
-      </div>
-    </Card>
   );
 }

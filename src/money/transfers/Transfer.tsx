@@ -1,0 +1,64 @@
+import { accountsFor } from '../../accounts/model/accountsFor';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { UserService } from '../../session/model/userService';
+import { KYCService } from '../../verification/model/kycService';
+import { transferNotice } from '../../verification/model/moneyRules';
+import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
+import { isAccount, type MoneySource } from '../model/movementLimits';
+import formStyles from '../pieces/moneyForm.module.css';
+import { TransferForm } from './TransferForm';
+import { TransferSource } from './TransferSource';
+
+interface Props {
+  readonly from: MoneySource | undefined;
+  /** Other clients' accounts: not offered. */
+  readonly isToOthers: boolean;
+}
+
+/** A transfer between the client's own purses, or what stands in its way. */
+export function Transfer({ from, isToOthers }: Props) {
+  const all = useValue(useService(AccountsService).accounts);
+  const user = useValue(useService(UserService).user);
+  const kyc = useService(KYCService);
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  const to = accountsFor('transferInternal', all, undefined).filter(({ id }) => id !== from?.id);
+  const [first] = to;
+  const mayLeave = from && !isToOthers && (!isAccount(from) || accountsFor('transfer', [from], undefined).length > 0);
+  const notice = mayLeave ? transferNotice(user) : ({ text: 'transfer_not_allowed_warning_message' } as const);
+  const title = t(from && !isAccount(from) ? 'e_wallet_transfer_page_title' : 'transfer_page_title');
+  if (from && first && !notice) return <TransferForm title={title} from={from} first={first} offered={to} />;
+
+  return (
+    <Screen title={title} onBack={() => navigation.pop()}>
+      <div className={formStyles.content}>
+        {from && (
+          <Card hasNoPadding>
+            <TransferSource from={from} />
+          </Card>
+        )}
+        {notice ? (
+          <MoneyNoticeCard notice={notice} onStep={kyc.takeStep} />
+        ) : (
+          <EmptyView
+            icon="accounts"
+            text={t('transfer_no_available_accounts_to_transfer')}
+            action={{
+              label: t('profile_add_new_live_account_button'),
+              icon: 'plus',
+              onPress: () => navigation.push(routes.newAccount.location({ serverType: 'live' })),
+            }}
+          />
+        )}
+      </div>
+    </Screen>
+  );
+}

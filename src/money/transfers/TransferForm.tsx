@@ -1,0 +1,96 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { accountMoney } from '../../accounts/model/accountText';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { HttpClient } from '../../backend/http/client';
+import type { Decimal } from '../../core/decimal';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { useHolder, useHolderState } from '../../core/useHolder';
+import { toasts } from '../../design/feedback/toasts';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { UserService } from '../../session/model/userService';
+import { KYCService } from '../../verification/model/kycService';
+import { MoneySender } from '../model/moneySender';
+import { isReady } from '../model/movementForm';
+import type { MoneySource } from '../model/movementLimits';
+import { TransactionsService } from '../model/transactionsService';
+import { AccountPicker } from '../pieces/AccountPicker';
+import { ConfirmButton } from '../pieces/ConfirmButton';
+import { MovementAmount } from '../pieces/MovementAmount';
+import { MovementCard } from '../pieces/MovementCard';
+import formStyles from '../pieces/moneyForm.module.css';
+import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { TransferSource } from './TransferSource';
+import { TransferFormHolder } from './transferFormHolder';
+
+interface Props {
+  readonly title: string;
+  readonly from: MoneySource;
+  readonly first: TradingAccount;
+  readonly offered: readonly TradingAccount[];
+}
+
+/** How much goes to which account. */
+export function TransferForm({ title, from, first, offered }: Props) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const kyc = useService(KYCService);
+  const navigation = useService(NavigationKey);
+  const sender = useService(MoneySender);
+  const services = {
+    client: useService(HttpClient),
+    users: useService(UserService),
+    transactions: useService(TransactionsService),
+    analytics: useService(Analytics),
+    log: useService(Loggers).get('flowTransfer'),
+  };
+  const { t } = useTexts();
+  const holder = useHolder(() => {
+    const onWalletDone = (amount: Decimal): void =>
+      toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
+    return new TransferFormHolder({ ...services, accounts, navigation, sender, onWalletDone }, { from, to: first });
+  });
+  const { data } = useHolderState(holder);
+  const form = useForm({
+    values: { amount: data?.amount ?? '' },
+    onChange: (_, { amount }) => void holder.add({ type: 'ValidateTransferMyAccountEvent', amount }),
+    send: () => holder.send({ type: 'SubmitTransferMyEvent' }),
+  });
+  if (!data) return null;
+
+  const choose = (id: string): void => {
+    const chosen = accounts.find(id);
+    if (chosen && id !== data.to.id) void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
+  };
+
+  return (
+    <Form form={form} className={formStyles.form}>
+      <Screen
+        title={title}
+        onBack={() => navigation.pop()}
+        footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
+      >
+        <div className={formStyles.content}>
+          <MovementCard
+            from={<TransferSource from={from} />}
+            to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+          />
+          <MovementAmount
+            form={data}
+            field={form.field('amount')}
+            isDisabled={form.isBusy}
+            onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
+            onStep={kyc.takeStep}
+          />
+          <OutcomeNotice sender={sender} />
+        </div>
+      </Screen>
+    </Form>
+  );
+}
