@@ -81,9 +81,7 @@ async function goHome(page: Page): Promise<void> {
   for (let url = page.url(); !url.endsWith('/trading-accounts'); url = page.url()) {
     // By key: a tap right after the last one would count as its second half.
     await page
-      .getByRole('main')
-      .or(page.getByRole('banner'))
-      .or(page.locator('footer'))
+      .locator('#root')
       .getByRole('button', { name: /^(Close|Back)$/ })
       .first()
       .press('Enter');
@@ -100,6 +98,8 @@ describe('a client with several purses', () => {
     await signIn(page, lena);
     await page.getByRole('link', { name: 'Profile', exact: true }).click();
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    // News of each movement lies over the page for a while: nobody here waits for it to go.
+    await page.addStyleTag({ content: '[role=status][popover] * { pointer-events: none !important }' });
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
@@ -117,7 +117,10 @@ describe('a client with several purses', () => {
       if (kind === 'Deposit') {
         await choose(page, account);
         await page.getByRole('tab', { name: 'E-wallets' }).click();
-        await page.getByRole('button', { name: /^Skrill/ }).click();
+        await page
+          .getByRole('button', { name: /^Skrill/ })
+          .first()
+          .click();
         await page.getByLabel('Deposit amount').fill(String(usd));
         if (fault) await steer('faults', fault);
         await page.getByRole('button', { name: 'Confirm' }).click();

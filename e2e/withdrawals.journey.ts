@@ -33,7 +33,7 @@ describe('a client who takes money out', () => {
     await page.getByRole('button', { name: 'Confirm' }).dblclick();
     await page.getByText('Withdrawal completed').waitFor();
     expect(await withdrawals()).toEqual(['-125.50']);
-    await page.getByRole('button', { name: 'Close' }).click();
+    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
     await page.getByText('Withdraw to:').waitFor();
   });
 

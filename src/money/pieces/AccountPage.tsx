@@ -9,11 +9,14 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { accountInAddress } from '../model/accountInAddress';
+import { TransactionsService } from '../model/transactionsService';
 import styles from './AccountPage.module.css';
 import { AccountPicker } from './AccountPicker';
+import { LatestTransactions } from './LatestTransactions';
 
 interface Props {
   readonly title: string;
@@ -23,17 +26,24 @@ interface Props {
   readonly locationOf: (accountId: string) => string;
   /** When there is no account for the purpose. */
   readonly emptyText: string;
+  readonly historyTitle: string;
+  /** Fetches anew what stands between the account and its movements. */
+  readonly onRefresh: () => Promise<unknown> | undefined;
   /** Other sources than accounts: the choice between them, and the one that takes the accounts' place. */
   readonly choice?: ReactNode;
   readonly other?: ReactNode;
   readonly children: (account: TradingAccount) => ReactNode;
 }
 
-/** A page about the money of one account, which may be changed on it: only what belongs to the account changes then. */
-export function AccountPage({ title, purpose, accountId, locationOf, emptyText, choice, other, children }: Props) {
+const supportNames = { deposit: 'depositGateway', withdraw: 'withdraw', transfer: 'transfer' } as const;
+
+/** Where money begins to move: the account, what can be done with it, its latest movements. Another account changes only what belongs to it. */
+export function AccountPage(props: Props) {
+  const { title, purpose, accountId, locationOf, emptyText, historyTitle, onRefresh, choice, other, children } = props;
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
+  const transactions = useService(TransactionsService);
   const all = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   useAddressedAccount(accounts, accountInAddress(all, accountId)?.id ?? accountId, {
@@ -42,15 +52,25 @@ export function AccountPage({ title, purpose, accountId, locationOf, emptyText, 
   });
   const offered = accountsFor(purpose, all, active?.id);
   const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
+  // A failure is told where the movements stand.
+  const refreshHistory = () =>
+    account &&
+    transactions
+      .list(account, purpose)
+      .refresh()
+      .catch(() => undefined);
 
   return (
-    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName={purpose} />}>
+    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName={supportNames[purpose]} />}>
       {account ? (
-        <div className={styles.content}>
-          {choice}
-          <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
-          {children(account)}
-        </div>
+        <PullToRefresh onRefresh={() => Promise.all([onRefresh(), refreshHistory()])}>
+          <div className={styles.content}>
+            {choice}
+            <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
+            {children(account)}
+            {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
+          </div>
+        </PullToRefresh>
       ) : (
         <EmptyView icon="wallet" text={emptyText} />
       )}

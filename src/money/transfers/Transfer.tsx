@@ -8,6 +8,7 @@ import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { transferNotice } from '../../verification/model/moneyRules';
@@ -38,7 +39,7 @@ export function Transfer({ from, isToOthers }: Props) {
   if (from && first && !notice) return <TransferForm title={title} from={from} first={first} offered={to} />;
 
   return (
-    <Screen title={title} onBack={() => navigation.pop()}>
+    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="transfer" />}>
       <div className={formStyles.content}>
         {from && (
           <Card hasNoPadding>

@@ -14,6 +14,7 @@ import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneySender } from '../model/moneySender';
@@ -74,6 +75,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
       <Screen
         title={title}
         onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName="transfer" />}
         footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={formStyles.content}>

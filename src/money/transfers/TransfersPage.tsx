@@ -10,12 +10,11 @@ import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
+import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
-import { TransactionsService } from '../model/transactionsService';
 import { AccountPage } from '../pieces/AccountPage';
 import { IconTile } from '../pieces/IconTile';
-import { LatestTransactions } from '../pieces/LatestTransactions';
 import { PageSection } from '../pieces/PageSection';
 import { WalletRow } from '../pieces/WalletRow';
 
@@ -26,8 +25,8 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
-  const transactions = useService(TransactionsService);
-  const wallet = useValue(useService(UserService).wallet);
+  const users = useService(UserService);
+  const wallet = useValue(users.wallet);
   const { t } = useTexts();
   const [source, setSource] = useState<Source>('account');
   const chosenWallet = source === 'wallet' ? wallet : undefined;
@@ -39,6 +38,8 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
       accountId={accountId}
       locationOf={(id) => routes.transfers.location({ accountId: id })}
       emptyText={t('transfer_not_allowed_warning_message')}
+      historyTitle={t('transfer_gateway_history_title')}
+      onRefresh={() => users.refreshWallet().catch(toasts.fail)}
       choice={
         wallet && (
           <SegmentSwitch<Source>
@@ -71,16 +72,6 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
                 />
               </Card>
             </PageSection>
-            {!chosenWallet && (
-              <LatestTransactions
-                account={account}
-                type="transfer"
-                title={t('transfer_gateway_history_title')}
-                transactions={transactions}
-                amounts={amounts}
-                navigation={navigation}
-              />
-            )}
           </>
         );
       }}

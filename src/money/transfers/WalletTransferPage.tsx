@@ -7,6 +7,7 @@ import { useValue } from '../../core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
 import { AmountSkeleton } from '../pieces/AmountSkeleton';
 import { Transfer } from './Transfer';
@@ -31,7 +32,7 @@ export function WalletTransferPage({ params }: PageProps<typeof routes.newTransf
 
   if (wallet || (asked && !asked.failure)) return <Transfer from={wallet} isToOthers={params.transferToAccountType === 'others'} />;
   return (
-    <Screen title={t('e_wallet_transfer_page_title')} onBack={() => navigation.pop()}>
+    <Screen title={t('e_wallet_transfer_page_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="transfer" />}>
       {asked ? <ErrorView failure={asked.failure} onRetry={ask} /> : <AmountSkeleton />}
     </Screen>
   );
