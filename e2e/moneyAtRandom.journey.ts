@@ -99,7 +99,7 @@ describe('a client with several purses', () => {
     await page.getByRole('link', { name: 'Profile', exact: true }).click();
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
     // News of each movement lies over the page for a while: nobody here waits for it to go.
-    await page.addStyleTag({ content: '[role=status][popover] * { pointer-events: none !important }' });
+    await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {

@@ -44,8 +44,9 @@ export const toasts = {
     const failure = mapErrorToFailure(error);
     shown.next({ id: ++lastId, text: failure.message, tone: 'error', failure });
   },
-  hide(): void {
-    shown.next(undefined);
+  /** With a failure only where it is still the one that is told. */
+  hide(failure?: AppException): void {
+    if (!failure || shown.value?.failure === failure) shown.next(undefined);
   },
 };
 
