@@ -26,9 +26,11 @@ export function SidePages({ pages, selected, onSelect, placeholder }: Props) {
 
   useLayoutEffect(() => {
     const page = strip.current?.children[selected];
-    if (!strip.current || !(page instanceof HTMLElement) || shownIn(strip.current) === selected) return;
+    if (!strip.current || !(page instanceof HTMLElement)) return;
+    // The finger that selected it brings it as well.
+    if (isTouched.current && shownIn(strip.current) === selected) return;
     isTouched.current = false;
-    strip.current.scrollTo({ left: page.offsetLeft, behavior: isPlaced.current ? 'smooth' : 'instant' });
+    strip.current.scrollTo({ left: page.offsetLeft, behavior: isPlaced.current ? 'auto' : 'instant' });
   }, [selected]);
   useLayoutEffect(() => {
     isPlaced.current = true;

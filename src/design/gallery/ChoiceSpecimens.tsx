@@ -4,6 +4,7 @@ import { Chip } from '../controls/Chip';
 import { PageDots } from '../controls/PageDots';
 import { PillTabBar } from '../controls/PillTabBar';
 import { SegmentSwitch } from '../controls/SegmentSwitch';
+import { SidePages } from '../controls/SidePages';
 import { StepDots } from '../controls/StepDots';
 import { OptionList } from '../fields/OptionList';
 import { Toggle } from '../fields/Toggle';
@@ -12,7 +13,10 @@ import { Flag } from '../icons/Flag';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 
-const groups = ['Forex', 'Indices', 'Commodities', 'Crypto', 'Shares'].map((label) => ({ value: label, label }));
+const groups = [
+  { value: '*', label: 'Favorites', icon: 'starFilled' } as const,
+  ...['Forex', 'Indices', 'Commodities', 'Crypto', 'Shares'].map((label) => ({ value: label, label })),
+];
 const languages = [
   { value: 'en', title: 'English', start: <Flag country="GB" /> },
   { value: 'ar', title: 'العربية', start: <Flag country="AE" /> },
@@ -37,11 +41,11 @@ export function ChoiceSpecimens() {
           { value: 'pending', label: 'Pending' },
         ]}
       />
-      <PillTabBar
-        label="Instruments"
-        tabs={[{ value: '*', label: 'Favorites', icon: 'starFilled' }, ...groups]}
-        selected={group}
-        onSelect={setGroup}
+      <PillTabBar label="Instruments" tabs={groups} selected={group} onSelect={setGroup} />
+      <SidePages
+        pages={groups.map(({ value, label }) => ({ key: value, content: <Card>{label}: swipe for the next</Card> }))}
+        selected={groups.findIndex(({ value }) => value === group)}
+        onSelect={(index) => setGroup(groups[index]?.value ?? '*')}
       />
       <div className={styles.line}>
         {[200, 500, 1000, 5000].map((each) => (

@@ -5,6 +5,7 @@ import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
+import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { brand } from '../../l10n/brand';
@@ -66,7 +67,6 @@ function Programme({ site, services }: Props) {
   const { t, locale } = useTexts();
   const holder = useHolder(() => new InterestHolder(services));
   const state = useHolderState(holder);
-  const load = () => holder.add({ type: 'LoadInterestEvent' });
 
   const addresses = useMemo(() => interestAddresses(site, locale.language, location.origin), [site, locale]);
   const withLinks = (text: string): string =>
@@ -78,7 +78,7 @@ function Programme({ site, services }: Props) {
   const current = Math.min(state.data?.currentTier ?? 0, interestTiers.length);
 
   return (
-    <PullToRefresh onRefresh={load}>
+    <PullToRefresh onRefresh={() => holder.send({ type: 'LoadInterestEvent', isForced: true }).catch(toasts.fail)}>
       <div className={styles.programme}>
         <section className={styles.about}>
           <h2>{t(`${prefix}interest_page_header_title`)}</h2>
@@ -86,7 +86,7 @@ function Programme({ site, services }: Props) {
             <TaggedText text={withLinks(t(`${prefix}interest_page_header_description`))} />
           </p>
         </section>
-        <InterestFigures state={state} onRetry={load} />
+        <InterestFigures state={state} onRetry={() => holder.add({ type: 'LoadInterestEvent', isForced: false })} />
         {interestTiers.map((tier, index) => (
           <TierCard key={tier.interest.toString()} tier={tier} number={index + 1} isCurrent={index + 1 === current} />
         ))}

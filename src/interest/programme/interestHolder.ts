@@ -6,7 +6,11 @@ import type { User } from '../../session/model/user';
 import type { InterestService } from '../model/interestService';
 import type { UserInterest } from '../model/userInterest';
 
-type InterestEvent = { readonly type: 'LoadInterestEvent' };
+type InterestEvent = {
+  readonly type: 'LoadInterestEvent';
+  /** Somebody asks for the present figures: those that were kept will not do. */
+  readonly isForced: boolean;
+};
 
 interface Services {
   readonly user: Pick<User, 'id' | 'residenceCountryId'>;
@@ -22,13 +26,15 @@ export class InterestHolder extends StateHolder<InterestEvent, UserInterest, Ser
   #isViewTold = false;
 
   constructor(services: Services) {
-    super(services, { data: services.interest.figures(services.user.id).known }, { type: 'LoadInterestEvent' });
+    super(services, { data: services.interest.figures(services.user.id).known }, { type: 'LoadInterestEvent', isForced: false });
   }
 
   protected readonly handlers: Handlers<InterestEvent> = {
-    LoadInterestEvent: async () => {
+    LoadInterestEvent: async ({ isForced }) => {
+      const figures = this.services.interest.figures(this.services.user.id);
       try {
-        await this.renew(this.services.interest.figures(this.services.user.id));
+        if (isForced) this.change({ data: await figures.ask() });
+        else await this.renew(figures);
       } finally {
         this.#tellView();
       }

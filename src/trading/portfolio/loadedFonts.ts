@@ -6,7 +6,10 @@ const dataUrl = (content: Blob): Promise<string> =>
     reader.readAsDataURL(content);
   });
 
-/** The letters that the page is written with, as a style sheet for a picture, which can load nothing. */
+/**
+ * The letters that the page is written with, as a style sheet for a picture, which can load nothing. `html-to-image` would
+ * look for them by changing the base address of a document, and the app's Content-Security-Policy forbids that.
+ */
 export async function loadedFonts(): Promise<string> {
   const loaded = new Set([...document.fonts].filter(({ status }) => status === 'loaded').map((font) => font.unicodeRange));
   const faces = [...document.styleSheets].flatMap(({ cssRules, href }) =>
