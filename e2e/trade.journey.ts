@@ -233,7 +233,7 @@ describe('a client who trades', () => {
     const symbols = ['EURUSD', 'USDJPY', 'EURGBP', 'GBPCHF'];
     const priced = [...symbols, 'GBPUSD', 'USDCHF'];
     const setMarkets = (open: boolean) => Promise.all(priced.map((name) => steer(`market/${name}`, { open, minutes: 5 })));
-    const number = (text: string | null): number => Number((text ?? '').replace(/[^\d.-]/g, ''));
+    const number = (text: string | null): number => Number((text ?? '').replace('−', '-').replace(/[^\d.-]/g, ''));
 
     let comparedMargins = 0;
     for (let round = 0; round < 8; round++) {

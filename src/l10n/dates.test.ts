@@ -14,7 +14,9 @@ it.each<[string, DateStyle, string]>([
   ['en', 'dateTime', '05.03.2024 00:05'],
   ['en', 'timeAndDay', '0:05 5 Mar'],
   ['es-MX', 'longDate', '05 marzo 2024'],
-  ['zh-Hans', 'dayHeading', '2024 三月 05'],
+  ['zh-Hans', 'dayHeading', '2024年3月5日'],
+  ['zh-Hant', 'timeAndDay', '3月5日 0:05'],
+  ['ko-KR', 'monthYear', '2024년 3월'],
   ['en', 'dayHeading', '05 March, 2024'],
   ['en', 'monthYear', 'Mar, 2024'],
 ])('in %s the %s is %s', (tag, style, text) => {

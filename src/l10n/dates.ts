@@ -2,25 +2,26 @@ import { twoDigits } from '../core/twoDigits';
 import { formatLocale } from './formatLocale';
 import { localeLanguageTag } from './locale';
 
-/** Each date's pattern, and the one for Chinese. */
+/** Each date's pattern, and those of languages that begin with the year. */
 const patterns = {
-  date: ['dd.MM.y', 'y.MM.dd'],
-  dateTime: ['dd.MM.y HH:mm', 'y.MM.dd HH:mm'],
-  longDate: ['dd MMMM y', 'y.MM.dd'],
-  month: ['MMM', 'MMM'],
-  monthYear: ['MMM, y', 'y, MMM'],
-  cycleDate: ['d-M-y', 'y-M-d'],
-  interestDate: ['d MMMM y', 'y MMMM d'],
-  dayHeading: ['dd MMMM, y', 'y MMMM dd'],
-  time: ['HH:mm', 'HH:mm'],
-  timeAndDay: ['H:mm d MMM', 'MMM d H:mm'],
+  date: { usual: 'dd.MM.y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
+  dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
+  longDate: { usual: 'dd MMMM y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
+  month: { usual: 'MMM', zh: 'M月', ko: 'M월' },
+  monthYear: { usual: 'MMM, y', zh: 'y年M月', ko: 'y년 M월' },
+  cycleDate: { usual: 'd-M-y', zh: 'y-M-d', ko: 'y-M-d' },
+  interestDate: { usual: 'd MMMM y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
+  dayHeading: { usual: 'dd MMMM, y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
+  time: { usual: 'HH:mm', zh: 'HH:mm', ko: 'HH:mm' },
+  timeAndDay: { usual: 'H:mm d MMM', zh: 'M月d日 H:mm', ko: 'M월 d일 H:mm' },
 } as const;
 
 export type DateStyle = keyof typeof patterns;
 
 export function formatDate(date: Date, style: DateStyle): string {
-  const [usual, chinese] = patterns[style];
-  return (formatLocale().language === 'zh' ? chinese : usual).replace(/[a-z]+/gi, (field) => fields[field]?.(date) ?? field);
+  const { usual, ...others } = patterns[style];
+  const own: Readonly<Record<string, string>> = others;
+  return (own[formatLocale().language] ?? usual).replace(/[a-z]+/gi, (field) => fields[field]?.(date) ?? field);
 }
 
 const fields: Readonly<Record<string, (date: Date) => string>> = {

@@ -1,4 +1,4 @@
-import type { AppLocale } from './locale';
+import { type AppLocale, localeLanguageTag } from './locale';
 import type { MessageKey, Translate } from './texts';
 
 interface Language {
@@ -27,5 +27,11 @@ const byCode: ReadonlyMap<string, Language> = new Map(Object.entries(languages))
 const languageOf = ({ language, script = '' }: AppLocale): Language => byCode.get(language + script) ?? languages.en;
 
 export const languageName = (locale: AppLocale, t: Translate): string => t(languageOf(locale).name);
+
+/** The language's name in itself, for whoever reads nothing else; undefined where the other name says it. */
+export function ownLanguageName(locale: AppLocale, t: Translate): string | undefined {
+  const name = new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'language' }).of(locale.language);
+  return name && !languageName(locale, t).toLowerCase().includes(name.toLowerCase()) ? name : undefined;
+}
 
 export const languageFlag = (locale: AppLocale): string => languageOf(locale).flag;

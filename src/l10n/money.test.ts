@@ -21,19 +21,19 @@ it.each<[string, MoneyOptions, string]>([
   ['90071992547409931.25', {}, '90,071,992,547,409,931.25'],
   ['-5.25', { absolute: true, showPlus: true }, '5.25'],
   ['5.25', { showPlus: true, symbol: '$' }, '+$5.25'],
-  ['-3', { symbol: '$' }, '-$3'],
+  ['-3', { symbol: '$' }, '−$3'],
 ])('writes %s with %j as %s', (amount, options, text) => {
   expect(formatMoney(decimal(amount), options)).toBe(text);
 });
 
 it('separates as the language does, and keeps the sign before the amount in Arabic', () => {
   setFormatLocale({ language: 'pt', country: 'BR' });
-  expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['-1.234,50', '1.234,50000']);
+  expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['−1.234,50', '1.234,50000']);
   expect([formatNumber(decimal('0.05'), { showPlus: true }), formatNumber(decimal('-1200')), decimalMark()]).toEqual([
     '+0,05',
-    '-1.200',
+    '−1.200',
     ',',
   ]);
   setFormatLocale({ language: 'ar', country: 'AE' });
-  expect([formatMoney(decimal('-1234.5'), { symbol: '$' }), formatPrice(decimal('1.1'), 3)]).toEqual(['\u200e-$1,234.50', '1.100']);
+  expect([formatMoney(decimal('-1234.5'), { symbol: '$' }), formatPrice(decimal('1.1'), 3)]).toEqual(['\u200e−$1,234.50', '1.100']);
 });

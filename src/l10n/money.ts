@@ -3,7 +3,7 @@ import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
 
 export interface MoneyOptions {
-  /** Stands between the sign and the amount: `-$3`. */
+  /** Stands between the sign and the amount: `−$3`. */
   readonly symbol?: string;
   readonly rounding?: Rounding;
   /** Without a sign. */
@@ -13,6 +13,9 @@ export interface MoneyOptions {
   readonly hasCents?: boolean;
 }
 
+/** As wide as a plus, and read aloud; a hyphen is neither. */
+const minus = '−';
+
 /** An amount of money: two decimals, or none for a whole amount. */
 export function formatMoney(
   amount: Decimal,
@@ -21,19 +24,19 @@ export function formatMoney(
   const rounded = round(amount, 2, rounding);
   // 12.999 reads 13.00: only an amount that was whole before loses its decimals.
   const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : 2;
-  const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : '-';
+  const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
   return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
 }
 
 /** A price with an instrument's digits. */
 export function formatPrice(price: Decimal, digits = 2): string {
   const rounded = round(price, digits);
-  return leftToRight(`${rounded.lt(0) ? '-' : ''}${grouped(rounded, digits)}`);
+  return leftToRight(`${rounded.lt(0) ? minus : ''}${grouped(rounded, digits)}`);
 }
 
 /** Lots, steps and bounds: with the decimals that they have. */
 export function formatNumber(value: Decimal, { showPlus = false } = {}): string {
-  const sign = value.lt(0) ? '-' : value.gt(0) && showPlus ? '+' : '';
+  const sign = value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '';
   return leftToRight(`${sign}${grouped(value, digitsOf(value))}`);
 }
 

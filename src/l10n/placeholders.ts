@@ -2,6 +2,7 @@
 export const placeholders = {
   account_type_cent_description: ['minimum_deposit'],
   account_type_mini_description_minimum_deposit: ['minimum_deposit'],
+  account_type_of_demo: ['account_type'],
   add_symbol_to_watch_list_market_watch_list_service_exception: ['symbol_name', 'watchlist_name'],
   add_watch_list_market_watch_list_service_exception: ['watchlist_name'],
   api_internal_server_error: ['traceID'],

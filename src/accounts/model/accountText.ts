@@ -7,8 +7,14 @@ import { accountStatus, currencySign, type MoneyUnit, type TradingAccount } from
 export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined): string =>
   amount ? formatMoney(amount, { symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
 
+const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): string =>
+  isDemo ? t('account_type_of_demo', { account_type }) : account_type;
+
 export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
-  `${isDemo ? 'DEMO ' : ''}${t(`account_type_${type}`)}`;
+  withDemo(isDemo, t(`account_type_${type}`), t);
+
+export const shortAccountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
+  withDemo(isDemo, t(`account_type_${type}_short`), t);
 
 /** Nothing for an account that works. */
 export function accountStatusText(account: TradingAccount, t: TextsInUse['t']): string | undefined {

@@ -3,6 +3,8 @@ import { StoredValue } from '../../backend/storage/storedValue';
 import { optionalBool, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 
+const leftToRightMark = '\u200e';
+
 const key = 'SensitiveInfoViewModel';
 
 /** Whether amounts are shown. Hidden until the client opens the eye; the choice outlives sign-outs. */
@@ -20,4 +22,9 @@ export class AmountVisibility extends StoredValue<boolean> {
 }
 
 /** Figures of a text give way to stars; signs and currencies stay. */
-export const maskAmounts = (text: string, isShown: boolean): string => (isShown ? text : text.replace(/[0-9][0-9,.]*/g, '****'));
+export function maskAmounts(text: string, isShown: boolean): string {
+  if (isShown) return text;
+  const masked = text.replace(/[0-9][0-9,.]*/g, '****');
+  // Stars have no direction of their own, as digits do: the mark at the front needs one at the end.
+  return masked.startsWith(leftToRightMark) ? masked + leftToRightMark : masked;
+}

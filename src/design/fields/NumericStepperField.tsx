@@ -8,6 +8,8 @@ import { RepeatButton } from './RepeatButton';
 
 interface Props {
   readonly label: string;
+  /** What the number belongs to, where the page says it beside the field: for those who listen. */
+  readonly subject?: string | undefined;
   /** The text as typed: an exact decimal once it is one. */
   readonly value: string;
   readonly onChange: (value: string) => void;
@@ -37,6 +39,7 @@ const kindOf = (error: string | undefined): string | undefined => error?.replace
 /** A number between minus and plus; held, they run. */
 export function NumericStepperField({
   label,
+  subject,
   value,
   onChange,
   onStep,
@@ -54,6 +57,7 @@ export function NumericStepperField({
 }: Props) {
   const id = useId();
   const { t } = useTexts();
+  const spokenLabel = subject ? `${subject}: ${label}` : label;
   const number = parseDecimal(value);
   const [spoken, setSpoken] = useState(error);
   if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
@@ -79,7 +83,7 @@ export function NumericStepperField({
       <div className={styles.box} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
         <RepeatButton
           icon="minus"
-          label={`${t('label_decrease')}: ${label}`}
+          label={`${t('label_decrease')}: ${spokenLabel}`}
           isDisabled={isDisabled || (min && number?.lte(min))}
           onStep={(count) => move(-1, count)}
           className={styles.step}
@@ -89,6 +93,7 @@ export function NumericStepperField({
           <input
             id={id}
             name={name}
+            aria-label={subject && spokenLabel}
             value={value.replace(/[.,]/, decimalMark())}
             inputMode="decimal"
             autoComplete="off"
@@ -115,7 +120,7 @@ export function NumericStepperField({
         </div>
         <RepeatButton
           icon="plus"
-          label={`${t('label_increase')}: ${label}`}
+          label={`${t('label_increase')}: ${spokenLabel}`}
           isDisabled={isDisabled || (max && number?.gte(max))}
           onStep={(count) => move(1, count)}
           className={styles.step}

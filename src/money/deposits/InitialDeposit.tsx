@@ -1,5 +1,6 @@
 import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
+import { shortAccountTypeName } from '../../accounts/model/accountText';
 import { useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { Notice } from '../../design/feedback/Notice';
@@ -18,11 +19,10 @@ export function InitialDeposit({ account, accounts, provider: { minAmount, accou
   const { t } = useTexts();
   const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
   if (!balance?.lte(0)) return null;
-  const type = `${account.isDemo ? 'DEMO ' : ''}${t(`account_type_${account.type}_short`)}`;
   const amount = `${formatMoney(minAmount)} ${accountCurrency?.code ?? ''}`.trim();
   return (
     <Notice>
-      <TaggedText text={t('deposit_initial_message', { trading_account_type: type, amount })} />
+      <TaggedText text={t('deposit_initial_message', { trading_account_type: shortAccountTypeName(account, t), amount })} />
     </Notice>
   );
 }

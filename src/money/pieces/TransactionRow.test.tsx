@@ -30,7 +30,7 @@ const account = (tradingAccountType: number) =>
 const between = { type: 2, from: '1001', fromText: 'Main', to: '2002', toText: 'Savings' };
 
 it.each([
-  ['out of the account', { ...between, accountNumber: '1001', usdAmount: '-1234.5' }, 'To Savings 2002', '-$1,234.50'],
+  ['out of the account', { ...between, accountNumber: '1001', usdAmount: '-1234.5' }, 'To Savings 2002', '−$1,234.50'],
   ['into the account', { ...between, accountNumber: '2002', usdAmount: 20 }, 'From Main 1001', '+$20.00'],
   ['a deposit from nowhere', { type: 0, toText: 'Main' }, 'Transaction', '+$--'],
   ['a withdrawal', { type: 1, fromText: 'Main', toText: 'Bank', status: 10 }, 'Bank', '+$--In progress'],

@@ -5,7 +5,7 @@ import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { OptionList } from '../../design/fields/OptionList';
 import { Flag } from '../../design/icons/Flag';
-import { languageFlag, languageName } from '../../l10n/languages';
+import { languageFlag, languageName, ownLanguageName } from '../../l10n/languages';
 import { type AppLocale, isSameLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
@@ -37,6 +37,7 @@ export function LanguagePage() {
         options={supportedLocales.map((each) => ({
           value: localeLanguageTag(each),
           title: languageName(each, t),
+          subtitle: ownLanguageName(each, t),
           start: <Flag country={languageFlag(each)} />,
         }))}
         value={localeLanguageTag(locale)}

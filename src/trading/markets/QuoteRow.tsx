@@ -1,5 +1,7 @@
 import { memo, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
+import { classes } from '../../design/classes';
+import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketStatus } from '../model/marketStatus';
@@ -81,7 +83,7 @@ export const QuoteRow = memo(function QuoteRow({
 });
 
 function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 'isLive'> & { readonly name: string }) {
-  const { locale } = useTexts();
+  const { t, locale } = useTexts();
   const bid = useRef<HTMLSpanElement>(null);
   const ask = useRef<HTMLSpanElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them
@@ -103,7 +105,9 @@ function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 
   }, [name, quotes, rows, locale]);
   return (
     <>
-      <span ref={bid} className={styles.price} data-stale={!isLive || undefined} />
+      <SpokenText>{t('trade_buttons_sell_label')}</SpokenText>
+      <span ref={bid} className={classes(styles.price, styles.bid)} data-stale={!isLive || undefined} />
+      <SpokenText>{t('trade_buttons_buy_label')}</SpokenText>
       <span ref={ask} className={styles.price} data-stale={!isLive || undefined} />
     </>
   );
