@@ -8,8 +8,6 @@ import { RepeatButton } from './RepeatButton';
 
 interface Props {
   readonly label: string;
-  /** What the number belongs to, where the page says it beside the field: for those who listen. */
-  readonly subject?: string | undefined;
   /** The text as typed: an exact decimal once it is one. */
   readonly value: string;
   readonly onChange: (value: string) => void;
@@ -39,7 +37,6 @@ const kindOf = (error: string | undefined): string | undefined => error?.replace
 /** A number between minus and plus; held, they run. */
 export function NumericStepperField({
   label,
-  subject,
   value,
   onChange,
   onStep,
@@ -57,7 +54,6 @@ export function NumericStepperField({
 }: Props) {
   const id = useId();
   const { t } = useTexts();
-  const spokenLabel = subject ? `${subject}: ${label}` : label;
   const number = parseDecimal(value);
   const [spoken, setSpoken] = useState(error);
   if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
@@ -83,7 +79,7 @@ export function NumericStepperField({
       <div className={styles.box} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
         <RepeatButton
           icon="minus"
-          label={`${t('label_decrease')}: ${spokenLabel}`}
+          label={`${t('label_decrease')}: ${label}`}
           isDisabled={isDisabled || (min && number?.lte(min))}
           onStep={(count) => move(-1, count)}
           className={styles.step}
@@ -93,7 +89,6 @@ export function NumericStepperField({
           <input
             id={id}
             name={name}
-            aria-label={subject && spokenLabel}
             value={value.replace(/[.,]/, decimalMark())}
             inputMode="decimal"
             autoComplete="off"
@@ -120,7 +115,7 @@ export function NumericStepperField({
         </div>
         <RepeatButton
           icon="plus"
-          label={`${t('label_increase')}: ${spokenLabel}`}
+          label={`${t('label_increase')}: ${label}`}
           isDisabled={isDisabled || (max && number?.gte(max))}
           onStep={(count) => move(1, count)}
           className={styles.step}
