@@ -18,6 +18,26 @@ async function openProfile(page: Page, onTheWay?: () => Promise<void>): Promise<
   await page.getByRole('switch').first().waitFor();
 }
 
+/** Amounts above the limit, so that the longest sentences stand there. */
+async function moveMoney(page: Page, look: Look): Promise<void> {
+  const amount = page.locator('input[inputmode=decimal]');
+  for (const way of ['withdraws', 'transfers']) {
+    await page.evaluate((path) => history.pushState({}, '', path), `/trading-accounts/1001/${way}`);
+    await page.locator('main h2 + section button').first().waitFor();
+    await look(way);
+  }
+  await page.goBack();
+  await page.locator('main h2 + section button').first().click();
+  await amount.fill('999999999');
+  await look('withdrawal');
+  await page.goBack();
+  await page.evaluate(() => history.pushState({}, '', '/trading-accounts/new-transfer'));
+  await amount.fill('999999999');
+  await look('transfer');
+  await page.goBack();
+  await page.goBack();
+}
+
 /** The pages that a client sees every day, found by their shape so that any language will do. */
 async function walk(page: Page, look: Look): Promise<void> {
   const sheet = async (name: string, open: string): Promise<void> => {
@@ -34,7 +54,7 @@ async function walk(page: Page, look: Look): Promise<void> {
   await page.getByText('EURUSD').first().click();
   await page.locator('canvas').first().waitFor();
   await look('instrument');
-  await sheet('order', 'main button:has(strong) >> nth=-1');
+  await sheet('order', 'main button:has(span + [dir=ltr]) >> nth=-1');
   await tab(page, 1);
   for (const place of [0, 1, 2]) {
     await page.getByRole('tab').nth(place).click();
@@ -54,6 +74,7 @@ async function walk(page: Page, look: Look): Promise<void> {
     await page.goBack();
     await movement.waitFor();
     await page.goBack();
+    await moveMoney(page, look);
   });
   await look('profile');
 }
