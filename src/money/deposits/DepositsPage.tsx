@@ -1,7 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
 import type { TradingAccount } from '../../accounts/model/account';
-import { AccountsService } from '../../accounts/model/accountsService';
 import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -53,7 +51,6 @@ interface AccountProps {
 function AccountDeposits({ account, refresh }: AccountProps) {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
-  const accounts = useService(AccountsService);
   const kyc = useService(KYCService);
   const services = {
     account,
@@ -78,23 +75,20 @@ function AccountDeposits({ account, refresh }: AccountProps) {
   useImperativeHandle(refresh, () => reload);
 
   return (
-    <>
-      {isRestricted && <AccountStatusBanner accounts={accounts} />}
-      <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={reload}>
-        {(data) =>
-          data.notice ? (
-            <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
-          ) : (
-            <PaymentSystemList
-              data={data}
-              isDisabled={isRestricted}
-              onOpen={open}
-              onCategory={(categoryId) => void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId })}
-              onStep={kyc.takeStep}
-            />
-          )
-        }
-      </StateView>
-    </>
+    <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={reload}>
+      {(data) =>
+        data.notice ? (
+          <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
+        ) : (
+          <PaymentSystemList
+            data={data}
+            isDisabled={isRestricted}
+            onOpen={open}
+            onCategory={(categoryId) => void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId })}
+            onStep={kyc.takeStep}
+          />
+        )
+      }
+    </StateView>
   );
 }

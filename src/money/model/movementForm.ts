@@ -47,6 +47,10 @@ export const boundsOf = ({ kind, limits }: Pick<MovementForm, 'kind' | 'limits'>
 export const isPossible = (form: Pick<MovementForm, 'kind' | 'limits'>): boolean =>
   form.limits?.isAllowed === true && (boundsOf(form).most?.gt(0) ?? false);
 
+/** Whether there is an amount to confirm, or may still be. */
+export const isOpen = (form: Pick<MovementForm, 'kind' | 'limits' | 'failure'>): boolean =>
+  form.failure === undefined && (!form.limits || isPossible(form));
+
 export const faultOf = (form: Pick<MovementForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>
   form.limits && amountFault(amountOf(form), form.limits, digits[form.kind]);
 

@@ -85,7 +85,7 @@ export abstract class MovementFormHolder<
     try {
       const limits = await this.#limitsOf(form);
       if (!isStill()) return;
-      this.changeData({ limits });
+      this.changeData({ limits, failure: undefined });
       this.#convert();
     } catch (failure) {
       this.log.exception('The limits cannot be had', failure, kind);

@@ -9,8 +9,10 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { Notice } from '../../design/feedback/Notice';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
+import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { accountInAddress } from '../model/accountInAddress';
 import { TransactionsService } from '../model/transactionsService';
@@ -67,6 +69,7 @@ export function AccountPage(props: Props) {
           <div className={styles.content}>
             {choice}
             <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
+            {!other && <AccountObstacle account={account} />}
             {children(account)}
             {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
           </div>
@@ -76,4 +79,11 @@ export function AccountPage(props: Props) {
       )}
     </Screen>
   );
+}
+
+/** Why nothing can be done with an account; nothing while it works. */
+function AccountObstacle({ account: { enabled, readOnly } }: { readonly account: TradingAccount }) {
+  const { t } = useTexts();
+  if (enabled && !readOnly) return null;
+  return <Notice>{t(readOnly ? 'account_status_message_read_only' : 'terminal_trading_account_disabled')}</Notice>;
 }

@@ -18,7 +18,7 @@ import { SupportChatButton } from '../../platform/supportChat/SupportChatButton'
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneySender } from '../model/moneySender';
-import { isReady } from '../model/movementForm';
+import { isOpen, isReady } from '../model/movementForm';
 import type { MoneySource } from '../model/movementLimits';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountPicker } from '../pieces/AccountPicker';
@@ -76,7 +76,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
         title={title}
         onBack={() => navigation.pop()}
         actions={<SupportChatButton screenName="transfer" />}
-        footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
+        footer={isOpen(data) && <ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={formStyles.content}>
           <MovementCard

@@ -1,6 +1,4 @@
 import { useState } from 'react';
-import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
-import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -22,7 +20,6 @@ type Source = 'account' | 'wallet';
 
 /** Where money for another account comes from, and whose account that is. */
 export function TransfersPage({ params: { accountId } }: PageProps<typeof routes.transfers>) {
-  const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const users = useService(UserService);
@@ -59,20 +56,17 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
         const isRestricted = !chosenWallet && (!account.enabled || account.readOnly);
         const location = chosenWallet ? routes.newTransfer.location() : routes.newTransferFrom.location({ accountId: account.id });
         return (
-          <>
-            {isRestricted && <AccountStatusBanner accounts={accounts} />}
-            <PageSection title={t('transfer_gateway_to_title')}>
-              <Card hasNoPadding>
-                <ListRow
-                  title={t('transfer_accounts_my_title')}
-                  start={<IconTile icon="accounts" />}
-                  hasArrow
-                  isDisabled={isRestricted}
-                  onPress={() => void navigation.push(location)}
-                />
-              </Card>
-            </PageSection>
-          </>
+          <PageSection title={t('transfer_gateway_to_title')}>
+            <Card hasNoPadding>
+              <ListRow
+                title={t('transfer_accounts_my_title')}
+                start={<IconTile icon="accounts" />}
+                hasArrow
+                isDisabled={isRestricted}
+                onPress={() => void navigation.push(location)}
+              />
+            </Card>
+          </PageSection>
         );
       }}
     </AccountPage>

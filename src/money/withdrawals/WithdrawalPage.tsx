@@ -18,7 +18,7 @@ import { SupportChatButton } from '../../platform/supportChat/SupportChatButton'
 import { KYCService } from '../../verification/model/kycService';
 import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
-import { isReady } from '../model/movementForm';
+import { isOpen, isReady } from '../model/movementForm';
 import { isAccount } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { ConfirmButton } from '../pieces/ConfirmButton';
@@ -75,7 +75,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
         title={message(destination.title)}
         onBack={() => navigation.pop()}
         actions={<SupportChatButton screenName="withdraw" />}
-        footer={<ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
+        footer={isOpen(data) && <ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={formStyles.content}>
           <MovementCard

@@ -1,5 +1,3 @@
-import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
-import { AccountsService } from '../../accounts/model/accountsService';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -20,7 +18,6 @@ import { WithdrawalDestinationsHolder } from './withdrawalDestinationsHolder';
 
 /** Which account money is taken from, and where it may go. */
 export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof routes.withdraws>) {
-  const accounts = useService(AccountsService);
   const users = useService(UserService);
   const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
@@ -51,7 +48,6 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
     >
       {(account) => (
         <>
-          {(!account.enabled || account.readOnly) && <AccountStatusBanner accounts={accounts} />}
           <PageSection title={t('withdraw_gateway_to_title')}>
             <StateView state={state} loading={<DestinationListSkeleton />} onRetry={reload}>
               {(known) =>
