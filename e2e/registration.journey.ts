@@ -21,7 +21,8 @@ const email = 'Your Email';
 async function giveContacts(page: Page, contacts: { readonly phone: string; readonly email: string } = mia): Promise<void> {
   await page.getByLabel(phone).fill(contacts.phone);
   await page.getByLabel(email).fill(contacts.email);
-  await page.getByRole('checkbox').focus();
+  // The keyboard's own key leads on to the terms.
+  await page.keyboard.press('Enter');
   if (!(await page.getByRole('checkbox').isChecked())) await page.keyboard.press('Space');
   await press(page, 'Continue');
 }

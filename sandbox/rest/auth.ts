@@ -90,5 +90,5 @@ function receiversOf(client: Client): string[] {
 }
 
 export function isGoodPassword(password: string): boolean {
-  return /^(?=.*\d)(?=.*\p{Ll})(?=.*\p{Lu})[^\s<>&]{8,16}$/u.test(password);
+  return /^(?=.*\d)(?=.*[a-z])(?=.*[A-Z])[^\s<>&]{8,16}$/.test(password);
 }

@@ -12,6 +12,8 @@ interface Props<Country extends CountryChoice> {
   readonly error?: string | undefined;
   readonly isDisabled?: boolean | undefined;
   readonly isBlockedNoted?: boolean | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
 }
 
 export function CountryField<Country extends CountryChoice>({
@@ -23,6 +25,8 @@ export function CountryField<Country extends CountryChoice>({
   error,
   isDisabled,
   isBlockedNoted,
+  onFocus,
+  onBlur,
 }: Props<Country>) {
   const id = useId();
   const [isOpen, setOpen] = useState(false);
@@ -36,6 +40,8 @@ export function CountryField<Country extends CountryChoice>({
         error={error}
         isDisabled={isDisabled}
         onPress={() => setOpen(true)}
+        onFocus={onFocus}
+        onBlur={onBlur}
       />
       <CountrySheet
         isOpen={isOpen}

@@ -14,10 +14,12 @@ interface Props {
   readonly error?: string | undefined;
   readonly hint?: string | undefined;
   readonly isDisabled?: boolean | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
 }
 
 /** Looks like a text field and opens a choice: the whole box is the button. */
-export function PickField({ id, label, text, onPress, start, icon = 'chevronDown', error, hint, isDisabled }: Props) {
+export function PickField({ id, label, text, onPress, start, icon = 'chevronDown', error, hint, isDisabled, onFocus, onBlur }: Props) {
   return (
     <FieldFrame
       id={id}
@@ -41,6 +43,8 @@ export function PickField({ id, label, text, onPress, start, icon = 'chevronDown
         aria-describedby={`${id}-note`}
         disabled={isDisabled}
         onClick={onPress}
+        onFocus={onFocus}
+        onBlur={onBlur}
       >
         {text}
       </button>

@@ -1,10 +1,12 @@
 import type { KeyboardEvent } from 'react';
 
+const reachable = 'input:enabled:not([type=radio], [inert] *)';
+
 /** The keyboard's "next" key leads to the next field. Where there is none, it sends the form. */
 export function focusNext(event: KeyboardEvent<HTMLInputElement>): void {
   const input = event.currentTarget;
   if (event.key !== 'Enter' || event.nativeEvent.isComposing || input.enterKeyHint !== 'next') return;
-  const fields = [...(input.form?.querySelectorAll<HTMLInputElement>('input:enabled:not([type=radio])') ?? [])];
+  const fields = [...(input.form?.querySelectorAll<HTMLInputElement>(reachable) ?? [])];
   const next = fields[fields.indexOf(input) + 1];
   if (!next) return;
   event.preventDefault();

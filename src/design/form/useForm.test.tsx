@@ -46,6 +46,13 @@ it('corrects nobody before the field is left, then with every key press', () => 
   expect(errors()[0]).toBe('short');
 });
 
+it('corrects nobody who looks something up in another app', () => {
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  act(() => form.field('name').onBlur());
+  hasFocus.mockRestore();
+  expect(errors()[0]).toBeUndefined();
+});
+
 it('sends only what is right, and once however often it is asked', async () => {
   await act(() => form.submit());
   expect(send).not.toHaveBeenCalled();

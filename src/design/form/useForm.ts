@@ -126,9 +126,11 @@ export function useForm<Values extends object>({
   const submit = async (event?: FormEvent): Promise<void> => {
     event?.preventDefault();
     if (isSending.current) return;
-    setChecked(new Set(names));
+    const isWrong = names.some((name) => errorOf(name) !== undefined);
+    // What the server refuses is typed anew in peace.
+    setChecked(new Set(isWrong ? names : []));
     setTyped(undefined);
-    if (names.some((name) => errorOf(name) !== undefined)) {
+    if (isWrong) {
       setFailedTries((tries) => tries + 1);
       return;
     }
@@ -166,6 +168,8 @@ export function useForm<Values extends object>({
         if (checked.has(name) && errorOf(name) === undefined) setChecked((all) => new Set([...all].filter((each) => each !== name)));
       },
       onBlur: () => {
+        // Whoever looks something up in another app has not left the field.
+        if (!document.hasFocus()) return;
         setTyped(undefined);
         setChecked((all) => (all.has(name) ? all : new Set([...all, name])));
       },

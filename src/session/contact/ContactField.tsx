@@ -13,9 +13,11 @@ interface Props {
   readonly isDisabled?: boolean | undefined;
   readonly isCountryFixed?: boolean | undefined;
   readonly enterKeyHint: 'next' | 'send';
+  /** Somebody new is offered their address, a client the name that they sign in with. */
+  readonly isNew?: boolean | undefined;
 }
 
-export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint }: Props) {
+export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint, isNew }: Props) {
   const { t } = useTexts();
   const isMissing = useValue(countries.isMissing);
   useEffect(() => {
@@ -40,7 +42,7 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
       label={t('chat_form_email')}
       type="email"
       inputMode="email"
-      autoComplete="username"
+      autoComplete={isNew ? 'email' : 'username'}
       enterKeyHint={enterKeyHint}
       isDisabled={isDisabled}
       {...form.field('email')}

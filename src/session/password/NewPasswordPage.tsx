@@ -18,8 +18,8 @@ import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
 import { CodeNotice } from '../pieces/CodeNotice';
-import { PasswordRules } from '../pieces/PasswordRules';
-import { isGoodPassword } from '../pieces/passwordRules';
+import { NewPasswordField } from '../pieces/NewPasswordField';
+import { passwordFault } from '../pieces/passwordRules';
 import { ResendRow } from '../pieces/ResendRow';
 import styles from './NewPasswordPage.module.css';
 import { type NewPasswordData, NewPasswordHolder } from './newPasswordHolder';
@@ -73,7 +73,7 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
     checks: {
       verificationCode: (typed) => (typed.trim() ? undefined : wrongCode),
       oldPassword: (typed) => (typed || !isChange ? undefined : wrongPassword),
-      newPassword: (typed) => (isGoodPassword(typed) ? undefined : ' '),
+      newPassword: (typed) => passwordFault(typed, t),
       passwordConfirm: (typed, { newPassword }) => (typed && typed === newPassword ? undefined : t('change_password_do_not_match_error')),
     },
     send: (values) => holder.send({ type: 'SubmitEvent', ...values }),
@@ -82,7 +82,6 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
       return error instanceof IncorrectPasswordException ? { oldPassword: wrongPassword } : undefined;
     },
   });
-  const newPassword = form.field('newPassword');
 
   return (
     <Form form={form} className={styles.form}>
@@ -115,15 +114,12 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
               {...form.field('oldPassword')}
             />
           )}
-          <TextField
+          <NewPasswordField
             label={t('change_password_new_password_label')}
-            type="password"
-            autoComplete="new-password"
-            enterKeyHint="next"
             maxLength={longest}
-            {...newPassword}
+            enterKeyHint="next"
+            {...form.field('newPassword')}
           />
-          <PasswordRules password={newPassword.value} isChecked={newPassword.error !== undefined} />
           <TextField
             label={t('change_password_confirm_password_label')}
             type="password"
@@ -132,7 +128,7 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
             maxLength={longest}
             {...form.field('passwordConfirm')}
           />
-          <ResendRow remaining={data.remaining} isResent={data.isResent} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
+          <ResendRow {...data} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
         </div>
       </Screen>
     </Form>

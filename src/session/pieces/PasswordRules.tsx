@@ -15,7 +15,8 @@ export function PasswordRules({ password, isChecked }: Props) {
   return (
     <ul className={styles.rules}>
       {passwordRules.map(({ label, signs, isMet }) => {
-        const state = password && isMet(password) ? 'met' : isChecked ? 'broken' : 'open';
+        const isBegun = password !== '' || isChecked;
+        const state = isBegun && isMet(password) ? 'met' : isChecked ? 'broken' : 'open';
         return (
           <li key={label} className={styles.rule} data-state={state}>
             {state === 'met' ? <Icon name="check" size={16} /> : <span className={styles.ring} />}

@@ -7,18 +7,19 @@ interface Props {
   /** Milliseconds until the code may be asked for again. */
   readonly remaining: number;
   readonly isResent: boolean;
+  readonly isResending: boolean;
   readonly onResend: () => void;
 }
 
 const sentIsShownAbove = 57_000;
 
-export function ResendRow({ remaining, isResent, onResend }: Props) {
+export function ResendRow({ remaining, isResent, isResending, onResend }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.row}>
       <span>{t('didnt_receive_code')}</span>
       {remaining <= 0 ? (
-        <Button variant="text" onPress={onResend}>
+        <Button variant="text" isBusy={isResending} onPress={onResend}>
           {t('change_password_resend')}
         </Button>
       ) : isResent && remaining > sentIsShownAbove ? (

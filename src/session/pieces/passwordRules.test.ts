@@ -13,6 +13,7 @@ it.each([
   ['Secret 12', false],
   ['Secret<12', false],
   ['Sécrèt#12', true],
+  ['Пароль12', false],
 ])('judges the password %s', (password, isGood) => expect(isGoodPassword(password)).toBe(isGood));
 
 it.each([

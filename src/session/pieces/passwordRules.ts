@@ -1,23 +1,34 @@
-import type { MessageKey } from '../../l10n/texts';
+import type { MessageKey, Translate } from '../../l10n/texts';
 
 interface PasswordRule {
   readonly label: MessageKey;
   /** Signs that the label is about, and the blank beside them, which needs a name. */
   readonly signs?: readonly string[];
+  /** The rule in one sentence, where the label is none. */
+  readonly sentence?: MessageKey;
   readonly isMet: (password: string) => boolean;
 }
 
-/** What a new password must be like, in the order in which people read it. */
+export const longestPassword = 16;
+
+/** What a new password must be like, in the order in which people read it. Letters are those from A to Z. */
 export const passwordRules: readonly PasswordRule[] = [
-  { label: 'registration_password_hint_lowercase', isMet: (password) => /\p{Ll}/u.test(password) },
-  { label: 'registration_password_hint_uppercase', isMet: (password) => /\p{Lu}/u.test(password) },
+  { label: 'registration_password_hint_lowercase', isMet: (password) => /[a-z]/.test(password) },
+  { label: 'registration_password_hint_uppercase', isMet: (password) => /[A-Z]/.test(password) },
   { label: 'registration_password_hint_number', isMet: (password) => /\d/.test(password) },
   {
     label: 'registration_password_hint_not_allowed',
     signs: ['&', '<', '>', ' '],
+    sentence: 'registration_password_hint_forbidden_characters',
     isMet: (password) => !/[\s<>&]/.test(password),
   },
-  { label: 'registration_password_hint_length', isMet: (password) => password.length >= 8 && password.length <= 16 },
+  { label: 'registration_password_hint_length', isMet: ({ length }) => length >= 8 && length <= longestPassword },
 ];
 
 export const isGoodPassword = (password: string): boolean => passwordRules.every(({ isMet }) => isMet(password));
+
+/** All that a new password still needs, in words. */
+export function passwordFault(password: string, t: Translate): string | undefined {
+  const broken = passwordRules.filter(({ isMet }) => !isMet(password));
+  return broken.map(({ label, sentence }) => t(sentence ?? label)).join(' · ') || undefined;
+}

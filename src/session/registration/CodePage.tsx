@@ -34,7 +34,7 @@ export function CodePage() {
 
   return (
     <StateView state={state}>
-      {({ remaining, isResent }) => (
+      {(resending) => (
         <Form form={form} className={styles.form}>
           <RegistrationScreen
             step={1}
@@ -48,7 +48,7 @@ export function CodePage() {
           >
             <CodeNotice targets={[email, phone?.text ?? '']} />
             <CodeField {...form.field('code')} />
-            <ResendRow remaining={remaining} isResent={isResent} onResend={() => holder.add({ type: 'ResendVerificationCodeEvent' })} />
+            <ResendRow {...resending} onResend={form.resend} />
           </RegistrationScreen>
         </Form>
       )}

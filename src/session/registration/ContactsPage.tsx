@@ -55,18 +55,19 @@ export function ContactsPage() {
 
   const { residenceIso: checkResidence, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
   const { residenceIso, countryIso, phone, email, referralCode, isAccepted } = registration.input;
-  const form = useForm({
-    start: { residenceIso, countryIso, phone, email, referralCode, isAccepted },
-    onChange: (typed) => registration.keep(typed),
-    checks: { residenceIso: checkResidence, phone: checkPhone, email: checkEmail },
-    send: () => {
-      form.change({ email: normalizeEmail(form.values.email) });
-      return holder.send({ type: 'SubmitFormEvent' });
-    },
-  });
+  const form = useFieldReports(
+    useForm({
+      start: { residenceIso, countryIso, phone, email, referralCode, isAccepted },
+      onChange: (typed) => registration.keep(typed),
+      checks: { residenceIso: checkResidence, phone: checkPhone, email: checkEmail },
+      send: (typed) => {
+        form.change({ email: normalizeEmail(typed.email) });
+        return holder.send({ type: 'SubmitFormEvent' });
+      },
+    }),
+  );
   const { values, change } = form;
-  const field = useFieldReports(form);
-  const contact = (provider: (typeof contacts)[number]): ContactForm => ({ values: { ...values, provider }, change, field });
+  const contact = (provider: (typeof contacts)[number]): ContactForm => ({ ...form, values: { ...values, provider } });
 
   useLikelyCountry(
     { ...contact('phone'), change: ({ countryIso: likely = '' }) => change({ countryIso: likely, residenceIso: likely }) },
@@ -130,15 +131,15 @@ export function ContactsPage() {
             <CountryField
               label={t('registration_country_of_residence_field_label')}
               title={t('realaccount_residence')}
-              value={residence}
               countries={countries.list.value.map((country) => ({ ...country, blocked: countries.isProhibited(country) }))}
               isBlockedNoted
-              error={form.field('residenceIso').error}
+              {...form.field('residenceIso')}
+              value={residence}
               onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
             />
             <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
-            <ContactField form={contact('email')} countries={countries} enterKeyHint="next" />
-            <ReferralCode field={field('referralCode')} />
+            <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+            <ReferralCode field={form.field('referralCode')} />
             <div className={styles.terms}>
               <Checkbox {...form.field('isAccepted')}>
                 <TaggedText

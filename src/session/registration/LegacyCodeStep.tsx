@@ -47,7 +47,7 @@ export function LegacyCodeStep({ frame, onAccepted }: Props) {
                   isDisabled={remaining > 0}
                   onPress={() => {
                     form.change({ code: '' });
-                    void holder.add({ type: 'ResendVerificationCodeEvent' });
+                    form.resend();
                   }}
                 >
                   {remaining > 0

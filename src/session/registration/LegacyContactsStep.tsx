@@ -8,8 +8,9 @@ import { Countries } from '../../platform/countries/countries';
 import { ContactField } from '../contact/ContactField';
 import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
 import { normalizeEmail } from '../contact/email';
+import { NewPasswordField } from '../pieces/NewPasswordField';
+import { longestPassword } from '../pieces/passwordRules';
 import styles from './LegacyStep.module.css';
-import { NewPasswordField } from './NewPasswordField';
 import { ReferralCode } from './ReferralCode';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
@@ -28,18 +29,18 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
   const { t } = useTexts();
   const checks = useRegistrationChecks();
   const { countryIso, phone, email, password, referralCode } = registration.input;
-  const form = useForm({
-    start: { countryIso, phone, email, password, referralCode },
-    // One country stands for phone and residence.
-    onChange: (typed) => registration.keep({ ...typed, ...(typed.countryIso && { residenceIso: typed.countryIso }) }),
-    checks: { phone: checks.phone, email: checks.email, password: checks.password },
-    send: (typed) => {
-      form.change({ email: normalizeEmail(typed.email) });
-      return send();
-    },
-  });
-  const field = useFieldReports(form);
-  const contact = (provider: 'phone' | 'email'): ContactForm => ({ values: { ...form.values, provider }, change: form.change, field });
+  const form = useFieldReports(
+    useForm({
+      start: { countryIso, phone, email, password, referralCode },
+      onChange: (typed) => registration.keep(typed),
+      checks: { phone: checks.phone, email: checks.email, password: checks.password },
+      send: (typed) => {
+        form.change({ email: normalizeEmail(typed.email) });
+        return send();
+      },
+    }),
+  );
+  const contact = (provider: 'phone' | 'email'): ContactForm => ({ ...form, values: { ...form.values, provider } });
   useLikelyCountry(contact('phone'), async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
 
   return (
@@ -54,9 +55,14 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
       >
         <div className={styles.step}>
           <ContactField form={contact('phone')} countries={countries} enterKeyHint="next" />
-          <ContactField form={contact('email')} countries={countries} enterKeyHint="next" />
-          <NewPasswordField {...field('password')} />
-          <ReferralCode field={field('referralCode')} />
+          <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+          <NewPasswordField
+            label={t('registration_password_label')}
+            maxLength={longestPassword}
+            enterKeyHint="done"
+            {...form.field('password')}
+          />
+          <ReferralCode field={form.field('referralCode')} />
           <p className={styles.note}>{logIn}</p>
         </div>
       </RegistrationScreen>

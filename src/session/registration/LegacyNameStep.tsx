@@ -4,7 +4,6 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './LegacyStep.module.css';
 import { NameFields } from './NameFields';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
-import { useFieldReports } from './useFieldReports';
 import { useNameForm } from './useNameForm';
 
 interface Props {
@@ -14,7 +13,6 @@ interface Props {
 
 export function LegacyNameStep({ frame, send }: Props) {
   const form = useNameForm(send);
-  const field = useFieldReports(form);
   const { t } = useTexts();
   return (
     <Form form={form} className={styles.form}>
@@ -28,7 +26,7 @@ export function LegacyNameStep({ frame, send }: Props) {
       >
         <div className={styles.step}>
           <p className={styles.question}>{t('registration_name_page_note')}</p>
-          <NameFields field={field} />
+          <NameFields field={form.field} />
         </div>
       </RegistrationScreen>
     </Form>

@@ -16,7 +16,7 @@ import { LegacyCodeStep } from './LegacyCodeStep';
 import { LegacyContactsStep } from './LegacyContactsStep';
 import { LegacyNameStep } from './LegacyNameStep';
 import styles from './LegacyRegistrationPage.module.css';
-import { LegacyHolder } from './legacyHolder';
+import { LegacyHolder, type TakenContact } from './legacyHolder';
 import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
@@ -79,18 +79,17 @@ export function LegacyRegistrationPage() {
 
 interface TakenProps {
   readonly frame: StepFrame;
-  readonly taken: 'phone' | 'email';
+  readonly taken: TakenContact;
   readonly logIn: ReactNode;
 }
 
-function ContactTaken({ frame, taken, logIn }: TakenProps) {
-  const { phone, email } = useService(Registration).input;
+function ContactTaken({ frame, taken: { kind, text }, logIn }: TakenProps) {
   const { t } = useTexts();
   return (
     <RegistrationScreen {...frame}>
       <div className={styles.taken}>
         <h2>
-          {taken === 'phone' ? `${t('registration_phone_error_exist')}: ${phone}` : `${t('registration_email_error_exist')}: ${email}`}
+          {t(kind === 'phone' ? 'registration_phone_error_exist' : 'registration_email_error_exist')}: <bdi>{text}</bdi>
         </h2>
         <p>{logIn}</p>
       </div>

@@ -10,7 +10,6 @@ import styles from './NamePage.module.css';
 import { NameHolder } from './nameHolder';
 import { RegistrationScreen } from './RegistrationScreen';
 import { Registration } from './registration';
-import { useFieldReports } from './useFieldReports';
 import { useNameForm } from './useNameForm';
 
 export function NamePage() {
@@ -20,7 +19,6 @@ export function NamePage() {
   const { t } = useTexts();
   const holder = useHolder(() => new NameHolder({ registration, navigation, log }));
   const form = useNameForm(() => holder.send({ type: 'SubmitNameEvent' }));
-  const field = useFieldReports(form);
   const { firstName, lastName } = form.values;
 
   return (
@@ -36,7 +34,7 @@ export function NamePage() {
         }
       >
         <h2 className={styles.question}>{t('registration_you_are_registered')}</h2>
-        <NameFields field={field} />
+        <NameFields field={form.field} />
       </RegistrationScreen>
     </Form>
   );

@@ -11,7 +11,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { pushWithContact } from '../contact/handedContact';
 import { WrongPasswordException } from '../model/sessionFailures';
-import { NewPasswordField } from './NewPasswordField';
+import { NewPasswordField } from '../pieces/NewPasswordField';
+import { longestPassword } from '../pieces/passwordRules';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
@@ -30,14 +31,15 @@ export function PasswordPage() {
   const { password: checkPassword } = useRegistrationChecks();
   // Somebody else got the account first, or the client has one with another password.
   const refused = t('login_password_validation_incorrect_hint');
-  const form = useForm({
-    start: { password: registration.input.password },
-    onChange: (typed) => registration.keep(typed),
-    checks: { password: checkPassword },
-    send: () => holder.send({ type: 'SubmitPasswordEvent' }),
-    refusals: (error) => (error instanceof WrongPasswordException ? { password: refused } : undefined),
-  });
-  const field = useFieldReports(form);
+  const form = useFieldReports(
+    useForm({
+      start: { password: registration.input.password },
+      onChange: (typed) => registration.keep(typed),
+      checks: { password: checkPassword },
+      send: () => holder.send({ type: 'SubmitPasswordEvent' }),
+      refusals: (error) => (error instanceof WrongPasswordException ? { password: refused } : undefined),
+    }),
+  );
   const isKnown = form.field('password').error === refused;
 
   const logIn = (): void => {
@@ -65,7 +67,15 @@ export function PasswordPage() {
         }
       >
         <h2 className={styles.question}>{t('registration_create_password')}</h2>
-        <NewPasswordField hasAutoFocus {...field('password')} />
+        {/* Whatever keeps passwords keeps this one with its owner's name. */}
+        <input type="email" autoComplete="username" value={registration.input.email} readOnly hidden />
+        <NewPasswordField
+          label={t('registration_password_label')}
+          maxLength={longestPassword}
+          enterKeyHint="done"
+          hasAutoFocus
+          {...form.field('password')}
+        />
       </RegistrationScreen>
     </Form>
   );

@@ -4,8 +4,9 @@ import { LeadEndedException, ProhibitedCountryException } from './registrationFa
 
 /** For a refusal that only the first page can mend: leads there, where everything typed still stands. */
 export const beginAnew =
-  ({ go }: Pick<Navigation, 'go'>) =>
+  ({ go }: Pick<Navigation, 'go'>, isLeft: () => boolean) =>
   (error: unknown): never => {
-    if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) go(routes.registration.location());
+    const isEnded = error instanceof LeadEndedException || error instanceof ProhibitedCountryException;
+    if (isEnded && !isLeft()) go(routes.registration.location());
     throw error;
   };

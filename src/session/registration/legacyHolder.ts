@@ -25,14 +25,19 @@ export type LegacyEvent =
   | { readonly type: 'ClearErrorRegistrationEvent' }
   | { readonly type: 'LogInRegistrationEvent' };
 
+/** A contact that has an account already, in the form in which people read it. */
+export interface TakenContact {
+  readonly kind: 'phone' | 'email';
+  readonly text: string;
+}
+
 interface LegacyData {
   readonly page: Page;
-  /** The contact that has an account already. */
-  readonly taken: 'phone' | 'email' | undefined;
+  readonly taken: TakenContact | undefined;
 }
 
 interface Services {
-  readonly registration: Pick<Registration, 'input' | 'begin' | 'storeNames' | 'complete'>;
+  readonly registration: Pick<Registration, 'input' | 'lead' | 'begin' | 'storeNames' | 'complete'>;
   readonly countries: Pick<Countries, 'byIso'>;
   readonly texts: Pick<Texts, 'locale'>;
   readonly cache: LoginInputCache;
@@ -55,14 +60,15 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
     CreateLeadEvent: async () => {
       const { registration, countries, texts, analytics } = this.services;
       analytics.logEvent('reg_1.0_step1_contacts_submitted');
+      // One country stands for phone and residence.
+      const contacts = await readContacts({ ...registration.input, residenceIso: '' }, countries, texts.locale.value.language);
       try {
-        await registration.begin(await readContacts(registration.input, countries, texts.locale.value.language));
+        await registration.begin(contacts);
         this.changeData({ page: 'buildSMSCodePage' });
       } catch (error) {
-        const taken = error instanceof PhoneAlreadyRegisteredFailure ? 'phone' : error instanceof EmailAlreadyRegisteredFailure && 'email';
-        if (!taken) throw error;
-        analytics.logEvent('reg_1.0_step1_contacts_exist');
-        this.changeData({ taken });
+        if (error instanceof PhoneAlreadyRegisteredFailure) this.#refuse({ kind: 'phone', text: contacts.phone.text });
+        else if (error instanceof EmailAlreadyRegisteredFailure) this.#refuse({ kind: 'email', text: contacts.email });
+        else throw error;
       }
     },
 
@@ -75,7 +81,9 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
         await registration.complete('onePage');
       } catch (error) {
         // Somebody else has the account, or the same person with another password.
-        if (error instanceof WrongPasswordException) return this.changeData({ taken: 'phone' });
+        if (error instanceof WrongPasswordException) {
+          return this.changeData({ taken: { kind: 'phone', text: registration.lead?.contacts.phone.text ?? '' } });
+        }
         if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
           this.changeData({ page: 'buildPhonePassPage' });
         }
@@ -93,4 +101,9 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
       else void navigation.push(routes.login.location());
     },
   };
+
+  #refuse(taken: TakenContact): void {
+    this.services.analytics.logEvent('reg_1.0_step1_contacts_exist');
+    this.changeData({ taken });
+  }
 }

@@ -21,7 +21,7 @@ export class NameHolder extends StateHolder<NameEvent, never, Services> {
   protected readonly handlers: Handlers<NameEvent> = {
     SubmitNameEvent: async () => {
       const { registration, navigation } = this.services;
-      await registration.storeNames('pages').catch(beginAnew(navigation));
+      await registration.storeNames('pages').catch(beginAnew(navigation, () => this.isDisposed));
       if (!this.isDisposed) void navigation.push(routes.registrationPassword.location());
     },
   };

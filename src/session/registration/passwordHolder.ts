@@ -24,7 +24,7 @@ export class PasswordHolder extends StateHolder<PasswordEvent, never, Services> 
     SubmitPasswordEvent: async () => {
       const { registration, navigation, analytics } = this.services;
       analytics.logEvent('reg_2.0_step4_password_submitted');
-      await registration.complete('pages').catch(beginAnew(navigation));
+      await registration.complete('pages').catch(beginAnew(navigation, () => this.isDisposed));
     },
   };
 }

@@ -32,10 +32,14 @@ const typed = {
 const refusal = (field: string, code: string) => json({ status: 400, errors: { [field]: { code } } }, { status: 400 });
 
 /** A broker that knows nobody, but for what is given. */
-function setUp(register: () => Response | Promise<Response> = () => json({ accountId: 'c-1' })) {
+function setUp(
+  register: () => Response | Promise<Response> = () => json({ accountId: 'c-1' }),
+  lead: () => Response | Promise<Response> = () => json({ leadId: 'lead-1' }),
+) {
   const { client, fetched } = testClient((url, { method }) => {
     if (method === 'HEAD') return new Response(null, { status: 404 });
-    return url.includes('/registration') ? register() : json({ leadId: 'lead-1' });
+    if (url.includes('/registration')) return register();
+    return url.endsWith('/items') ? lead() : json({});
   });
   const signIn = vi.fn(async () => undefined);
   const registration = new Registration({
@@ -129,6 +133,28 @@ it('makes one account, however often it is asked meanwhile', async () => {
   answer(json({ accountId: 'c-1' }));
   await Promise.all(both);
   expect([bodies('v3/registration').length, signIn.mock.calls]).toEqual([1, [['447700900999', 'Secret123', { repeats: 10 }]]]);
+});
+
+it('forgets what an earlier step still waits for when somebody begins anew or goes on', async () => {
+  const answers: ((id: string) => void)[] = [];
+  const { registration } = setUp(undefined, () => new Promise((resolve) => answers.push((leadId) => resolve(json({ leadId })))));
+  const begin = async (phone: string) => registration.begin(await readContacts({ ...typed, isAccepted: true, phone }, countries, 'en'));
+  const asked = (count: number) => vi.waitFor(() => expect(answers).toHaveLength(count));
+  const old = begin('7700900999');
+  await asked(1);
+  const renewed = begin('7700900888');
+  await asked(2);
+  answers[1]?.('new');
+  answers[0]?.('old');
+  await Promise.all([old, renewed]);
+  expect(registration.lead).toMatchObject({ id: 'new', contacts: { phone: { nationalNumber: '7700900888' } } });
+
+  const resent = registration.resendCode();
+  await asked(3);
+  await registration.verify('123456');
+  answers[2]?.('resent');
+  await resent;
+  expect(registration.lead).toMatchObject({ id: 'new', code: '123456' });
 });
 
 it('finds the account again whose answer was lost, and tries the password of a stranger’s only once', async () => {

@@ -70,6 +70,8 @@ export class Registration {
   /** Password of an account that was asked for and may exist, though nobody could say so. */
   #unsurePassword: string | undefined;
   #completion: Promise<void> | undefined;
+  /** Grows when somebody begins anew or goes on: what an earlier step still waits for comes too late. */
+  #turn = 0;
 
   constructor(services: Services) {
     this.#services = services;
@@ -86,28 +88,34 @@ export class Registration {
   /** Sends a code to contacts that no client has yet. */
   async begin(contacts: RegistrationContacts): Promise<void> {
     const { requests } = this.#services;
+    const turn = ++this.#turn;
     // An account that another number has is nobody's here.
     if (contacts.phone.fullNumber !== this.#lead?.contacts.phone.fullNumber) this.#unsurePassword = undefined;
     if (await requests.isPhoneRegistered(contacts)) throw new PhoneAlreadyRegisteredFailure();
     if (await requests.isEmailRegistered(contacts)) throw new EmailAlreadyRegisteredFailure();
-    await this.#sendCode(contacts);
+    await this.#sendCode(contacts, turn);
   }
 
   async resendCode(): Promise<void> {
-    if (this.#lead) await this.#sendCode(this.#lead.contacts);
+    if (this.#lead) await this.#sendCode(this.#lead.contacts, this.#turn);
   }
 
   async verify(code: string): Promise<void> {
     const lead = this.#lead;
     if (!lead) throw new LeadEndedException();
+    const turn = this.#turn;
     await this.#services.requests.verifyLeadCode(lead.id, code);
+    if (turn !== this.#turn) return;
     this.#lead = { ...lead, code };
+    // Another code may still be on its way.
+    this.#turn++;
   }
 
   async storeNames(flow: RegistrationFlow): Promise<void> {
     const lead = this.#confirmedLead();
+    const turn = this.#turn;
     await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined);
-    this.#lead = { ...lead, isNamed: true };
+    if (turn === this.#turn) this.#lead = { ...lead, isNamed: true };
   }
 
   /** Makes the account and signs its owner in. One at a time: whoever asks meanwhile hears how that one ends. */
@@ -156,13 +164,15 @@ export class Registration {
     this.input = nothingTyped;
     this.#lead = undefined;
     this.#unsurePassword = undefined;
+    this.#turn++;
   }
 
-  async #sendCode(contacts: RegistrationContacts): Promise<void> {
+  async #sendCode(contacts: RegistrationContacts, turn: number): Promise<void> {
     const { requests, analytics, sourcePage } = this.#services;
     const [attribution, origin] = await Promise.all([analytics.attribution(), analytics.origin()]);
+    if (turn !== this.#turn) return;
     const id = await requests.createLead(contacts, this.#names, leadSource(sourcePage, attribution, origin));
-    this.#lead = { contacts, id, sentAt: Date.now() };
+    if (turn === this.#turn) this.#lead = { contacts, id, sentAt: Date.now() };
   }
 
   get #names(): { readonly firstName: string; readonly lastName: string } {

@@ -57,15 +57,16 @@ export class RegistrationRequests {
     return this.#isRegistered({ email });
   }
 
-  /** Makes the broker send a code; gives what the code belongs to. */
+  /** Makes the broker send a code; gives what the code belongs to. Names go along once they are typed. */
   createLead(
     contacts: RegistrationContacts,
-    names: Partial<Pick<RegistrationData, 'firstName' | 'lastName'>>,
+    { firstName, lastName }: Pick<RegistrationData, 'firstName' | 'lastName'>,
     source: string,
   ): Promise<string> {
     const body = {
       ...contactsOf(contacts),
-      ...names,
+      firstName: firstName || undefined,
+      lastName: lastName || undefined,
       countryId: contacts.residence.id,
       sex: 0,
       referralCode: contacts.referralCode,

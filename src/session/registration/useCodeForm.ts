@@ -1,15 +1,31 @@
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import type { CodeHolder } from './codeHolder';
-import { WrongValidationSmsCodeException } from './registrationFailures';
+import { LeadEndedException, WrongValidationSmsCodeException } from './registrationFailures';
+
+interface CodeForm extends FormControl<{ readonly code: string }> {
+  readonly resend: () => void;
+}
 
 /** A wrong code stays, to be corrected. */
-export function useCodeForm(holder: CodeHolder): FormControl<{ readonly code: string }> {
+export function useCodeForm(holder: CodeHolder): CodeForm {
   const { t } = useTexts();
-  return useForm({
+  const form = useForm({
     start: { code: '' },
     checks: { code: (typed) => (typed.trim() ? undefined : t('validation_code_empty_error')) },
     send: ({ code }) => holder.send({ type: 'SubmitVerificationCodeEvent', code: code.trim() }),
-    refusals: (error) => (error instanceof WrongValidationSmsCodeException ? { code: t('validation_code_error') } : undefined),
+    refusals: (error) =>
+      error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedException
+        ? { code: t('validation_code_error') }
+        : undefined,
   });
+  return {
+    ...form,
+    // Nobody has the code yet when they ask for another one.
+    field: (name) => ({ ...form.field(name), onBlur: () => undefined }),
+    resend: () => {
+      form.ref.current?.querySelector('input')?.focus();
+      void holder.add({ type: 'ResendVerificationCodeEvent' });
+    },
+  };
 }

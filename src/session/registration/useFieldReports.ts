@@ -16,9 +16,10 @@ const names: ReadonlyMap<string, string> = new Map(
   } satisfies { readonly [Name in keyof RegistrationInput]?: string }),
 );
 
-/** The form's fields, each telling how people fare with it, never what they type. */
-export function useFieldReports<Values extends object>(form: FormControl<Values>): FormControl<Values>['field'] {
+/** The same form; its fields tell how people fare with them, never what they type. */
+export function useFieldReports<Values extends object>(form: FormControl<Values>): FormControl<Values> {
   const analytics = useService(Analytics);
+  const isSentOff = useRef(false);
   const told = useRef(new Map<string, string>());
   const report = (name: string, status: 'started' | 'completed' | 'error', message?: string): void => {
     const field = names.get(name);
@@ -27,24 +28,33 @@ export function useFieldReports<Values extends object>(form: FormControl<Values>
 
   useEffect(() => {
     for (const name of Object.keys(form.values) as (keyof Values & string)[]) {
-      const error = form.field(name).error?.trim() ?? '';
-      if (error && error !== told.current.get(name)) report(name, 'error', error);
+      const error = form.field(name).error ?? '';
+      if (error && (isSentOff.current || error !== told.current.get(name))) report(name, 'error', error);
+      else if (isSentOff.current) report(name, 'completed');
       told.current.set(name, error);
     }
+    isSentOff.current = false;
   });
 
-  return (name) => {
-    const field = form.field(name);
-    return {
-      ...field,
-      onFocus: () => {
-        field.onFocus();
-        report(name, 'started');
-      },
-      onBlur: () => {
-        field.onBlur();
-        report(name, 'completed');
-      },
-    };
+  return {
+    ...form,
+    submit: (event) => {
+      isSentOff.current = !form.isBusy;
+      return form.submit(event);
+    },
+    field: (name) => {
+      const field = form.field(name);
+      return {
+        ...field,
+        onFocus: () => {
+          field.onFocus();
+          report(name, 'started');
+        },
+        onBlur: () => {
+          field.onBlur();
+          report(name, 'completed');
+        },
+      };
+    },
   };
 }

@@ -3,6 +3,7 @@ import { type FormControl, useForm } from '../../design/form/useForm';
 import { normalizeName } from './nameRules';
 import { Registration } from './registration';
 import type { RegistrationInput } from './registrationData';
+import { useFieldReports } from './useFieldReports';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
 export type NameForm = FormControl<Pick<RegistrationInput, 'firstName' | 'lastName'>>;
@@ -20,5 +21,5 @@ export function useNameForm(send: () => Promise<void>): NameForm {
       return send();
     },
   });
-  return form;
+  return useFieldReports(form);
 }

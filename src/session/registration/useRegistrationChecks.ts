@@ -2,7 +2,7 @@ import { useService } from '../../core/services';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { useContactChecks } from '../contact/contactForm';
-import { isGoodPassword } from '../pieces/passwordRules';
+import { passwordFault } from '../pieces/passwordRules';
 import { nameFault } from './nameRules';
 import { Registration } from './registration';
 import type { RegistrationInput } from './registrationData';
@@ -36,7 +36,6 @@ export function useRegistrationChecks() {
     email: (email: string) => contact.email(email, { provider: 'email', phone: '', countryIso: '', email }),
     firstName: name('firstname'),
     lastName: name('lastname'),
-    // The rules below the field say what is missing.
-    password: (typed: string) => (isGoodPassword(typed) ? undefined : ' '),
+    password: (typed: string) => passwordFault(typed, t),
   };
 }
