@@ -17,7 +17,7 @@ let hasFloor = false;
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
 
 /** Older browsers do not number their entries, but the router does. */
-const placeNow = (): number =>
+export const placeNow = (): number =>
   window.navigation?.currentEntry?.index ?? (history.state as { __TSR_index?: number } | null)?.__TSR_index ?? 0;
 
 function comeBack(then: Close): void {

@@ -7,6 +7,7 @@ import { ErrorView } from '../feedback/ErrorView';
 import { Icon } from '../icons/Icon';
 import { Screen } from '../page/Screen';
 import { leadsTo } from './leadsTo';
+import { useFrameSteps } from './useFrameSteps';
 import styles from './WebPage.module.css';
 
 export interface WebPageProps {
@@ -37,6 +38,7 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
   const frame = useRef<HTMLIFrameElement>(null);
   const isEnded = useRef(false);
   const hasSpoken = useRef(false);
+  useFrameSteps();
 
   const end = (isReached: boolean): void => {
     if (isEnded.current) return;
