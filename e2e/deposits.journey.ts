@@ -104,7 +104,10 @@ describe('a client who pays money in', () => {
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Be declined' }).click();
     await page.getByText('Deposit rejected').waitFor();
-    await close(person);
+    // The phone's own button needs one press, whatever pages the payment service has shown.
+    await page.getByLabel('Close').click();
+    await page.goBack();
+    await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
 
     await choose(page, 'Other', 'Voucher');
     await page.getByLabel('Deposit amount').fill('20');
@@ -146,14 +149,18 @@ describe('a client who pays money in', () => {
     expect((await booksOf(person)).balance).toBe(balance);
   });
 
-  it('never pays twice when the answer is lost: the deposit shows up with its own page', async () => {
+  it('is led to the payment page by a second try when the answer with the way there is lost', async () => {
     const { page, steer } = person;
     const before = await booksOf(person);
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });
     await confirm(page).click();
-    await page.getByText('Deposit in progress').waitFor();
+    await page.getByText('Please check your connection and try again').waitFor();
     expect((await booksOf(person)).deposits).toHaveLength(before.deposits.length + 1);
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await page.getByText('Deposit completed').waitFor();
+    expect((await booksOf(person)).balance).toBe(before.balance + 200);
   });
 });

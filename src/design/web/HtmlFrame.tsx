@@ -12,12 +12,12 @@ const colorOf = (name: string): string => getComputedStyle(document.documentElem
 
 const style = (): string => `
 :root { color-scheme: light dark }
-body { margin: 0; color: ${colorOf('--text')}; font: 400 16px/1.5 Roboto, system-ui, sans-serif; overflow-wrap: anywhere }
+body { margin: 0; color: ${colorOf('--text')}; font: 400 16px/1.5 Roboto, system-ui, sans-serif; overflow-wrap: break-word }
 h1, h2, h3, .title { margin: 0 0 12px; font-size: 19px; font-weight: 700; line-height: 1.3 }
 p, .description { margin: 12px 0 }
 .attention { margin: 20px 0; padding: 0 16px; border-inline-end: 4px solid ${colorOf('--primary')}; font-weight: 700; line-height: 1.4 }
 table { width: 100%; border-collapse: collapse } td, th { padding: 10px 0; border-bottom: 1px solid ${colorOf('--line')}; text-align: start; vertical-align: top }
-td + td { padding-inline-start: 12px; font-weight: 600 } a { color: ${colorOf('--primary')} } img { max-width: 100% }`;
+td + td { padding-inline-start: 12px; font-weight: 600; overflow-wrap: anywhere } a { color: ${colorOf('--primary')} } img { max-width: 100% }`;
 
 /** Markup of an outside service in a frame without scripts and without the app's rights. Its links open in a tab of their own. */
 export function HtmlFrame({ html, title }: Props) {

@@ -57,6 +57,7 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
           amount={conversion.status === 'done' ? formatMoney(conversion.amount) : undefined}
           rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
           failure={t('deposit_payment_amount_request_warning')}
+          onRetry={() => onAmount(amount, false)}
           unit={
             <CurrencySelector
               label={t('deposit_payment_amount_field')}

@@ -37,7 +37,7 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
       historyTitle={t('deposit_gateway_history_title')}
       onRefresh={() => refresh.current?.()}
     >
-      {(account) => <AccountDeposits key={account.id} account={account} refresh={refresh} />}
+      {(account, refreshPage) => <AccountDeposits key={account.id} account={account} refresh={refresh} onRetry={refreshPage} />}
     </AccountPage>
   );
 }
@@ -46,9 +46,10 @@ interface AccountProps {
   readonly account: TradingAccount;
   /** Takes what fetches the ways to pay anew. */
   readonly refresh: Ref<() => Promise<unknown>>;
+  readonly onRetry: () => Promise<unknown>;
 }
 
-function AccountDeposits({ account, refresh }: AccountProps) {
+function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const kyc = useService(KYCService);
@@ -71,11 +72,10 @@ function AccountDeposits({ account, refresh }: AccountProps) {
     void navigation.push(routes.newDeposit.location({ accountId: account.id, gateWayId: id, gateWayName: message(title) }));
   };
 
-  const reload = () => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true });
-  useImperativeHandle(refresh, () => reload);
+  useImperativeHandle(refresh, () => () => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
 
   return (
-    <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={reload}>
+    <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={onRetry}>
       {(data) =>
         data.notice ? (
           <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
@@ -84,7 +84,11 @@ function AccountDeposits({ account, refresh }: AccountProps) {
             data={data}
             isDisabled={isRestricted}
             onOpen={open}
-            onCategory={(categoryId) => void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId })}
+            startId={services.systems.lastCategoryId}
+            onCategory={(categoryId) => {
+              services.systems.lastCategoryId = categoryId;
+              void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId });
+            }}
             onStep={kyc.takeStep}
           />
         )

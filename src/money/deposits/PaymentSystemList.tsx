@@ -22,6 +22,8 @@ interface Props {
   /** The account takes no money at present. */
   readonly isDisabled: boolean;
   readonly onOpen: (provider: PaymentServiceProvider) => void;
+  /** The category to begin with, if it is still there. */
+  readonly startId: number | undefined;
   readonly onCategory: (categoryId: number) => void;
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
 }
@@ -29,9 +31,9 @@ interface Props {
 const icons: Readonly<Record<number, IconName>> = { 2: 'card', 3: 'bank', 4: 'wallet' };
 
 /** The ways to pay, under their categories. What is closed comes last and says why. */
-export function PaymentSystemList({ data: { groups, descriptions, closed }, isDisabled, onOpen, onCategory, onStep }: Props) {
+export function PaymentSystemList({ data: { groups, descriptions, closed }, isDisabled, startId, onOpen, onCategory, onStep }: Props) {
   const { t, message } = useTexts();
-  const [categoryId, setCategoryId] = useState<number>();
+  const [categoryId, setCategoryId] = useState(startId);
   const group = groups.find(({ category }) => category.id === categoryId) ?? groups[0];
   if (!group) return null;
 
@@ -79,7 +81,11 @@ export function PaymentSystemList({ data: { groups, descriptions, closed }, isDi
 function Description({ text }: { readonly text: L10NMessage | undefined }) {
   const { message } = useTexts();
   if (!text) return <Skeleton width="70%" height={12} />;
-  return message(text) ? <span>{message(text)}</span> : null;
+  return message(text) ? (
+    <span>
+      <bdi>{message(text)}</bdi>
+    </span>
+  ) : null;
 }
 
 interface ClosedProps extends Pick<Props, 'onStep'> {

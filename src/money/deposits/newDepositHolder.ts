@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import { parseDecimal } from '../../core/decimal';
-import { MessageFailure } from '../../core/failures';
+import { AppException, MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -14,6 +14,7 @@ import { readCurrency } from '../model/currency';
 import { requestCurrencyRate } from '../model/currencyRate';
 import type { MoneySender } from '../model/moneySender';
 import type { TransactionsService } from '../model/transactionsService';
+import { approvalChanges } from './approvalChanges';
 import { createDeposit, type DepositKycInfo } from './createDeposit';
 import { depositCheck } from './depositCheck';
 import { type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
@@ -27,7 +28,8 @@ type DepositEvent =
   | { readonly type: 'ConversionChangedDepositEvent'; readonly conversion: ConversionState }
   | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
   | { readonly type: 'CustomFieldChangedDepositEvent'; readonly values: Readonly<Record<string, string>> }
-  | { readonly type: 'ConfirmButtonPushedDepositEvent' };
+  | { readonly type: 'ConfirmButtonPushedDepositEvent' }
+  | { readonly type: 'ApprovalChangedDepositEvent' };
 
 interface PaymentPage {
   readonly url: string;
@@ -55,6 +57,7 @@ interface Services {
 
 /** How long a client who types may stop before the amount is converted. */
 const typingPause = 1000;
+const lostWayToPay = { l10NKey: 'check_connection_and_try_again', defaultValue: 'Please check your connection and try again' };
 const english = new Intl.NumberFormat('en', { minimumFractionDigits: 2 });
 
 /** One deposit, from the empty form to its payment page. */
@@ -68,6 +71,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     const { client, log } = services;
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(client, request), log });
     this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
+    this.follow(approvalChanges(services.users), () => ({ type: 'ApprovalChangedDepositEvent' }));
   }
 
   override dispose(): void {
@@ -151,9 +155,14 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
           }),
         isIt: ({ amount, currency }) => amount?.eq(paymentAmount) === true && currency?.code === request.toCurrency,
       });
+      // Only the lost answer led to the payment page: without it nothing can be paid any more, and the client may try again.
+      if (result?.found?.status === 'unpaid') throw new AppException({ message: lostWayToPay });
       if (result?.found) this.#openMovement(result.found.id);
       else if (result) await this.#goOn(result.answer, data, returnUrl);
     },
+
+    // What spoke against the deposit may be gone; what was filled in is still there.
+    ApprovalChangedDepositEvent: () => this.changeData({ notice: undefined }),
   };
 
   #convert(pause = 0): void {
@@ -183,8 +192,11 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     if (kycStatus === 'verificationNotNeeded') await this.#pay(reply, data, returnUrl);
     else if (kycStatus === 'documentUploadNeeded') this.#refuse('account_not_verified');
     else if (kycStatus === 'lastLivenessFailed') this.#refuse('restricted');
-    else if (inspectionId !== undefined && inspectionData) {
-      const outcome = await depositCheck({ link: openStatusLink(inspectionId), check: () => kyc.checkLiveness(inspectionData) });
+    else if (inspectionId === undefined || !inspectionData) throw new AppException();
+    else {
+      // Whoever has left the form in the meantime is not asked for it on another page.
+      const check = async (): Promise<boolean> => !this.isDisposed && (await kyc.checkLiveness(inspectionData));
+      const outcome = await depositCheck({ link: openStatusLink(inspectionId), check });
       if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
       else if (outcome) this.#refuse('restricted');
     }
@@ -196,7 +208,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     this.changeData({ notice });
     // Documents are missing until they are sent; a check may be passed the next time.
     if (reason === 'account_not_verified') systems.close(account, providerId, notice);
-    systems.changes.next();
+    systems.change();
   }
 
   async #pay(

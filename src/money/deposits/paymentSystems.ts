@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
+import type { L10NMessage } from '../../core/failures';
 import { readableList } from '../../core/json';
 import type { MoneyNotice } from '../../verification/model/moneyRules';
 import {
@@ -9,8 +10,18 @@ import {
   readProvider,
   readProviderDetails,
 } from './paymentServiceProvider';
+import type { PaymentSystemGroup } from './paymentSystemsByCategory';
 
 type Account = Pick<TradingAccount, 'number'>;
+
+/** What an account is offered. */
+export interface PaymentSystemListing {
+  readonly groups: readonly PaymentSystemGroup[];
+  /** What the providers say of themselves, by their ids, as far as it is known. */
+  readonly descriptions: ReadonlyMap<number, L10NMessage>;
+  /** Ways that the broker refused when they were tried, and why. */
+  readonly closed: ReadonlyMap<number, MoneyNotice>;
+}
 
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
@@ -21,11 +32,14 @@ interface Parts {
 export class PaymentSystems {
   /** What the broker said to a deposit may have changed what it offers. */
   readonly changes = new Subject<void>();
+  /** Where the client looked last: whoever comes back from a form finds it again. */
+  lastCategoryId: number | undefined;
   readonly #parts: Parts;
   /** What was asked for ahead, so that a form opens at once. */
   readonly #early = new Map<string, Promise<PaymentServiceProviderDetails>>();
   /** Why the broker refused a way when it was tried, by account and provider. */
   readonly #closed = new Map<string, MoneyNotice>();
+  readonly #listings = new Map<string, PaymentSystemListing>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -68,6 +82,16 @@ export class PaymentSystems {
     return details;
   }
 
+  /** What was offered last, for the time until the broker answers anew. */
+  listing({ number }: Account): PaymentSystemListing | undefined {
+    return this.#listings.get(number);
+  }
+
+  keepListing({ number }: Account, listing: PaymentSystemListing | undefined): void {
+    if (listing) this.#listings.set(number, listing);
+    else this.#listings.delete(number);
+  }
+
   closedBy({ number }: Account, id: number): MoneyNotice | undefined {
     return this.#closed.get(`${number} ${id}`);
   }
@@ -79,6 +103,12 @@ export class PaymentSystems {
   /** Another look may find it open again. */
   reopen(): void {
     this.#closed.clear();
+  }
+
+  /** What is known of the offers holds no longer. */
+  change(): void {
+    this.#listings.clear();
+    this.changes.next();
   }
 
   dispose(): void {

@@ -1,7 +1,5 @@
-import { distinctUntilChanged, map, skip } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
-import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
@@ -9,8 +7,9 @@ import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';
 import { type MoneyNotice, refusedDepositNotice } from '../../verification/model/moneyRules';
 import { requestLimits } from '../model/movementLimits';
-import type { PaymentSystems } from './paymentSystems';
-import { type PaymentSystemGroup, paymentSystemsByCategory } from './paymentSystemsByCategory';
+import { approvalChanges } from './approvalChanges';
+import type { PaymentSystemListing, PaymentSystems } from './paymentSystems';
+import { paymentSystemsByCategory } from './paymentSystemsByCategory';
 
 type PaymentSystemsEvent =
   /** `isAgain`: the client asks anew, and what was closed gets another chance. */
@@ -19,15 +18,7 @@ type PaymentSystemsEvent =
 
 /** The ways to pay, or why there are none. */
 export type PaymentSystemsData =
-  | { readonly notice: MoneyNotice; readonly groups?: undefined }
-  | {
-      readonly notice?: undefined;
-      readonly groups: readonly PaymentSystemGroup[];
-      /** What the providers say of themselves, by their ids, as far as it is known. */
-      readonly descriptions: ReadonlyMap<number, L10NMessage>;
-      /** Ways that the broker refused when they were tried, and why. */
-      readonly closed: ReadonlyMap<number, MoneyNotice>;
-    };
+  { readonly notice: MoneyNotice; readonly groups?: undefined } | (PaymentSystemListing & { readonly notice?: undefined });
 
 interface Services {
   readonly account: TradingAccount;
@@ -46,13 +37,9 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
   protected readonly name = 'PaymentSystemsHolder';
 
   constructor(services: Services) {
-    super(services, { isLoading: true }, { type: 'LoadPaymentSystemsEvent' });
-    const status = services.users.user.pipe(
-      map((user) => user?.statusNumber),
-      distinctUntilChanged(),
-      skip(1),
-    );
-    this.follow(status, () => ({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
+    const data = services.systems.listing(services.account);
+    super(services, data ? { data } : { isLoading: true }, { type: 'LoadPaymentSystemsEvent' });
+    this.follow(approvalChanges(services.users), () => ({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
     this.follow(services.systems.changes, () => ({ type: 'LoadPaymentSystemsEvent' }));
   }
 
@@ -61,9 +48,10 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
       if (isAgain) this.services.systems.reopen();
       if (!this.state.data) this.change({ isLoading: true });
       const data = await this.#load();
-      this.change({ isLoading: false, data });
-      const first = data.groups?.[0];
-      if (first) void this.add({ type: 'DescribePaymentSystemsEvent', categoryId: first.category.id });
+      this.#show(data);
+      const { lastCategoryId } = this.services.systems;
+      const shown = data.groups?.find(({ category }) => category.id === lastCategoryId) ?? data.groups?.[0];
+      if (shown) void this.add({ type: 'DescribePaymentSystemsEvent', categoryId: shown.category.id });
     },
 
     DescribePaymentSystemsEvent: async ({ categoryId }) => {
@@ -76,11 +64,17 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
           const { data } = this.state;
           if (!data?.groups || data.descriptions.has(id)) return;
           const description = details?.description ?? { l10NKey: '', defaultValue: '' };
-          this.change({ data: { ...data, descriptions: new Map([...data.descriptions, [id, description]]) } });
+          this.#show({ ...data, descriptions: new Map([...data.descriptions, [id, description]]) });
         }),
       );
     },
   };
+
+  #show(data: PaymentSystemsData): void {
+    const { systems, account } = this.services;
+    this.change({ isLoading: false, data });
+    systems.keepListing(account, data.groups ? data : undefined);
+  }
 
   async #load(): Promise<PaymentSystemsData> {
     const { account, systems, client, kyc, users, configuration } = this.services;

@@ -34,7 +34,8 @@ interface Props {
   /** Other sources than accounts: the choice between them, and the one that takes the accounts' place. */
   readonly choice?: ReactNode;
   readonly other?: ReactNode;
-  readonly children: (account: TradingAccount) => ReactNode;
+  /** `refresh` fetches the whole page anew. */
+  readonly children: (account: TradingAccount, refresh: () => Promise<unknown>) => ReactNode;
 }
 
 const supportNames = { deposit: 'depositGateway', withdraw: 'withdraw', transfer: 'transfer' } as const;
@@ -61,16 +62,17 @@ export function AccountPage(props: Props) {
       .list(account, purpose)
       .refresh()
       .catch(() => undefined);
+  const refresh = () => Promise.all([onRefresh(), refreshHistory()]);
 
   return (
     <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName={supportNames[purpose]} />}>
       {account ? (
-        <PullToRefresh onRefresh={() => Promise.all([onRefresh(), refreshHistory()])}>
+        <PullToRefresh onRefresh={refresh}>
           <div className={styles.content}>
             {choice}
             <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
             {!other && <AccountObstacle account={account} />}
-            {children(account)}
+            {children(account, refresh)}
             {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
           </div>
         </PullToRefresh>

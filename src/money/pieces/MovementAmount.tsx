@@ -52,12 +52,12 @@ export function MovementAmount({ form, field, isDisabled, onRetry, onStep }: Pro
       isDisabled={isDisabled}
       hasAutoFocus
     >
-      <Arriving form={form} />
+      <Arriving form={form} onRetry={() => field.onChange(field.value)} />
     </AmountCard>
   );
 }
 
-function Arriving({ form }: Pick<Props, 'form'>) {
+function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onRetry: () => void }) {
   const { t } = useTexts();
   const { kind, from, to } = form;
   const [given, received] = [currencyWord(from), currencyWord(to)];
@@ -76,6 +76,7 @@ function Arriving({ form }: Pick<Props, 'form'>) {
       rate={facts.filter(Boolean).join(' · ') || undefined}
       unit={<CurrencyMark code={received} />}
       failure={t('deposit_payment_amount_request_warning')}
+      onRetry={onRetry}
     />
   );
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { Icon } from '../../design/icons/Icon';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './OtherAmount.module.css';
 
 interface Props {
@@ -11,12 +12,14 @@ interface Props {
   /** What one unit is worth, such as "1 USD = 0.9243 EUR". */
   readonly rate?: string | undefined;
   readonly unit: ReactNode;
-  /** In place of the amount when there is no rate. */
+  /** In place of the amount when there is no rate: a tap asks for it again. */
   readonly failure: string;
+  readonly onRetry: () => void;
 }
 
 /** What the typed amount comes to on the other side: paid, received or arriving. */
-export function OtherAmount({ label, status, amount, rate, unit, failure }: Props) {
+export function OtherAmount({ label, status, amount, rate, unit, failure, onRetry }: Props) {
+  const { t } = useTexts();
   return (
     <div className={styles.other}>
       <div className={styles.way}>
@@ -27,7 +30,11 @@ export function OtherAmount({ label, status, amount, rate, unit, failure }: Prop
       </div>
       <p className={styles.label}>{label}</p>
       <div className={styles.line} aria-live="polite" aria-busy={status === 'asking' || undefined}>
-        {status === 'failed' && <p className={styles.failure}>{failure}</p>}
+        {status === 'failed' && (
+          <button type="button" className={styles.failure} onClick={onRetry}>
+            {failure} <u>{t('error_load_again')}</u>
+          </button>
+        )}
         {status === 'asking' && (
           <span className={styles.amount}>
             <Skeleton width={120} height={24} />

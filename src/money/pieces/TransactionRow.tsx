@@ -45,7 +45,10 @@ export function TransactionRow({ transaction, account, isShown, onOpen }: Props)
       </span>
       <span className={styles.money} data-progress={progress}>
         <b>{maskAmounts(amountOf(transaction, account), isShown)}</b>
-        {progress === 'processing' && <small>{t('transaction_status_name_in_progress')}</small>}
+        {progress === 'processing' && (
+          // Nothing is under way where nobody has paid.
+          <small>{t(status === 'unpaid' ? 'transaction_status_name_unpaid' : 'transaction_status_name_in_progress')}</small>
+        )}
         {progress === 'failed' && <small>{statusName ? message(statusName) : t('transaction_status_name_failed')}</small>}
       </span>
     </button>

@@ -46,10 +46,10 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
       historyTitle={t('withdraw_gateway_history_title')}
       onRefresh={refresh}
     >
-      {(account) => (
+      {(account, refreshPage) => (
         <>
           <PageSection title={t('withdraw_gateway_to_title')}>
-            <StateView state={state} loading={<DestinationListSkeleton />} onRetry={reload}>
+            <StateView state={state} loading={<DestinationListSkeleton />} onRetry={refreshPage}>
               {(known) =>
                 known.length > 0 ? (
                   <DestinationList
