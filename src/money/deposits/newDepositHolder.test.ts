@@ -1,4 +1,4 @@
-import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Logger } from '../../core/logger';
@@ -7,6 +7,7 @@ import { json, testClient } from '../../testing/testClient';
 import { MoneySender } from '../model/moneySender';
 import { readTransactionDetails } from '../model/transaction';
 import { isDepositFormComplete } from './depositForm';
+import type { DepositStatusMessage } from './depositStatusLink';
 import { NewDepositHolder } from './newDepositHolder';
 import { PaymentSystems } from './paymentSystems';
 
@@ -25,8 +26,10 @@ const provider = {
   fields: [{ key: 'name', title: 'Name', type: 0, defaultValue: 'Alex' }],
 };
 
+const payable: object = { kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' };
+
 /** `ends`: whether the payment page comes to its end by itself; `status`: what the broker then says of the deposit. */
-async function open({ ends = true, status = 0, isBrokerAway = false } = {}) {
+async function open({ ends = true, status = 0, isBrokerAway = false, reply = payable } = {}) {
   const sent: unknown[] = [];
   const { client } = testClient((url, { body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
@@ -35,7 +38,7 @@ async function open({ ends = true, status = 0, isBrokerAway = false } = {}) {
       return json({ rate: '0.9', toAmount: query.get('toCurrency') === 'EUR' ? '90.10' : query.get('amount') });
     if (pathname.includes('/deposit/psps/')) return query.has('currency') && isBrokerAway ? json({}, { status: 503 }) : json(provider);
     sent.push(JSON.parse(String(body)));
-    return json({ kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' });
+    return json(reply);
   });
   const log = new Logger('flowDeposit', 'none', []);
   const details = async (id: string) => {
@@ -43,6 +46,8 @@ async function open({ ends = true, status = 0, isBrokerAway = false } = {}) {
     return readTransactionDetails({ id, status });
   };
   const openMovement = vi.fn();
+  const checkLiveness = vi.fn(async () => true);
+  const checked = new Subject<DepositStatusMessage>();
   const holder = new NewDepositHolder({
     account: { id: '1001', number: '500001', currency: 'USD' } as TradingAccount,
     providerId: 1,
@@ -50,11 +55,9 @@ async function open({ ends = true, status = 0, isBrokerAway = false } = {}) {
     client,
     sender: new MoneySender({ transactions: { newest: async () => [], moved: () => undefined }, log }),
     transactions: { details },
-    kyc: { checkLiveness: async () => true },
+    kyc: { checkLiveness },
     users: { user: new BehaviorSubject<User | undefined>(undefined) },
-    openStatusLink: () => {
-      throw new Error('No check was asked for');
-    },
+    openStatusLink: () => ({ created: firstValueFrom(checked), completed: firstValueFrom(checked), dispose: vi.fn() }),
     pay: async () => ends,
     openMovement,
     language: () => 'en',
@@ -64,7 +67,7 @@ async function open({ ends = true, status = 0, isBrokerAway = false } = {}) {
   await vi.advanceTimersByTimeAsync(0);
   await holder.add({ type: 'AmountChangedDepositEvent', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, openMovement };
+  return { holder, sent, openMovement, checkLiveness, checked };
 }
 
 it('sends the pair of amounts that was shown', async () => {
@@ -108,4 +111,14 @@ it.each([
   const { holder, openMovement } = await open({ ends: false, ...given });
   await holder.send({ type: 'ConfirmButtonPushedDepositEvent' });
   expect(openMovement).toHaveBeenCalledTimes(times);
+});
+
+it('asks nobody for a check who has left the form', async () => {
+  const { holder, checked, checkLiveness } = await open({ reply: { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } } });
+  const sending = holder.send({ type: 'ConfirmButtonPushedDepositEvent' });
+  await vi.advanceTimersByTimeAsync(0);
+  holder.dispose();
+  checked.next({ status: 'created', url: undefined, transactionId: undefined });
+  await sending;
+  expect(checkLiveness).not.toHaveBeenCalled();
 });

@@ -46,7 +46,7 @@ interface Services {
   readonly transactions: Pick<TransactionsService, 'details'>;
   readonly kyc: Pick<KYCService, 'checkLiveness'>;
   readonly users: Pick<UserService, 'user'>;
-  readonly openStatusLink: (inspectionId: string) => DepositStatusLink;
+  readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
   /** Shows the payment service's page; resolves with whether it came to its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openMovement: (transactionId: string) => void;
