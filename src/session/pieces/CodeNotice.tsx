@@ -5,7 +5,8 @@ import styles from './CodeNotice.module.css';
 /** Where a code went. The contacts stand out, so that a mistyped one is seen. */
 export function CodeNotice({ targets: [first = '', second] }: { readonly targets: readonly string[] }) {
   const { t } = useTexts();
-  const bold = (contact: string): string => `<b>${contact}</b>`;
+  // A number is compared group by group: it stays on one line.
+  const bold = (contact: string): string => `<b>${contact.replaceAll(' ', '\u00A0')}</b>`;
   return (
     <p className={styles.notice}>
       <TaggedText

@@ -9,6 +9,7 @@ interface Props extends FieldBinding<string> {
   readonly maxLength: number;
   readonly enterKeyHint: 'next' | 'done';
   readonly hasAutoFocus?: boolean;
+  readonly isReadOnly?: boolean;
 }
 
 /** A password is chosen, not remembered: what it still needs stands below the field, and needs no other words there. */

@@ -74,6 +74,8 @@ export function PasswordPage() {
           maxLength={longestPassword}
           enterKeyHint="done"
           hasAutoFocus
+          // A change would come too late, and the client would remember the wrong one.
+          isReadOnly={form.isBusy}
           {...form.field('password')}
         />
       </RegistrationScreen>
