@@ -59,6 +59,19 @@ describe('withdrawal', () => {
     expect(json.result[0]).toMatchObject({ source: 'Withdrawal', read: false });
   });
 
+  it('is carried out once when the browser repeats its call', async () => {
+    const send = async (id: string) => {
+      const response = await fetch(`${sandbox.url}/api/payments/v1/withdrawal`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json', authorization: `Bearer ${token}`, 'request-id': id },
+        body: JSON.stringify({ fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '100' }),
+      });
+      return (await response.json()).transactionId;
+    };
+    expect([await send('a'), await send('a'), await send('b')]).toEqual(['tx-101', 'tx-101', 'tx-102']);
+    expect(await balance('500001')).toBe('2300.00');
+  });
+
   it.each([4, 5, 6, 10])('gives the money back with status %i, once and for good', async (status) => {
     const { transactionId } = (await withdraw()).json;
     for (let i = 0; i < 2; i++) await call('POST', `/sandbox/movements/${transactionId}`, { status });

@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { bearerToken } from '../clients/sessions';
 import type { Client } from '../clients/state';
 import type { World } from '../world';
+import { CarriedOut } from './carriedOut';
 import { Failure } from './failure';
 import { Fields } from './fields';
 
@@ -50,6 +51,7 @@ type Answer = object | string | void | Promise<object | string | void>;
 export class Routes {
   readonly #server: FastifyInstance;
   readonly #world: World;
+  readonly #carriedOut = new CarriedOut<Answer>();
 
   constructor(server: FastifyInstance, world: World) {
     this.#server = server;
@@ -76,12 +78,14 @@ export class Routes {
     });
   }
 
-  /** For signed-in clients. */
+  /** For signed-in clients. What changes something is carried out once for each id of a call. */
   user(method: Method, url: string, handle: (call: UserCall) => Answer): void {
     this.open(method, url, (call) => {
       const client = this.#world.clientOf(call.token);
       if (!client) throw new Failure(401);
-      return handle(Object.assign(call, { client }));
+      const answer = () => handle(Object.assign(call, { client })) ?? {};
+      const { 'request-id': id } = call.request.headers;
+      return method === 'GET' || method === 'HEAD' || !id ? answer() : this.#carriedOut.once(`${client.id} ${id}`, answer);
     });
   }
 }

@@ -1,4 +1,4 @@
-import { type TouchEvent, useRef, useState } from 'react';
+import { type TouchEvent, useEffect, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Logo } from '../icons/Logo';
@@ -14,12 +14,29 @@ interface Props {
 }
 
 const farEnough = 48;
+/** Enough to see what the news is about. */
+const seen = 2500;
 
-/** News that concern the client, over whatever page is open. Pushed up or aside it goes. */
+/** News that concern the client, over whatever page is open. Pushed up or aside it goes, and as soon as the page is used again. */
 export function MessageCard({ title, text, image, onPress, onClose }: Props) {
   const { t } = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
   const from = useRef({ x: 0, y: 0 });
+  const card = useRef<HTMLElement>(null);
+
+  useEffect(() => {
+    const arrival = Date.now();
+    let leaving: ReturnType<typeof setTimeout> | undefined;
+    const giveWay = ({ target }: PointerEvent): void => {
+      if (target instanceof Node && card.current?.contains(target)) return;
+      leaving ??= setTimeout(onClose, arrival + seen - Date.now());
+    };
+    addEventListener('pointerdown', giveWay, { capture: true });
+    return () => {
+      clearTimeout(leaving);
+      removeEventListener('pointerdown', giveWay, { capture: true });
+    };
+  }, [onClose]);
 
   const wayOf = ({ changedTouches: { 0: touch } }: TouchEvent): readonly [number, number] => {
     const [x, y] = [(touch?.clientX ?? 0) - from.current.x, Math.min(0, (touch?.clientY ?? 0) - from.current.y)];
@@ -28,6 +45,7 @@ export function MessageCard({ title, text, image, onPress, onClose }: Props) {
 
   return (
     <article
+      ref={card}
       className={styles.card}
       onTouchStart={({ touches: { 0: touch } }) => {
         from.current = { x: touch?.clientX ?? 0, y: touch?.clientY ?? 0 };

@@ -50,6 +50,7 @@ it('waits for a movement that is late, and for a broker that is away', async () 
 
 it.each([
   ['says that nothing was done when nothing shows up', cut(), 'NotCarriedOutFailure'],
+  ['says so, too, when only a gateway has answered', new HttpsException({ status: 504 }), 'NotCarriedOutFailure'],
   ["passes the broker's own failure on", new HttpsException({ status: 500 }), 'HttpsException'],
   ['looks nowhere after a refusal', new HttpsException({ status: 400 }), 'HttpsException'],
   ['looks nowhere when nothing left the device', new NetworkUnavailableFailure(), 'NetworkUnavailableFailure'],

@@ -31,6 +31,8 @@ const tag = 'MoneySender';
 const patience = 15_000;
 const betweenLooks = 3_000;
 const minute = 60_000;
+/** Said by what stands before the broker, which may still be at work. */
+const gatewayStatuses = [408, 502, 504];
 
 /** Sends orders to move money: one at a time, and each once. When an answer is lost, the history tells what became of it. */
 export class MoneySender {
@@ -81,7 +83,7 @@ export class MoneySender {
       this.#parts.log.warning('The answer to a movement of money was lost', tag);
       this.state.next('unsure');
       // Where the broker itself answered, its history is complete.
-      const isAnswered = error instanceof HttpsException && error.status !== undefined;
+      const isAnswered = error instanceof HttpsException && error.status !== undefined && !gatewayStatuses.includes(error.status);
       const found = await this.#find(order, isNew, isAnswered ? 0 : patience);
       if (found) return { found };
       throw isAnswered ? error : new NotCarriedOutFailure(error);

@@ -1,0 +1,8 @@
+/** Pages that show by themselves how the money of an account moves. */
+const pages = /^\/trading-accounts\/([^/]+)\/(history-activities|transaction-overview)\b/;
+
+/** Whether the page on the screen already says what a message is about: news of money lead to the history of their account. */
+export function isToldBy(path: string, link: string | undefined): boolean {
+  const [, account, page] = pages.exec(link ?? '') ?? [];
+  return page === 'history-activities' && pages.exec(path)?.[1] === account;
+}
