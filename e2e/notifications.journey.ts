@@ -100,23 +100,65 @@ describe('a client to whom the broker has something to say', () => {
 
 describe('a client who looks elsewhere', () => {
   const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'] });
+  const worker = () => person.context.serviceWorkers()[0];
+  const onPhone = () => worker()?.evaluate(`registration.getNotifications().then((all) => all.map(({ body }) => body))`);
+  /** Gives the address, where the press opens the app. */
+  const press = () =>
+    worker()?.evaluate<string>(`new Promise((resolve) => {
+      clients.openWindow = async (url) => resolve(url);
+      registration.getNotifications().then(([notification]) => {
+        const press = new ExtendableEvent('notificationclick');
+        dispatchEvent(Object.assign(press, { notification, waitUntil: () => clients.matchAll().then(({ length }) => length && resolve('')) }));
+      });
+    })`);
 
   it('is told by the phone itself, whose message leads to its page', async () => {
-    const { page, context } = person;
+    const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
     await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
-    await page.evaluate(`Object.defineProperty(document, 'hidden', { value: true });
-      document.dispatchEvent(new Event('visibilitychange'))`);
+    const hide = `Object.defineProperty(document, 'hidden', { value: true });
+      document.dispatchEvent(new Event('visibilitychange'))`;
+    await page.evaluate(hide);
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
-    const shown = `navigator.serviceWorker.ready.then((worker) => worker.getNotifications()).then((all) => all.map(({ body }) => body))`;
-    await expect.poll(() => page.evaluate(shown)).toEqual(['It is there.']);
+    await expect.poll(onPhone).toEqual(['It is there.']);
     expect(await card(page).count()).toBe(0);
-    const [worker] = context.serviceWorkers();
-    await worker?.evaluate(`registration.getNotifications().then(([notification]) => {
-      const press = new ExtendableEvent('notificationclick');
-      dispatchEvent(Object.assign(press, { notification }));
-    })`);
+    await press();
     await page.waitForURL('/1001/portfolio');
     await bell(page, 3).waitFor();
+
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'For Alex alone' });
+    await expect.poll(onPhone).toEqual(['For Alex alone']);
+    await page.getByRole('link', { name: 'Profile' }).click();
+    await page.getByRole('button', { name: 'Alex Morgan' }).click();
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await page.waitForURL('/start');
+    await expect.poll(onPhone).toEqual([]);
+  });
+
+  it('is told also while the app is closed, and gets to the page after the access code', async () => {
+    const { page, context, url } = person;
+    await signIn(page);
+    await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
+    const browser = await context.newCDPSession(page);
+    const registered = new Promise<string>((resolve) =>
+      browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => first && resolve(first.registrationId)),
+    );
+    await browser.send('ServiceWorker.enable');
+    const registrationId = await registered;
+    const come = (data: string) => browser.send('ServiceWorker.deliverPushMessage', { origin: url, registrationId, data });
+    await page.goto('about:blank');
+    const link = '/1001/portfolio';
+    await come(JSON.stringify({ title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link }));
+    await expect.poll(onPhone).toEqual(['It is there.']);
+    await page.goto((await press()) ?? '');
+    await typeCode(page, '123456');
+    await page.waitForURL(link);
+    await bell(page, 2).waitFor();
+
+    // Nothing is said twice, and what cannot be read is said without words.
+    await come(JSON.stringify({ title: 'Deposit', body: 'On the page already' }));
+    await page.goto('about:blank');
+    await come('{');
+    await expect.poll(onPhone).toEqual(['']);
   });
 });

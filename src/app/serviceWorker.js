@@ -75,20 +75,38 @@ self.addEventListener('message', (event) => {
   if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
 });
 
-// Only while no page of the app is open: an open one shows its messages itself.
+// A page that is looked at shows its messages itself.
 self.addEventListener('push', (event) => {
-  event.waitUntil(notify(event.data.json()));
+  event.waitUntil(
+    openPages().then((pages) => pages.some(({ visibilityState }) => visibilityState === 'visible') || notify(read(event.data))),
+  );
 });
+
+/** Browsers take the right to send away from an app that shows nothing for a message, so an unreadable one is shown without its text. */
+function read(data) {
+  try {
+    return data.json() ?? {};
+  } catch {
+    return {};
+  }
+}
 
 /** The same message, come by two ways, stands there once. */
 function notify({ title, body, image, uniqueMessageId: id, link }) {
   const text = (value) => (typeof value === 'string' ? value : '');
-  return self.registration.showNotification(text(title), {
+  return self.registration.showNotification(text(title) || 'QRV', {
     body: text(body),
-    icon: text(image) || '/icon.svg',
+    icon: text(image) || '/icon-192.png',
+    badge: '/badge-96.png',
     ...(text(id) && { tag: id }),
     data: { id: text(id), link: text(link) },
   });
+}
+
+/** The one that was looked at last comes first. */
+async function openPages() {
+  const all = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  return all.filter(({ frameType, url }) => frameType !== 'nested' && !brokerPaths.test(new URL(url).pathname));
 }
 
 self.addEventListener('notificationclick', (event) => {
@@ -98,14 +116,13 @@ self.addEventListener('notificationclick', (event) => {
 });
 
 async function openMessage({ id, link }) {
-  const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const [page] = await openPages();
   if (page) {
     page.postMessage({ type: 'message-opened', id, link });
     return page.focus();
   }
-  // The app takes the id out of the address again; it lets in who may see the page.
-  const path = /^\/(?![/\\])/.test(link) ? link.split('#')[0] : '/';
-  return self.clients.openWindow(id ? `${path}#message=${encodeURIComponent(id)}` : path);
+  // The app takes them out of the address again; it knows which links lead to a page of it, and who may see that.
+  return self.clients.openWindow(`/#${new URLSearchParams({ message: id, link })}`);
 }
 
 self.addEventListener('fetch', (event) => {

@@ -67,13 +67,14 @@ export async function start() {
   container.singleton(Database, () => database);
   container.singleton(DiagnosticLog, () => diagnosticLog);
   const navigation = new AppNavigation();
-  const openedMessage = takeOpenedMessage(navigation);
+  const opened = takeOpenedMessage(navigation);
   // Whoever opens the app itself is greeted; a link leads straight to its page.
-  if (navigation.history.location.href === routes.preload.location()) navigation.replace(routes.splash.location());
+  if (!opened && navigation.history.location.href === routes.preload.location()) navigation.replace(routes.splash.location());
   container.singleton(NavigationKey, () => navigation);
   const pendingLink = new PendingLink();
+  if (opened?.link) pendingLink.set(opened.link);
   container.singleton(PendingLink, () => pendingLink);
-  container.singleton(OutsideLinksKey, () => ({ open: (link) => pendingLink.set(link), openedMessage }));
+  container.singleton(OutsideLinksKey, () => ({ open: (link) => pendingLink.set(link), openedMessage: opened?.id }));
   await configure(container, 'base', features);
 
   const session = container.get(AuthService);
@@ -133,6 +134,7 @@ export async function start() {
   void updates.ask();
   const settings = container.get(DeviceSettings);
   void settings.sync();
+  isBack.subscribe(() => void settings.sync());
   // The broker knows now who holds this device, and what they have chosen on another one.
   void session.ready.then(() => session.isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void settings.sync()));
   void container.get(PushServiceKey);

@@ -35,4 +35,10 @@ export const systemNotifications = {
     worker?.postMessage({ type: 'notify', payload });
     return worker !== undefined && worker !== null;
   },
+
+  /** Takes away what still stands on the phone. */
+  async clear(): Promise<void> {
+    const registration = hasWorker ? await navigator.serviceWorker.getRegistration() : undefined;
+    for (const notification of (await registration?.getNotifications()) ?? []) notification.close();
+  },
 };

@@ -80,6 +80,7 @@ export class AppNavigation implements Navigation {
   }
 
   go = (location: string, extra?: unknown): void => {
+    this.overlay.next(undefined);
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
     this.#settle(this.#floor - 1);
@@ -91,6 +92,8 @@ export class AppNavigation implements Navigation {
       this.overlay.next(overlay);
       return Promise.resolve(undefined);
     }
+    // What a message leads to is not opened out of sight.
+    this.overlay.next(undefined);
     // A slow page is tapped for twice: it opens once, and one step leads back.
     const isUnderWay = extra === undefined && this.history.location.href === location;
     const index = this.#index + (isUnderWay ? 0 : 1);
@@ -130,9 +133,10 @@ export class AppNavigation implements Navigation {
     return state.handover === undefined ? undefined : this.#handovers.get(state.handover);
   }
 
-  /** Drops everything that pages have handed over, and where they were left: it belongs to the client who signs out. */
+  /** Drops everything that pages have handed over, where they were left, and what lies over them: it belongs to the client who signs out. */
   forget(): void {
     this.#handovers.clear();
+    this.overlay.next(undefined);
     // The page that is still open writes into the old one.
     this.places = new Map();
     this.#settle(-1);

@@ -1,10 +1,10 @@
 import type { AppNavigation } from './history';
 
-/** The message of the phone whose press has opened the app. Its id stands in the address, and nobody else needs it there. */
-export function takeOpenedMessage({ history, replace }: Pick<AppNavigation, 'history' | 'replace'>): string | undefined {
+/** The message of the phone whose press has opened the app. It stands in the address, and nobody else needs it there. */
+export function takeOpenedMessage({ history, replace }: Pick<AppNavigation, 'history' | 'replace'>) {
   const { hash, pathname, search } = history.location;
-  const id = new URLSearchParams(hash.slice(1)).get('message');
-  if (id === null) return undefined;
+  const given = new URLSearchParams(hash.slice(1));
+  if (!given.has('message')) return undefined;
   replace(pathname + search);
-  return id;
+  return { id: given.get('message') || undefined, link: given.get('link') || undefined };
 }

@@ -53,11 +53,11 @@ export class PendingLink {
   }
 }
 
-/** An open app shows the page at once. One that is locked or still loads takes the link when it is open. */
-export function openArrivals(links: PendingLink, { history, go }: Pick<AppNavigation, 'history' | 'go'>, isOpen: () => boolean): void {
+/** An open app shows the page at once, and a step back leads to what the client was doing. One that is locked or still loads takes the link when it is open. */
+export function openArrivals(links: PendingLink, { history, push }: Pick<AppNavigation, 'history' | 'push'>, isOpen: () => boolean): void {
   links.arrivals.subscribe(() => {
     if (!isOpen() || history.location.pathname === routes.preload.location()) return;
     const link = links.take();
-    if (link !== undefined) go(link);
+    if (link !== undefined) void push(link);
   });
 }

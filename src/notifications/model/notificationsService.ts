@@ -77,7 +77,12 @@ export class NotificationsService {
     this.#unsent.add(id);
     this.unread.next(Math.max(0, this.unread.value - 1));
     if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
-    this.#next(() => this.#sendMarks()).catch((error: unknown) => this.#log.exception('It is marked later', error, tag));
+    const send = async (): Promise<void> => {
+      await this.#sendMarks();
+      // Read on another device before, it was not among those counted.
+      if (!known) await this.#count();
+    };
+    this.#next(send).catch((error: unknown) => this.#log.exception('It is marked later', error, tag));
   };
 
   dispose(): void {

@@ -59,6 +59,8 @@ export class PushService {
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
+  #registeredAt = 0;
+  #pause = firstPause;
   #end: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts) {
@@ -75,7 +77,7 @@ export class PushService {
           void this.#register();
         }),
     );
-    this.#sources.add(stream.refusals.subscribe(() => void this.#register(firstPause)));
+    this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#pauseAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
     this.#sources.add(merge(stream.gaps, isSeen.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
   }
@@ -117,10 +119,18 @@ export class PushService {
     this.#sources.unsubscribe();
   }
 
+  /** Longer each time while the push service takes back at once what it has given. */
+  #pauseAfterRefusal(): number {
+    const isAtOnce = Date.now() - this.#registeredAt < longestPause;
+    this.#pause = isAtOnce ? Math.min(longestPause, this.#pause * 2) : firstPause;
+    return this.#pause;
+  }
+
   /** Tries until the push service and the broker both know; a newer wish ends the older one. */
   async #register(pause = 0): Promise<void> {
     const { transport, stream, streamOf, settings, log } = this.#parts;
     const attempt = ++this.#attempt;
+    let isTold = false;
     for (let wait = pause; ; wait = Math.min(longestPause, Math.max(firstPause, wait * 2))) {
       if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
       if (attempt !== this.#attempt) return;
@@ -128,11 +138,13 @@ export class PushService {
         const serialNumber = await settings.serialNumber();
         const token = await (this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber));
         if (attempt !== this.#attempt) return;
+        this.#registeredAt = Date.now();
         stream.listen(token && streamOf(token));
         if (token) await settings.keepPushToken(token, transport.name);
         return;
       } catch (error) {
-        log.exception('This device is not registered yet', error, tag);
+        if (!isTold) log.exception('This device is not registered yet', error, tag);
+        isTold = true;
       }
     }
   }

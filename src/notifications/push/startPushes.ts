@@ -36,6 +36,7 @@ export async function startPushes(container: Container): Promise<PushService | u
     log: container.get(Loggers).get('servicePush'),
   });
   container.get(SignOutHooks).add(() => pushes.forget());
+  container.get(SignOutHooks).add(systemNotifications.clear);
   if (links.openedMessage !== undefined) pushes.open({ id: links.openedMessage, link: undefined });
   systemNotifications.opened.subscribe((message) => pushes.open(message));
   return pushes;

@@ -6,7 +6,7 @@ import { isEqual } from '../../core/equality';
 import { type JsonObject, optional, required, requiredMap } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { randomId } from '../../core/randomId';
-import { localeToJson, parseLocaleTag } from '../../l10n/locale';
+import { localeForDevice, localeToJson, readStoredLocale } from '../../l10n/locale';
 import type { AppConfiguration } from '../configuration/appConfiguration';
 import { deviceFacts } from './deviceFacts';
 
@@ -201,8 +201,10 @@ export class DeviceSettings {
     return changes;
   }
 
+  /** The language that the app speaks. */
   #locale(): { readonly language: string; readonly country: string } {
-    return localeToJson(parseLocaleTag(this.language.value ?? navigator.language) ?? { language: 'en' });
+    const { value } = this.language;
+    return localeToJson((value && readStoredLocale(value)) || localeForDevice(navigator.language));
   }
 
   async #post(path: 'settings' | 'devices', part: Readonly<Record<string, Texts>>): Promise<void> {
