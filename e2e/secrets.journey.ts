@@ -42,7 +42,7 @@ describe('what is written down', () => {
   it('holds neither secrets nor names, whatever a client does', async () => {
     const { page, steer } = person;
     const { written, tokens } = listen(page);
-    const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, 'Morgan'];
+    const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, 'Morgan', 'has arrived'];
 
     await steer('faults', { kind: 'http-status', path: 'users/device', status: 500 });
     await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
@@ -51,6 +51,9 @@ describe('what is written down', () => {
     await page.getByRole('button', { name: 'Log in' }).click();
     await setCode(page, accessCode);
     await page.waitForURL(/\/markets$/);
+    await page.getByRole('button', { name: /^Notifications/ }).click();
+    await page.getByText('has arrived').first().click();
+    await page.getByRole('dialog', { name: 'Deposit' }).waitFor();
 
     await page.goto('/change-password/email');
     await typeCode(page, accessCode);

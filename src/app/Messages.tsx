@@ -22,7 +22,7 @@ export function Messages() {
       {message && pushes && (
         <Suspense>
           <MessageCard
-            key={message.id}
+            key={message.id ?? message.body}
             title={message.title}
             text={message.body}
             image={message.image}

@@ -8,14 +8,14 @@ import { notificationDate } from './notificationDate';
 interface Props {
   readonly item: Notification;
   readonly now: Date;
-  readonly onOpen: (item: Notification) => unknown;
+  readonly onOpen: (id: string) => unknown;
 }
 
 export const NotificationTile = memo(function NotificationTile({ item, now, onOpen }: Props) {
   // Dates are written anew with the language.
   useTexts();
   return (
-    <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item)}>
+    <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item.id)}>
       <span className={styles.head}>
         <strong dir="auto">{item.source}</strong>
         <time dateTime={item.date.toISOString()}>{notificationDate(item.date, now)}</time>

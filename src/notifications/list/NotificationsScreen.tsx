@@ -10,7 +10,6 @@ import { belowScreen, Modal } from '../../design/feedback/Modal';
 import { StateView } from '../../design/feedback/StateView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import type { Notification } from '../model/notification';
 import { NotificationsService } from '../model/notificationsService';
 import { AllowNotifications } from './AllowNotifications';
 import styles from './NotificationsScreen.module.css';
@@ -50,7 +49,7 @@ function NotificationsList() {
   const [now] = useState(() => new Date());
   const hasMore = state.data?.hasMore ?? false;
   const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
-  const open = useCallback((item: Notification) => add({ type: 'OpenNotificationEvent', item }), [add]);
+  const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
 
   return (
     <StateView state={state} loading={<Loading />} onRetry={() => add({ type: 'LoadNotificationsEvent' })}>

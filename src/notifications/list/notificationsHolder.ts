@@ -7,7 +7,8 @@ type NotificationsEvent =
   | { readonly type: 'LoadNotificationsEvent' }
   | { readonly type: 'LoadNextPageNotificationsEvent' }
   | { readonly type: 'ListChangedEvent'; readonly list: NotificationList | undefined }
-  | { readonly type: 'OpenNotificationEvent'; readonly item: Notification }
+  /** Events are written to the log: what the message says stays out of them. */
+  | { readonly type: 'OpenNotificationEvent'; readonly id: string }
   | { readonly type: 'CloseNotificationEvent' };
 
 interface NotificationsData extends NotificationList {
@@ -53,9 +54,9 @@ export class NotificationsHolder extends StateHolder<NotificationsEvent, Notific
       if (list) this.change({ isLoading: false, data: { ...list, opened: this.state.data?.opened, isCutOff: false } });
     },
 
-    OpenNotificationEvent: ({ item }) => {
-      this.services.notifications.markRead(item.id);
-      this.changeData({ opened: item });
+    OpenNotificationEvent: ({ id }) => {
+      this.services.notifications.markRead(id);
+      this.changeData({ opened: this.state.data?.items.find((item) => item.id === id) });
     },
 
     CloseNotificationEvent: () => this.changeData({ opened: undefined }),

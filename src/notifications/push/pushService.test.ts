@@ -17,7 +17,10 @@ beforeEach(() => {
     removeEventListener: (_: string, listener: () => void) => page.listeners.delete(listener),
   });
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 function look(isSeen: boolean): void {
   page.hidden = !isSeen;
@@ -28,6 +31,8 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 function start({ isLinked = true, hasPhone = false } = {}) {
   const deliveries = new Subject<Delivery>();
+  const refusals = new Subject<void>();
+  const listen = vi.fn();
   const session = { isDeviceLinked: new BehaviorSubject(isLinked) };
   const settings = {
     isPushEnabled: new BehaviorSubject(true),
@@ -41,7 +46,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const service = new PushService({
     transport,
     streamOf: (token) => `/messages?token=${token}`,
-    stream: { deliveries, gaps: new Subject(), refusals: new Subject(), listen: vi.fn() },
+    stream: { deliveries, gaps: new Subject(), refusals, listen },
     showOnPhone,
     settings,
     session,
@@ -58,7 +63,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     markRead: vi.fn(),
     refresh: vi.fn(),
   });
-  return { service, session, settings, transport, openLink, showOnPhone, lines, come, client };
+  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, lines, come, client };
 }
 
 it('shows what came while the app was locked to this client, and to nobody who signs in after them', async () => {
@@ -137,4 +142,12 @@ it('lets messages come for as long as somebody is signed in and wants them', asy
   session.isDeviceLinked.next(false);
   await settled();
   expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
+});
+
+it('asks ever less often while the push service takes back what it gives', async () => {
+  vi.useFakeTimers();
+  const { transport, listen, refusals } = start();
+  listen.mockImplementation(() => refusals.next());
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(transport.open.mock.calls.length).toBeLessThan(20);
 });

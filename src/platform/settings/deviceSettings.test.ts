@@ -9,7 +9,10 @@ import { DeviceSettings } from './deviceSettings';
 
 const log = new Logger('core', 'none', []);
 
-beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
+beforeEach(() => {
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.stubGlobal('navigator', { language: 'de-DE' });
+});
 
 type Texts = Record<string, string>;
 
@@ -42,6 +45,9 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   await second.settings.sync();
   expect(second.sent).toContainEqual({ serialNumber, settings: { theme: '0' }, applicationId: 1 });
   expect([second.settings.theme.value, second.settings.quotePeriod]).toEqual(['dark', 250]);
+
+  // What the app speaks, not what the device would like best.
+  expect(second.sent).toContainEqual(expect.objectContaining({ properties: expect.objectContaining({ language: 'en', country: 'en' }) }));
 
   const third = await start(broker);
   await third.settings.sync();
