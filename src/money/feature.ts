@@ -8,6 +8,7 @@ import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { Texts } from '../l10n/texts';
+import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
 import { PaymentSystems } from './deposits/paymentSystems';
@@ -38,7 +39,12 @@ export const money: Feature = {
     );
     container.singleton(
       PaymentSystems,
-      () => new PaymentSystems({ client: container.get(HttpClient), language: () => container.get(Texts).locale.value.language }),
+      () =>
+        new PaymentSystems({
+          client: container.get(HttpClient),
+          users: container.get(UserService),
+          language: () => container.get(Texts).locale.value.language,
+        }),
     );
     container.singleton(OpenDepositStatusLinkKey, () => (inspectionId) => {
       const endpoints = container.get(Endpoints);

@@ -23,9 +23,12 @@ import { PaymentSystemsHolder } from './paymentSystemsHolder';
 /** Which account gets money, and how it is paid. */
 export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.deposits>) {
   const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
   const { t } = useTexts();
   const refresh = useRef<() => Promise<unknown>>(null);
-  useEffect(() => analytics.logEvent('deposit_menu_opened'), [analytics]);
+  useEffect(() => {
+    if (!navigation.isReturn) analytics.logEvent('deposit_menu_opened');
+  }, [navigation, analytics]);
 
   return (
     <AccountPage

@@ -4,13 +4,13 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/client';
 import { Connectivity } from '../../backend/http/connectivity';
+import { wakeUps } from '../../backend/hub/wakeUps';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
-import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
@@ -31,6 +31,7 @@ import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountRow } from '../pieces/AccountRow';
+import { ConfirmButton } from '../pieces/ConfirmButton';
 import { OutcomeNotice } from '../pieces/OutcomeNotice';
 import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
@@ -75,6 +76,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     users: useService(UserService),
     openStatusLink: useService(OpenDepositStatusLinkKey),
     analytics: useService(Analytics),
+    wakeUps,
     log: useService(Loggers).get('flowDeposit'),
     language: () => texts.locale.value.language,
     openMovement: (transactionId: string) =>
@@ -135,13 +137,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
         title={params.gateWayName ?? (data && message(data.provider.title))}
         onBack={() => navigation.pop()}
         actions={<SupportChatButton screenName="deposit" />}
-        footer={
-          canBeSent && (
-            <Button type="submit" isBusy={isBusy} isDisabled={!isBusy && !isDepositFormComplete(data)}>
-              {t('pageHomeConfirm')}
-            </Button>
-          )
-        }
+        footer={canBeSent && <ConfirmButton isReady={isDepositFormComplete(data)} isBusy={form.isBusy} sender={services.sender} />}
       >
         <div className={styles.content}>
           <Card hasNoPadding>

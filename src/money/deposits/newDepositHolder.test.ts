@@ -1,4 +1,4 @@
-import { BehaviorSubject, firstValueFrom, Subject } from 'rxjs';
+import { BehaviorSubject, EMPTY, firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Logger } from '../../core/logger';
@@ -45,23 +45,25 @@ async function open({ ends = true, status = 0, isBrokerAway = false, reply = pay
     if (isBrokerAway) throw new Error('away');
     return readTransactionDetails({ id, status });
   };
+  const users = { user: new BehaviorSubject<User | undefined>(undefined) };
   const openMovement = vi.fn();
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
   const holder = new NewDepositHolder({
     account: { id: '1001', number: '500001', currency: 'USD' } as TradingAccount,
     providerId: 1,
-    systems: new PaymentSystems({ client, language: () => 'en' }),
+    systems: new PaymentSystems({ client, users, language: () => 'en' }),
     client,
     sender: new MoneySender({ transactions: { newest: async () => [], moved: () => undefined }, log }),
     transactions: { details },
     kyc: { checkLiveness },
-    users: { user: new BehaviorSubject<User | undefined>(undefined) },
+    users,
     openStatusLink: () => ({ created: firstValueFrom(checked), completed: firstValueFrom(checked), dispose: vi.fn() }),
     pay: async () => ends,
     openMovement,
     language: () => 'en',
     analytics: { logEvent: vi.fn() },
+    wakeUps: EMPTY,
     log,
   });
   await vi.advanceTimersByTimeAsync(0);

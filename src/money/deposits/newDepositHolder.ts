@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import { parseDecimal } from '../../core/decimal';
@@ -29,7 +30,8 @@ type DepositEvent =
   | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
   | { readonly type: 'CustomFieldChangedDepositEvent'; readonly values: Readonly<Record<string, string>> }
   | { readonly type: 'ConfirmButtonPushedDepositEvent' }
-  | { readonly type: 'ApprovalChangedDepositEvent' };
+  | { readonly type: 'ApprovalChangedDepositEvent' }
+  | { readonly type: 'WokenDepositEvent' };
 
 interface PaymentPage {
   readonly url: string;
@@ -52,6 +54,7 @@ interface Services {
   readonly openMovement: (transactionId: string) => void;
   readonly language: () => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -72,6 +75,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(client, request), log });
     this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
     this.follow(approvalChanges(services.users), () => ({ type: 'ApprovalChangedDepositEvent' }));
+    this.follow(services.wakeUps, () => ({ type: 'WokenDepositEvent' }));
   }
 
   override dispose(): void {
@@ -163,6 +167,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
     // What spoke against the deposit may be gone; what was filled in is still there.
     ApprovalChangedDepositEvent: () => this.changeData({ notice: undefined }),
+
+    // The phone was in a pocket, or without a network: the rate is of another time, or failed.
+    WokenDepositEvent: () => this.#convert(),
   };
 
   #convert(pause = 0): void {

@@ -1,9 +1,11 @@
-import { Subject } from 'rxjs';
+import { Subject, type Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import type { L10NMessage } from '../../core/failures';
 import { readableList } from '../../core/json';
+import type { UserService } from '../../session/model/userService';
 import type { MoneyNotice } from '../../verification/model/moneyRules';
+import { approvalChanges } from './approvalChanges';
 import {
   type PaymentServiceProvider,
   type PaymentServiceProviderDetails,
@@ -25,16 +27,18 @@ export interface PaymentSystemListing {
 
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
+  readonly users: Pick<UserService, 'user'>;
   readonly language: () => string;
 }
 
 /** The ways to pay money into an account, as the broker offers them. */
 export class PaymentSystems {
-  /** What the broker said to a deposit may have changed what it offers. */
+  /** The broker may offer something else than before: it has answered a deposit, or thinks otherwise of the client. */
   readonly changes = new Subject<void>();
   /** Where the client looked last: whoever comes back from a form finds it again. */
   lastCategoryId: number | undefined;
   readonly #parts: Parts;
+  readonly #approval: Subscription;
   /** What was asked for ahead, so that a form opens at once. */
   readonly #early = new Map<string, Promise<PaymentServiceProviderDetails>>();
   /** Why the broker refused a way when it was tried, by account and provider. */
@@ -43,6 +47,10 @@ export class PaymentSystems {
 
   constructor(parts: Parts) {
     this.#parts = parts;
+    this.#approval = approvalChanges(parts.users).subscribe(() => {
+      this.reopen();
+      this.change();
+    });
   }
 
   list({ number }: Account): Promise<readonly PaymentServiceProvider[]> {
@@ -112,6 +120,7 @@ export class PaymentSystems {
   }
 
   dispose(): void {
+    this.#approval.unsubscribe();
     this.changes.complete();
   }
 }

@@ -7,7 +7,6 @@ import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';
 import { type MoneyNotice, refusedDepositNotice } from '../../verification/model/moneyRules';
 import { requestLimits } from '../model/movementLimits';
-import { approvalChanges } from './approvalChanges';
 import type { PaymentSystemListing, PaymentSystems } from './paymentSystems';
 import { paymentSystemsByCategory } from './paymentSystemsByCategory';
 
@@ -25,7 +24,7 @@ interface Services {
   readonly systems: PaymentSystems;
   readonly client: Pick<HttpClient, 'send'>;
   readonly kyc: Pick<KYCService, 'depositNotice'>;
-  readonly users: Pick<UserService, 'user'>;
+  readonly users: Pick<UserService, 'user' | 'refresh'>;
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
   readonly log: Logger;
 }
@@ -39,18 +38,21 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
   constructor(services: Services) {
     const data = services.systems.listing(services.account);
     super(services, data ? { data } : { isLoading: true }, { type: 'LoadPaymentSystemsEvent' });
-    this.follow(approvalChanges(services.users), () => ({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
     this.follow(services.systems.changes, () => ({ type: 'LoadPaymentSystemsEvent' }));
   }
 
   protected readonly handlers: Handlers<PaymentSystemsEvent> = {
     LoadPaymentSystemsEvent: async ({ isAgain }) => {
-      if (isAgain) this.services.systems.reopen();
+      const { systems, users } = this.services;
+      if (isAgain) systems.reopen();
+      // Approval may have come since the client was read last: then this is asked for anew.
+      if (users.user.value?.statusNumber !== 'approved') {
+        users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+      }
       if (!this.state.data) this.change({ isLoading: true });
       const data = await this.#load();
       this.#show(data);
-      const { lastCategoryId } = this.services.systems;
-      const shown = data.groups?.find(({ category }) => category.id === lastCategoryId) ?? data.groups?.[0];
+      const shown = data.groups?.find(({ category }) => category.id === systems.lastCategoryId) ?? data.groups?.[0];
       if (shown) void this.add({ type: 'DescribePaymentSystemsEvent', categoryId: shown.category.id });
     },
 
