@@ -37,6 +37,7 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
   const [isLoading, setLoading] = useState(true);
   const frame = useRef<HTMLIFrameElement>(null);
   const isEnded = useRef(false);
+  /** A page that tells where it is has come; one that does not may be the browser's own, about a lost connection. */
   const hasSpoken = useRef(false);
   useFrameSteps();
 
@@ -62,7 +63,9 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
 
   const loaded = async (): Promise<void> => {
     setLoading(false);
-    if (!hasSpoken.current && !(await canReach())) setFailed(true);
+    const isLost = !hasSpoken.current && !(await canReach()) && !hasSpoken.current;
+    hasSpoken.current = false;
+    if (isLost) setFailed(true);
   };
   const retry = (): void => {
     setLoading(true);

@@ -41,8 +41,8 @@ export class PaymentSystems {
   readonly #approval: Subscription;
   /** What was asked for ahead, so that a form opens at once. */
   readonly #early = new Map<string, Promise<PaymentServiceProviderDetails>>();
-  /** Why the broker refused a way when it was tried, by account and provider. */
-  readonly #closed = new Map<string, MoneyNotice>();
+  /** What the broker refused when it was tried, by account. */
+  readonly #closed = new Map<string, PaymentSystemListing['closed']>();
   readonly #listings = new Map<string, PaymentSystemListing>();
 
   constructor(parts: Parts) {
@@ -100,12 +100,12 @@ export class PaymentSystems {
     else this.#listings.delete(number);
   }
 
-  closedBy({ number }: Account, id: number): MoneyNotice | undefined {
-    return this.#closed.get(`${number} ${id}`);
+  closed({ number }: Account): PaymentSystemListing['closed'] {
+    return this.#closed.get(number) ?? new Map();
   }
 
-  close({ number }: Account, id: number, notice: MoneyNotice): void {
-    this.#closed.set(`${number} ${id}`, notice);
+  close(account: Account, id: number, notice: MoneyNotice): void {
+    this.#closed.set(account.number, new Map([...this.closed(account), [id, notice]]));
   }
 
   /** Another look may find it open again. */

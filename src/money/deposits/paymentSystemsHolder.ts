@@ -1,5 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
+import { isEqual } from '../../core/equality';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
@@ -64,8 +65,10 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
           // Whoever opens the way hears of the failure.
           const details = await systems.details(account, id).catch(() => undefined);
           const { data } = this.state;
-          if (!data?.groups || data.descriptions.has(id)) return;
-          const description = details?.description ?? { l10NKey: '', defaultValue: '' };
+          if (!data?.groups) return;
+          const known = data.descriptions.get(id);
+          const description = details?.description ?? known ?? { l10NKey: '', defaultValue: '' };
+          if (known && isEqual(known, description)) return;
           this.#show({ ...data, descriptions: new Map([...data.descriptions, [id, description]]) });
         }),
       );
@@ -86,12 +89,6 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
     if (!limits.isAllowed) return { notice: refusedDepositNotice(limits.reason, users.user.value) };
     const groups = paymentSystemsByCategory(providers, configuration.list('forbidden_deposit_category_ids'));
     if (groups.length === 0) return { notice: none };
-    const closed = new Map(
-      providers.flatMap(({ id }) => {
-        const reason = systems.closedBy(account, id);
-        return reason ? [[id, reason] as const] : [];
-      }),
-    );
-    return { groups, closed, descriptions: this.state.data?.groups ? this.state.data.descriptions : new Map() };
+    return { groups, closed: systems.closed(account), descriptions: this.state.data?.groups ? this.state.data.descriptions : new Map() };
   }
 }
