@@ -1,3 +1,4 @@
+import { useRouterState } from '@tanstack/react-router';
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { BehaviorSubject } from 'rxjs';
 import { useService } from '../core/services';
@@ -6,20 +7,26 @@ import { ToastHost } from '../design/feedback/toasts';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
+import { isToldBy } from './isToldBy';
+import type { AppRouter } from './router/router';
 
 const MessageCard = lazy(() => import('../design/feedback/MessageCard').then((module) => ({ default: module.MessageCard })));
 
 const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 
 /** What the app says, and below it what the broker has just told. */
-export function Messages() {
+export function Messages({ router }: { readonly router: AppRouter }) {
   const starting = useService(PushServiceKey);
   const [pushes, setPushes] = useState<PushService>();
   useEffect(() => void starting.then(setPushes, () => undefined), [starting]);
   const message = useValue(pushes?.card ?? none);
+  const isTold = useRouterState({ router, select: ({ location }) => isToldBy(location.pathname, message?.link) });
+  useEffect(() => {
+    if (isTold) pushes?.close();
+  }, [isTold, pushes]);
   return (
     <ToastHost>
-      {message && pushes && (
+      {message && pushes && !isTold && (
         <Suspense>
           <MessageCard
             key={message.id ?? message.body}

@@ -66,7 +66,7 @@ function Frame({ container, router, navigation }: Props) {
       </div>
       {overlay !== undefined && <Overlay key={overlay} name={overlay} navigation={navigation} />}
       <BusyHost />
-      <Messages />
+      <Messages router={router} />
     </div>
   );
 }

@@ -8,7 +8,7 @@ const page = { hidden: false, listeners: new Set<() => void>() };
 
 beforeEach(() => {
   page.hidden = false;
-  vi.stubGlobal('location', { origin: 'https://app.test', pathname: '/trading-accounts/1001/transaction-overview/tx-1' });
+  vi.stubGlobal('location', { origin: 'https://app.test' });
   vi.stubGlobal('document', {
     get hidden() {
       return page.hidden;
@@ -91,8 +91,6 @@ it('shows what came while the app was locked to this client, and to nobody who s
 it.each([
   ['about an account of the client', { 'trading-account': '500001' }, true, 'Deposit'],
   ['about another account', { 'trading-account': '500009' }, true, undefined],
-  ['about an account whose movements are on the screen', { link: '/trading-accounts/1001/history-activities' }, true, undefined],
-  ['about the money of another account', { link: '/trading-accounts/1004/history-activities' }, true, 'Deposit'],
   ['for everybody, with nobody signed in', { landing: 'true' }, false, 'Deposit'],
   ['for a client, with nobody signed in', { landing: 'yes' }, false, undefined],
 ])('a message %s', async (_, message, isSignedIn, expected) => {

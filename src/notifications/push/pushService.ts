@@ -14,7 +14,6 @@ import { isSeen } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { AuthService } from '../../session/model/authService';
-import { isToldBy } from './isToldBy';
 import { type PushMessage, readPushMessage } from './pushMessage';
 import type { Delivery, PushStream } from './pushStream';
 import type { PushTransport } from './pushTransport';
@@ -160,7 +159,7 @@ export class PushService {
         // One tab is enough to have the phone show it.
         if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await showOnPhone(payload))) return;
       }
-      if (!(await this.#isAwaited(message)) || isToldBy(location.pathname, message.link)) return;
+      if (!(await this.#isAwaited(message))) return;
       clearTimeout(this.#end);
       this.card.next(message);
       this.#end = setTimeout(this.close, timeOnScreen);
