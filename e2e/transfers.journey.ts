@@ -29,7 +29,6 @@ describe('a client with dollars, cents and an e-wallet', () => {
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByText('Transfer completed').waitFor();
     expect(await balances()).toEqual(['500.00', '35000.00']);
-    await page.getByLabel('Close').click();
     await page.locator('footer').getByRole('button', { name: 'Close' }).click();
 
     await open();

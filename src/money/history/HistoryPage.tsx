@@ -14,6 +14,7 @@ import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { accountInAddress } from '../model/accountInAddress';
 import type { TransactionRecord } from '../model/transaction';
 import { TransactionsService } from '../model/transactionsService';
 import { transactionTypeNames } from '../model/transactionTypeNames';
@@ -35,13 +36,14 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   const known = useValue(accounts.accounts);
   const isShown = useValue(amounts.isShown);
 
-  const { accountId, transactionType } = params;
+  const { transactionType } = params;
+  const account = accountInAddress(known, params.accountId);
+  const accountId = account?.id ?? params.accountId;
   const [kind, setKind] = useState<Kind>(kinds.find((each) => each === transactionType) ?? 'all');
   const [month, setMonth] = useState(params.month);
   /** The month that the picker begins with, while it is open. */
   const [asked, setAsked] = useState<Date>();
 
-  const account = known.find(({ id }) => id === accountId);
   const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind });
   // Closed accounts cannot be selected, but their past stays there to be read.
   const isClosed = account && (account.isArchived || !account.enabled);

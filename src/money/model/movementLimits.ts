@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
-import { optionalBool, optionalDecimal, optionalText, RequiredCastException, required } from '../../core/json';
+import { optionalBool, optionalDecimal, optionalText, required } from '../../core/json';
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
 
@@ -54,10 +54,8 @@ export const sourceFields = (from: MoneySource) =>
 
 function readLimits(value: unknown): MovementLimits {
   const json = required(value, 'map', 'limits');
-  const isAllowed = optionalBool(json.allowed, 'allowed');
-  if (isAllowed === undefined) throw new RequiredCastException('as required for method = limits - "allowed" is missing');
   return {
-    isAllowed,
+    isAllowed: required(optionalBool(json.allowed, 'allowed'), 'bool', 'allowed'),
     reason: optionalText(json.reason, 'reason'),
     least: optionalDecimal(json.minAmount, 'minAmount'),
     most: optionalDecimal(json.maxAmount, 'maxAmount'),

@@ -9,24 +9,15 @@ import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { toasts } from '../../design/feedback/toasts';
-import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { UserService } from '../../session/model/userService';
-import { KYCService } from '../../verification/model/kycService';
 import { MoneySender } from '../model/moneySender';
-import { isOpen, isReady } from '../model/movementForm';
 import type { MoneySource } from '../model/movementLimits';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountPicker } from '../pieces/AccountPicker';
-import { ConfirmButton } from '../pieces/ConfirmButton';
-import { MovementAmount } from '../pieces/MovementAmount';
-import { MovementCard } from '../pieces/MovementCard';
-import formStyles from '../pieces/moneyForm.module.css';
-import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { MovementFormPage } from '../pieces/MovementFormPage';
 import { TransferSource } from './TransferSource';
 import { TransferFormHolder } from './transferFormHolder';
 
@@ -41,7 +32,6 @@ interface Props {
 export function TransferForm({ title, from, first, offered }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
-  const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
   const sender = useService(MoneySender);
   const services = {
@@ -71,28 +61,13 @@ export function TransferForm({ title, from, first, offered }: Props) {
   };
 
   return (
-    <Form form={form} className={formStyles.form}>
-      <Screen
-        title={title}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName="transfer" />}
-        footer={isOpen(data) && <ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
-      >
-        <div className={formStyles.content}>
-          <MovementCard
-            from={<TransferSource from={from} />}
-            to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
-          />
-          <MovementAmount
-            form={data}
-            field={form.field('amount')}
-            isDisabled={form.isBusy}
-            onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
-            onStep={kyc.takeStep}
-          />
-          <OutcomeNotice sender={sender} />
-        </div>
-      </Screen>
-    </Form>
+    <MovementFormPage
+      title={title}
+      movement={data}
+      form={form}
+      from={<TransferSource from={from} />}
+      to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+      onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
+    />
   );
 }

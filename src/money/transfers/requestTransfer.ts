@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
-import { optionalText, RequiredCastException, required } from '../../core/json';
+import { optionalText, required } from '../../core/json';
 import { accountNumber } from '../model/accountNumber';
 import { type MoneySource, sourceFields } from '../model/movementLimits';
 import { refusedMovement } from '../model/refusedMovement';
@@ -32,8 +32,9 @@ export const requestTransfer = (client: Pick<HttpClient, 'send'>, { from, to, am
     },
     (value) => {
       const json = required(value, 'map', 'transfer');
-      const outId = optionalText(json.transactionOutId, 'transactionOutId');
-      if (outId === undefined) throw new RequiredCastException('as required for method = transfer - "transactionOutId" is missing');
-      return { outId, inId: optionalText(json.transactionInId, 'transactionInId') };
+      return {
+        outId: required(optionalText(json.transactionOutId, 'transactionOutId'), 'string', 'transactionOutId'),
+        inId: optionalText(json.transactionInId, 'transactionInId'),
+      };
     },
   );

@@ -10,22 +10,13 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
-import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
-import { KYCService } from '../../verification/model/kycService';
 import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
-import { isOpen, isReady } from '../model/movementForm';
 import { isAccount } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
-import { ConfirmButton } from '../pieces/ConfirmButton';
-import { MovementAmount } from '../pieces/MovementAmount';
-import { MovementCard } from '../pieces/MovementCard';
-import formStyles from '../pieces/moneyForm.module.css';
-import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { MovementFormPage } from '../pieces/MovementFormPage';
 import { DestinationDetails } from './DestinationDetails';
 import { isWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
@@ -45,7 +36,6 @@ export function WithdrawalPage({ params: { accountId }, extra }: PageProps<typeo
 function WithdrawalForm({ account, destination }: { readonly account: TradingAccount; readonly destination: WithdrawalDestination }) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
-  const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
   const sender = useService(MoneySender);
   const client = useService(HttpClient);
@@ -70,28 +60,13 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   };
 
   return (
-    <Form form={form} className={formStyles.form}>
-      <Screen
-        title={message(destination.title)}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName="withdraw" />}
-        footer={isOpen(data) && <ConfirmButton isReady={isReady(data)} isBusy={form.isBusy} sender={sender} />}
-      >
-        <div className={formStyles.content}>
-          <MovementCard
-            from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
-            to={<DestinationDetails destination={destination} />}
-          />
-          <MovementAmount
-            form={data}
-            field={form.field('amount')}
-            isDisabled={form.isBusy}
-            onRetry={() => holder.add({ type: 'LoadWithdrawAccountEvent' })}
-            onStep={kyc.takeStep}
-          />
-          <OutcomeNotice sender={sender} />
-        </div>
-      </Screen>
-    </Form>
+    <MovementFormPage
+      title={message(destination.title)}
+      movement={data}
+      form={form}
+      from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+      to={<DestinationDetails destination={destination} />}
+      onRetry={() => holder.add({ type: 'LoadWithdrawAccountEvent' })}
+    />
   );
 }

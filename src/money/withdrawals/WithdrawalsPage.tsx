@@ -47,25 +47,23 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
       onRefresh={refresh}
     >
       {(account, refreshPage) => (
-        <>
-          <PageSection title={t('withdraw_gateway_to_title')}>
-            <StateView state={state} loading={<DestinationListSkeleton />} onRetry={refreshPage}>
-              {(known) =>
-                known.length > 0 ? (
-                  <DestinationList
-                    destinations={known}
-                    isDisabled={!account.enabled}
-                    onChoose={(destination) =>
-                      void navigation.push(routes.newWithdraw.location({ accountId: account.id, withdrawId: account.id }), destination)
-                    }
-                  />
-                ) : (
-                  <MoneyNoticeCard notice={withdrawalNotice(user)} onStep={takeStep} />
-                )
-              }
-            </StateView>
-          </PageSection>
-        </>
+        <PageSection title={t('withdraw_gateway_to_title')}>
+          <StateView state={state} loading={<DestinationListSkeleton />} onRetry={refreshPage}>
+            {(known) =>
+              known.length > 0 ? (
+                <DestinationList
+                  destinations={known}
+                  isDisabled={!account.enabled}
+                  onChoose={(destination) =>
+                    void navigation.push(routes.newWithdraw.location({ accountId: account.id, withdrawId: account.id }), destination)
+                  }
+                />
+              ) : (
+                <MoneyNoticeCard notice={withdrawalNotice(user)} onStep={takeStep} />
+              )
+            }
+          </StateView>
+        </PageSection>
       )}
     </AccountPage>
   );

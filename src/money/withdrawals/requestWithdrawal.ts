@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
-import { optionalText, RequiredCastException, required } from '../../core/json';
+import { optionalText, required } from '../../core/json';
 import { sourceFields } from '../model/movementLimits';
 import { refusedMovement } from '../model/refusedMovement';
 
@@ -23,9 +23,5 @@ export const requestWithdrawal = (client: Pick<HttpClient, 'send'>, { from, dest
       body: { ...sourceFields(from), destinationType: destinationKey, amount: amount.toFixed() },
       refusals: refusedMovement,
     },
-    (json) => {
-      const id = optionalText(required(json, 'map', 'withdrawal').transactionId, 'transactionId');
-      if (id === undefined) throw new RequiredCastException('as required for method = withdrawal - "transactionId" is missing');
-      return id;
-    },
+    (json) => required(optionalText(required(json, 'map', 'withdrawal').transactionId, 'transactionId'), 'string', 'transactionId'),
   );

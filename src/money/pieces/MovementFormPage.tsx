@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { Form } from '../../design/form/Form';
+import type { FormControl } from '../../design/form/useForm';
+import { Screen } from '../../design/page/Screen';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { KYCService } from '../../verification/model/kycService';
+import { MoneySender } from '../model/moneySender';
+import { isOpen, isReady, type MovementForm } from '../model/movementForm';
+import { ConfirmButton } from './ConfirmButton';
+import { MovementAmount } from './MovementAmount';
+import { MovementCard } from './MovementCard';
+import styles from './moneyForm.module.css';
+import { OutcomeNotice } from './OutcomeNotice';
+
+interface Props {
+  readonly title: string;
+  readonly movement: MovementForm;
+  readonly form: FormControl<{ readonly amount: string }>;
+  readonly from: ReactNode;
+  readonly to: ReactNode;
+  /** Another try for the limits. */
+  readonly onRetry: () => unknown;
+}
+
+/** Money leaves an account: from where, to where, how much. */
+export function MovementFormPage({ title, movement, form, from, to, onRetry }: Props) {
+  const kyc = useService(KYCService);
+  const navigation = useService(NavigationKey);
+  const sender = useService(MoneySender);
+  return (
+    <Form form={form} className={styles.form}>
+      <Screen
+        title={title}
+        onBack={() => navigation.pop()}
+        actions={<SupportChatButton screenName={movement.kind} />}
+        footer={isOpen(movement) && <ConfirmButton isReady={isReady(movement)} isBusy={form.isBusy} sender={sender} />}
+      >
+        <div className={styles.content}>
+          <MovementCard from={from} to={to} />
+          <MovementAmount form={movement} field={form.field('amount')} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
+          <OutcomeNotice sender={sender} />
+        </div>
+      </Screen>
+    </Form>
+  );
+}
