@@ -14,7 +14,7 @@ export function scaleFactors(width: number, height: number): ScaleFactors {
   return { width: byWidth, height: byHeight, text: Math.min(1.5, Math.max(byWidth, byHeight)) };
 }
 
-const isTyping = (): boolean => document.activeElement?.matches('input, textarea') ?? false;
+const isTyping = (): boolean => document.activeElement?.matches('input:not([type=checkbox], [type=radio]), textarea') ?? false;
 
 /**
  * Keeps the factors in the style properties `--w`, `--h`, `--t`, and in `--view-top` and `--keyboard` what the on-screen keyboard
@@ -43,6 +43,8 @@ export function followScreenSize(app: HTMLElement): () => void {
     const covered = Math.max(0, Math.floor(window.innerHeight - view.height));
     style.setProperty('--keyboard', `${covered}px`);
     style.setProperty('--view-top', `${covered > 0 ? Math.round(view.offsetTop) : 0}px`);
+    // What only leads away from the page makes room.
+    document.documentElement.toggleAttribute('data-keyboard', isTyping() && app.clientHeight < lastHeight);
     if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
 

@@ -4,12 +4,13 @@ import type { AccountSettingsService } from '../../accounts/model/accountSetting
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { AnswerLostFailure, HubFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { HubLink } from '../../backend/hub/hubLink';
-import type { ConnectHub, HubListeners, HubSocket } from '../../backend/hub/hubSocket';
+import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
 import { type JsonObject, jsonEncode, required, requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { randomId } from '../../core/randomId';
-import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
+import { accountListeners } from './accountListeners';
+import { readTradeRecord } from './hubRecords';
 import { checkLogin, checkReply } from './hubReplies';
 import type { QuoteBook } from './quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
@@ -157,10 +158,14 @@ export class AccountSockets implements TradingHub {
   }
 
   #open(account: TradingAccount): AccountLink {
-    const { connector, settings, defaultQuotePeriod, wakeUps, log } = this.#sources;
+    const { connector, settings, defaultQuotePeriod, wakeUps, quotes, log } = this.#sources;
     const hub = new HubLink({
       connect: connector(account),
-      events: this.#listeners(account.id),
+      events: accountListeners({
+        ...{ accountId: account.id, quotes, log },
+        isActive: () => account.id === this.#activeId,
+        tell: (event) => this.#events.next(event),
+      }),
       login: (call) => this.#login(account, call),
       wakeUps,
       log,
@@ -206,48 +211,6 @@ export class AccountSockets implements TradingHub {
     if (accountId === account.id && state === name) return;
     if (name === 'connected') this.#subscriptions.restore();
     this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
-  }
-
-  #listeners(accountId: string): HubListeners['events'] {
-    const { log, quotes } = this.#sources;
-    /** One unreadable record spoils its message, never the connection. */
-    const listen =
-      (take: (records: readonly unknown[]) => void) =>
-      (records: readonly unknown[]): void => {
-        try {
-          take(records);
-        } catch (error) {
-          log.exception('A message of the trading server cannot be read', error, 'AccountSockets');
-        }
-      };
-    const tell = (event: HubEvent): void => this.#events.next(event);
-    const last = (records: readonly unknown[], take: (record: unknown) => void): void => {
-      if (records.length > 0) take(records.at(-1));
-    };
-    return {
-      SendQuotes: listen((records) => {
-        if (accountId !== this.#activeId) return;
-        const read = records.map((record) => readQuote(record, quotes.read));
-        for (const quote of read) quotes.write(quote);
-      }),
-      SendRates: listen((records) => {
-        for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });
-      }),
-      SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: records.map(readTradeRecord) })),
-      TradeOrderAdded: listen((records) => {
-        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderAdded', order });
-      }),
-      TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: records.map(readTradeRecord) })),
-      TradeOrderDeleted: listen((records) => {
-        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderDeleted', order });
-      }),
-      BalanceUpdated: listen((records) => {
-        for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'balance', order });
-      }),
-      SendMarginUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'figures', figures: readFigures(record) }))),
-      SendAccountUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'account', ...readAccountFlags(record) }))),
-      SendGroupUpdate: listen((records) => last(records, (record) => tell({ accountId, type: 'group', ...readGroup(record) }))),
-    };
   }
 
   async #call(accountId: string, method: string, argument: object): Promise<JsonObject> {

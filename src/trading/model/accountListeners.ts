@@ -1,0 +1,56 @@
+import type { HubListeners } from '../../backend/hub/hubSocket';
+import type { Logger } from '../../core/logger';
+import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
+import type { QuoteBook } from './quoteBook';
+import type { HubEvent } from './tradingHub';
+
+interface Sources {
+  readonly accountId: string;
+  /** Only the selected account's prices are on screen: each server has its own. */
+  readonly isActive: () => boolean;
+  readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
+  readonly tell: (event: HubEvent) => void;
+  readonly log: Logger;
+}
+
+/** What the trading server tells by itself of one account, read and passed on. */
+export function accountListeners({ accountId, isActive, quotes, tell, log }: Sources): HubListeners['events'] {
+  /** One unreadable record spoils its message, never the connection. */
+  const listen =
+    (take: (records: readonly unknown[]) => void) =>
+    (records: readonly unknown[]): void => {
+      try {
+        take(records);
+      } catch (error) {
+        log.exception('A message of the trading server cannot be read', error, 'AccountSockets');
+      }
+    };
+  const last = (take: (record: unknown) => void) =>
+    listen((records) => {
+      if (records.length > 0) take(records.at(-1));
+    });
+  return {
+    SendQuotes: listen((records) => {
+      if (!isActive()) return;
+      const read = records.map((record) => readQuote(record, quotes.read));
+      for (const quote of read) quotes.write(quote);
+    }),
+    SendRates: listen((records) => {
+      for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });
+    }),
+    SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: records.map(readTradeRecord) })),
+    TradeOrderAdded: listen((records) => {
+      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderAdded', order });
+    }),
+    TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: records.map(readTradeRecord) })),
+    TradeOrderDeleted: listen((records) => {
+      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderDeleted', order });
+    }),
+    BalanceUpdated: listen((records) => {
+      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'balance', order });
+    }),
+    SendMarginUpdate: last((record) => tell({ accountId, type: 'figures', figures: readFigures(record) })),
+    SendAccountUpdate: last((record) => tell({ accountId, type: 'account', ...readAccountFlags(record) })),
+    SendGroupUpdate: last((record) => tell({ accountId, type: 'group', ...readGroup(record) })),
+  };
+}
