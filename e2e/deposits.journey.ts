@@ -35,8 +35,6 @@ async function choose(page: Page, category: string, way: string): Promise<void> 
 /** Back where the next deposit begins; the balance there is the broker's. */
 async function close(person: Person): Promise<void> {
   const { page } = person;
-  // The card that brings the news lies over the top of the page.
-  await page.getByLabel('Close').click();
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   const { balance } = await booksOf(person);
@@ -105,7 +103,6 @@ describe('a client who pays money in', () => {
     await payment(page).getByRole('button', { name: 'Be declined' }).click();
     await page.getByText('Deposit rejected').waitFor();
     // The phone's own button needs one press, whatever pages the payment service has shown.
-    await page.getByLabel('Close').click();
     await page.goBack();
     await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
 

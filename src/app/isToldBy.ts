@@ -1,5 +1,5 @@
-/** Pages that show by themselves how the money of an account moves. */
-const pages = /^\/trading-accounts\/([^/]+)\/(history-activities|transaction-overview)\b/;
+/** Pages that show by themselves how the money of an account moves; a payment ends on the deposit's own page. */
+const pages = /^\/trading-accounts\/([^/]+)\/(history-activities|transaction-overview|deposits\/[^/]+\/new)\b/;
 
 /** Whether the page on the screen already says what a message is about: news of money lead to the history of their account. */
 export function isToldBy(path: string, link: string | undefined): boolean {

@@ -95,7 +95,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
         isLoading: false,
         data: {
           provider,
-          paymentCurrency: provider.defaultPaymentCurrency ?? provider.paymentCurrencies[0],
+          paymentCurrency: provider.defaultPaymentCurrency ?? provider.paymentCurrencies[0] ?? provider.accountCurrency,
           amount: '',
           conversion: this.#conversion.state.value,
           isChangingCurrency: false,
