@@ -135,6 +135,8 @@ export function ContactsPage() {
               isBlockedNoted
               {...form.field('residenceIso')}
               value={residence}
+              // A country that the broker does not take is told at once: only another one helps.
+              error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
               onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
             />
             <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
