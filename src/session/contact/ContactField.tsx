@@ -32,7 +32,8 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
       value={phoneValueOf(phone, country?.phoneCode)}
       country={country}
       countries={countries.list.value}
-      onChange={({ nationalNumber }, chosen) => form.change({ phone: nationalNumber, countryIso: chosen?.shortCode ?? '' })}
+      // A country found while somebody types is not taken back by the next digit.
+      onChange={({ nationalNumber }, chosen) => form.change({ phone: nationalNumber, ...(chosen && { countryIso: chosen.shortCode }) })}
       onRetry={isMissing ? () => countries.load() : undefined}
       isDisabled={isDisabled}
       isCountryFixed={isCountryFixed}

@@ -70,7 +70,10 @@ export function ContactsPage() {
   const contact = (provider: (typeof contacts)[number]): ContactForm => ({ ...form, values: { ...values, provider } });
 
   useLikelyCountry(
-    { ...contact('phone'), change: ({ countryIso: likely = '' }) => change({ countryIso: likely, residenceIso: likely }) },
+    {
+      ...contact('phone'),
+      change: ({ countryIso: likely = '' }) => change({ countryIso: likely, residenceIso: values.residenceIso || likely }),
+    },
     async () => {
       const likely = await countries.guess({ excludeBlocked: true });
       return likely && !countries.isProhibited(likely) ? likely.shortCode : undefined;
