@@ -47,7 +47,8 @@ export function ConfirmSheet({
             {confirm}
           </Button>
           {hasCancel && (
-            <Button variant="text" size="large" onPress={onClose}>
+            // What is under way is not taken back by closing the question.
+            <Button variant="text" size="large" isDisabled={isBusy} onPress={onClose}>
               {cancelText ?? t('button_title_cancel')}
             </Button>
           )}
