@@ -21,6 +21,8 @@ interface Toast {
 interface ShownToast extends Toast {
   readonly id: number;
   readonly failure?: AppException;
+  /** What was pressed before it went wrong. */
+  readonly cause?: Element | undefined;
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
@@ -30,6 +32,15 @@ const timeOnScreen = ({ text, onPress, failure }: ShownToast): number =>
 const shortestSwipe = 30;
 
 let lastId = 0;
+let lastPressed: Element | undefined;
+
+/** Whoever tries again knows what went wrong the last time: that must not stand over what comes now. */
+function press({ target }: MouseEvent): void {
+  const button = (target instanceof Element && target.closest('button')) || undefined;
+  if (!button) return;
+  if (shown.value?.cause === button) toasts.hide();
+  lastPressed = button;
+}
 
 /** Short messages over whatever is on screen. A new one takes the place of the one before. */
 export const toasts = {
@@ -42,11 +53,10 @@ export const toasts = {
   /** Says what went wrong; a press leads to everything that is known of it. */
   fail(error: unknown): void {
     const failure = mapErrorToFailure(error);
-    shown.next({ id: ++lastId, text: failure.message, tone: 'error', failure });
+    shown.next({ id: ++lastId, text: failure.message, tone: 'error', failure, cause: lastPressed });
   },
-  /** With a failure only where it is still the one that is told. */
-  hide(failure?: AppException): void {
-    if (!failure || shown.value?.failure === failure) shown.next(undefined);
+  hide(): void {
+    shown.next(undefined);
   },
 };
 
@@ -73,6 +83,11 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
       element.hidePopover();
     };
   }, [isShown, dialog]);
+
+  useEffect(() => {
+    document.addEventListener('click', press, true);
+    return () => document.removeEventListener('click', press, true);
+  }, []);
 
   useEffect(() => {
     if (!toast) return;

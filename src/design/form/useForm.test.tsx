@@ -93,9 +93,6 @@ it('tells a refusal at its field until that is changed, anything else in a messa
   await act(() => form.submit());
   expect(fail).toHaveBeenCalledOnce();
   expect([errors(), form.values.name]).toEqual([[undefined, undefined], 'Alexa']);
-  const hide = vi.spyOn(toasts, 'hide');
-  await act(() => form.submit());
-  expect(hide).toHaveBeenCalledExactlyOnceWith(fail.mock.calls[0]?.[0]);
 });
 
 let price: FormControl<{ price: string }>;

@@ -1,5 +1,5 @@
 import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
-import { type AppException, mapErrorToFailure } from '../../core/failures';
+import { mapErrorToFailure } from '../../core/failures';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
 
@@ -77,7 +77,6 @@ export function useForm<Values extends object>({
   const [isBusy, setBusy] = useState(false);
   const [failedTries, setFailedTries] = useState(0);
   const isSending = useRef(false);
-  const toldFailure = useRef<AppException>(undefined);
   const ref = useRef<HTMLFormElement>(null);
   const values = given ?? own;
   // Several fields may change before the next render.
@@ -115,7 +114,6 @@ export function useForm<Values extends object>({
     });
     const texts = Object.fromEntries([...named, ...told]) as FieldTexts<Values>;
     if (Object.keys(texts).length === 0) {
-      toldFailure.current = failure;
       toasts.fail(failure);
       return;
     }
@@ -135,8 +133,6 @@ export function useForm<Values extends object>({
       return;
     }
     isSending.current = true;
-    // What went wrong the last time is no news any more.
-    if (toldFailure.current) toasts.hide(toldFailure.current);
     setBusy(true);
     setRefused({});
     try {

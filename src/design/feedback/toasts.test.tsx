@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, it, vi } from 'vitest';
+import { AppException } from '../../core/failures';
+import { ToastHost, toasts } from './toasts';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => key, message: () => 'It went wrong' }) }));
+
+it('a failure is told until the same is tried again', () => {
+  const [send, other] = [document.createElement('button'), document.createElement('button')];
+  document.body.append(send, other);
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  const isTold = (): boolean => document.body.textContent?.includes('It went wrong') ?? false;
+  act(() => send.click());
+  act(() => toasts.fail(new AppException()));
+  act(() => other.click());
+  expect(isTold()).toBe(true);
+  act(() => send.click());
+  expect(isTold()).toBe(false);
+});
