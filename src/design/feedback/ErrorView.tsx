@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import { mapErrorToFailure } from '../../core/failures';
 import { useTexts } from '../../l10n/useTexts';
 import { EmptyView } from './EmptyView';
+import styles from './EmptyView.module.css';
 import { FailureDetails } from './failureDetails';
 
 interface Props {
@@ -15,7 +16,7 @@ export function ErrorView({ failure, onRetry }: Props) {
   const openDetails = useContext(FailureDetails);
   const told = failure === undefined ? undefined : mapErrorToFailure(failure);
   return (
-    <div role="alert">
+    <div role="alert" className={styles.alone}>
       <EmptyView
         icon="alert"
         tone="down"
