@@ -4,6 +4,7 @@ import { HttpClient } from '../backend/http/client';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
+import { UserService } from '../session/model/userService';
 import { NotificationsService } from './model/notificationsService';
 import { PushServiceKey } from './push/feature';
 
@@ -20,6 +21,8 @@ export const notifications: Feature = {
     // Made at the sign-in: messages come whether or not a page has a bell.
     container.asyncSingleton(PushLinkKey, async () => {
       const service = container.get(NotificationsService);
+      const users = container.get(UserService);
+      const log = container.get(Loggers).get('flowNotifications');
       const { accounts } = container.get(AccountsService);
       let isOver = false;
       let detach = (): void => undefined;
@@ -29,8 +32,13 @@ export const notifications: Feature = {
         const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
         return list.some(({ number }) => number === accountNumber);
       };
+      /** The news may be about the client: nobody reads that they are verified and sees the opposite below. */
+      const refresh = (): void => {
+        void service.catchUp();
+        users.refresh().catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushLink'));
+      };
       void container.get(PushServiceKey).then((pushes) => {
-        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead: service.markRead, refresh: service.catchUp });
+        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead: service.markRead, refresh });
       });
       return {
         dispose() {

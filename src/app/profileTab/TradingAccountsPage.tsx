@@ -49,9 +49,9 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
-  /** The card that the client swiped to. An archived account can be looked at, but never becomes the active one. */
-  const [swiped, setSwiped] = useState<{ readonly id: string | undefined }>();
-  const shownId = swiped ? swiped.id : (highlighted ?? active)?.id;
+  /** The card that the client swiped to, until another account is selected. An archived one can be looked at, but never is. */
+  const [swiped, setSwiped] = useState<{ readonly id: string | undefined; readonly activeId: string | undefined }>();
+  const shownId = swiped ? (swiped.activeId === active?.id ? swiped.id : active?.id) : (highlighted ?? active)?.id;
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
 
   const refresh = async (): Promise<void> => {
@@ -98,8 +98,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           list={list}
           selectedId={shown?.id}
           onSelect={(account) => {
-            setSwiped({ id: account?.id });
             if (account && !account.isArchived) accounts.select(account.id);
+            setSwiped({ id: account?.id, activeId: accounts.active.value?.id });
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
           accounts={accounts}
