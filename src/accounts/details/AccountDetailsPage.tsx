@@ -15,6 +15,7 @@ import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { AccountsService } from '../model/accountsService';
 import { accountTypeName } from '../model/accountText';
 import { useAddressedAccount } from '../model/useAddressedAccount';
@@ -57,6 +58,7 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
       title={t('trading_account_details')}
       subtitle={state.data && accountTypeName(state.data.account, t)}
       onBack={navigation.pop}
+      actions={<SupportChatButton screenName="accountDetails" />}
       footer={
         state.data && (
           <Button isBusy={state.data.isLaunching} onPress={() => add({ type: 'LaunchTradingAppEvent' })}>

@@ -28,7 +28,7 @@ export function AccountTypes({ serverType, onCreated }: Props) {
   const accounts = useService(AccountsService);
   const users = useService(UserService);
   const log = useService(Loggers).get('serviceAccounts');
-  const { message } = useTexts();
+  const { t, message } = useTexts();
   const holder = useHolder(() => new NewAccountHolder({ serverType, creation, accounts, users, onCreated, log }));
   const state = useHolderState(holder);
   const [selected, setSelected] = useState(0);
@@ -39,7 +39,10 @@ export function AccountTypes({ serverType, onCreated }: Props) {
       <StateView state={state} loading={<AccountTypeSkeleton />} onRetry={() => add({ type: 'LoadNewAccountEvent' })}>
         {({ models, unavailableTradingAccountReason, opening }) =>
           models.length === 0 ? (
-            <EmptyView icon="accounts" title={message(unavailableTradingAccountReason)} />
+            <EmptyView
+              icon="accounts"
+              title={message(unavailableTradingAccountReason) || t('validation_error_trading_account_type_unavailable')}
+            />
           ) : (
             <CardPager
               selected={selected}

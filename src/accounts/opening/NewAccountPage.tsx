@@ -4,6 +4,7 @@ import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { AccountTypes } from './AccountTypes';
 
 /** The client opens another account, to practise with or for real money. */
@@ -11,7 +12,12 @@ export function NewAccountPage({ params: { serverType } }: PageProps<typeof rout
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
   return (
-    <Screen title={t('new_account_page_title')} onBack={navigation.pop} hasNoPadding>
+    <Screen
+      title={t('new_account_page_title')}
+      onBack={navigation.pop}
+      actions={<SupportChatButton screenName="newAccount" />}
+      hasNoPadding
+    >
       <AccountTypes serverType={serverType} onCreated={() => navigation.pop()} />
     </Screen>
   );
