@@ -93,6 +93,9 @@ describe('a client who has to prove something', () => {
     await page.getByLabel('Bank name').fill('First Bank');
     await page.getByLabel('Bank account number').fill('GB33BUKB');
     await page.getByLabel('BIC/SWIFT code').fill('FIRSTGB2');
+    // Pictures are never given up without a question.
+    await page.getByRole('button', { name: 'Fill in later' }).click();
+    await page.getByRole('button', { name: 'Cancel' }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByLabel('Enter bank address').fill('1 Example Street');
     // The phone's own way back leads through the form, not out of it.

@@ -64,3 +64,15 @@ it('leads whoever is verified by documents on to them', async () => {
   await holder.add({ type: 'AccountCreatedRealAccountEvent' });
   expect(navigation.replace).toHaveBeenCalledWith('/trading-accounts/user-verify/kyc');
 });
+
+it.each(['signing', 'being checked'])('leads nobody anywhere who has left while %s', async (moment) => {
+  const verify = vi.fn(async (): Promise<VerificationResult> => {
+    holder.dispose();
+    return 'rejected';
+  });
+  const { holder, navigation } = await open({ verify });
+  const signing = holder.send({ type: 'SetAccountResidenceEvent', ...signed });
+  if (moment === 'signing') holder.dispose();
+  await signing;
+  expect([verify.mock.calls.length, navigation.pop.mock.calls.length]).toEqual([moment === 'signing' ? 0 : 1, 0]);
+});

@@ -45,6 +45,8 @@ interface Services {
 /** Leads a client to an account for real money: where they live, who they are, which kind of account. */
 export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccountData, Services> {
   protected readonly name = 'RealAccountBloc';
+  /** The identity check is not for this client, whatever the broker's record says. */
+  #sendsDocuments = false;
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'LoadRealAccountEvent' });
@@ -78,7 +80,11 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       await sign(countries);
       this.changeData({ countries, isSigned: true });
       await users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
-      if (await this.#isStopped()) this.services.navigation.pop();
+      // Whoever has left meanwhile is not asked for papers on another page.
+      if (this.isDisposed) return;
+      const isStopped = await this.#isStopped();
+      if (this.isDisposed) return;
+      if (isStopped) this.services.navigation.pop();
       else this.changeData({ step: 'accountType' });
     },
 
@@ -88,7 +94,8 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       const { users, navigation } = this.services;
       const user = users.user.value;
       // Whoever is verified by documents still has to send them.
-      if (needsApproval(user) && user?.inspectionType === 'manual') navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
+      const sendsDocuments = this.#sendsDocuments || user?.inspectionType === 'manual';
+      if (needsApproval(user) && sendsDocuments) navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
       else navigation.pop();
     },
 
@@ -106,6 +113,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
     if (!needsApproval(users.user.value)) return false;
     try {
       const result = await kyc.verifyAccount();
+      this.#sendsDocuments = result === 'legacyFallback';
       return result === 'failed' || result === 'rejected';
     } catch (error) {
       toasts.fail(error);

@@ -1,5 +1,6 @@
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
+import { EmptyView } from '../../design/feedback/EmptyView';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentSteps.module.css';
@@ -9,16 +10,20 @@ import { type DocumentCategorySettings, type DocumentKey, dueCategory, isComplet
 
 interface Props {
   readonly categories: readonly DocumentCategorySettings[];
+  /** The broker has looked at what was sent, and found it good. */
+  readonly isApproved: boolean;
   readonly onChoose: (document: DocumentKey) => unknown;
 }
 
 /** What has to be proven, one step below the other. The one that is due is open and holds its documents. */
-export function DocumentSteps({ categories, onChoose }: Props) {
+export function DocumentSteps({ categories, isApproved, onChoose }: Props) {
   const { t } = useTexts();
   const due = dueCategory(categories);
+  if (categories.length === 0) return <EmptyView icon="document" title={t('realaccount_all_docs_uploaded')} />;
+  const done = isApproved ? 'realaccount_all_docs_uploaded' : 'verification_docs_upload_success_title';
   return (
     <>
-      <h2 className={styles.heading}>{t(due === undefined ? 'realaccount_all_docs_uploaded' : 'realaccount_id_note')}</h2>
+      <h2 className={styles.heading}>{t(due === undefined ? done : 'realaccount_id_note')}</h2>
       <ol className={styles.steps}>
         {categories.map((category, index) => (
           <Step

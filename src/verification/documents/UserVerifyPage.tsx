@@ -41,9 +41,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const [documents] = useState(() => new DocumentsRepository(client));
   const holder = useHolder(() => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log }));
   const state = useHolderState(holder);
-  const [isLeaving, setLeaving] = useState(false);
+  /** The way on which pictures would be lost, until the client has agreed. */
+  const [leaving, setLeaving] = useState<'back' | 'later'>();
   const [opened, setOpened] = useState<DocumentPictureSlot>();
   const countryList = useValue(countries.list);
+  const user = useValue(users.user);
 
   const { add } = holder;
   const { data } = state;
@@ -51,10 +53,12 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const isAddress = data !== undefined && dueCategory(data.categories) === 1;
   const title = document ? message(document.title) : t(isAddress ? 'realaccount_proof_of_address' : 'realaccount_identity_verification');
 
+  const hasPictures = document?.pictures.some((slot) => slot?.picture) ?? false;
+  const fillInLater = () => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title });
+
   const goBack = (): void => {
     if (data?.isSending) return;
-    const isLosing = data?.fillStep === 'images' && document?.pictures.some((slot) => slot?.picture);
-    if (isLosing) setLeaving(true);
+    if (data?.fillStep === 'images' && hasPictures) setLeaving('back');
     else if (data) void add({ type: 'DocFillStepBackPressedEvent' });
     else navigation.pop();
   };
@@ -66,7 +70,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     actions: <SupportChatButton screenName={isAddress ? 'UserVerifyPage_poa' : 'UserVerifyPage_poi'} />,
   };
   const later = (
-    <Button variant="text" size="large" onPress={() => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title })}>
+    <Button variant="text" size="large" isDisabled={data?.isSending} onPress={() => (hasPictures ? setLeaving('later') : fillInLater())}>
       {t('realaccount_fill_later')}
     </Button>
   );
@@ -76,11 +80,14 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     if (!document || !chosen) {
       return (
         <Screen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
-          <DocumentSteps categories={categories} onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })} />
+          <DocumentSteps
+            categories={categories}
+            isApproved={user?.statusNumber === 'approved'}
+            onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })}
+          />
         </Screen>
       );
     }
-    const complete = (): Promise<void> => holder.send({ type: 'CompleteDocFillStepEvent' });
     if (fillStep !== 'images') {
       return (
         <DocumentFieldsForm
@@ -94,7 +101,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
           loadPicture={documents.loadPicture}
           onOpenPicture={setOpened}
           onChange={(fieldValues) => add({ type: 'SaveDocFieldValueEvent', fieldValues })}
-          onConfirm={complete}
+          onConfirm={() => holder.send({ type: 'CompleteDocFillStepEvent' })}
           later={later}
         />
       );
@@ -145,12 +152,12 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
       )}
       <PictureViewer title={title} slot={opened} load={documents.loadPicture} onClose={() => setOpened(undefined)} />
       <ConfirmSheet
-        isOpen={isLeaving}
+        isOpen={leaving !== undefined}
         title={t('realaccount_doc_upload_backbutton_alert_title')}
-        onClose={() => setLeaving(false)}
+        onClose={() => setLeaving(undefined)}
         onConfirm={() => {
-          setLeaving(false);
-          void add({ type: 'DiscardPicturesUserVerifyEvent' });
+          setLeaving(undefined);
+          void (leaving === 'later' ? fillInLater() : add({ type: 'DiscardPicturesUserVerifyEvent' }));
         }}
       >
         {t('realaccount_doc_upload_backbutton_alert_text')}
