@@ -39,7 +39,7 @@ function Page() {
 it('keeps a country that was found in the very moment in which somebody typed', async () => {
   const page = document.body.appendChild(document.createElement('div'));
   await act(async () => createRoot(page).render(<Page />));
-  await vi.dynamicImportSettled();
+  await act(() => vi.dynamicImportSettled());
   const field = page.querySelector('input');
   await act(async () => {
     form.change({ countryIso: 'GB' });
