@@ -59,6 +59,9 @@ describe('a stranger', () => {
     await giveCode(person);
     await giveName(page);
     const password = page.getByLabel('Password', { exact: true });
+    // As a phone suggests them: longer than the broker takes, and never cut in silence.
+    await password.fill('Suggested-Secret-123');
+    expect(await password.inputValue()).toBe('Suggested-Secret-123');
     await password.fill(mia.password);
     await page.getByRole('button', { name: 'Complete registration' }).dblclick();
     await setCode(page);
