@@ -40,6 +40,10 @@ it.each([
   expect(dueCategory(documents.reduce(withStoredFiles, asked))).toBe(due);
 });
 
+it('asks for all pictures of a document of which the broker has only some', () => {
+  expect(withStoredFiles(asked, stored(1, 11, 1))).toEqual(asked);
+});
+
 it.each([
   [1, 11, ['images', 'fields']],
   [2, 14, ['images', 'fields', 'extraFields']],

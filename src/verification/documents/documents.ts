@@ -139,11 +139,12 @@ export const withDocument = (
       : { ...category, types: category.types.map((type) => (type.id === typeId ? { ...type, ...change(type) } : type)) },
   );
 
+/** The broker has a picture for each slot. Half a document could be neither sent nor completed: it is taken anew as a whole. */
+export const isWhole = ({ files }: UserVerifyDocument, { pictures }: Pick<DocumentTypeSettings, 'pictures'>): boolean =>
+  pictures.every((_, index) => files[index]?.id);
+
 /** Files of the broker in their slots; there may be more files than slots. */
 export const withStoredFiles = (categories: readonly DocumentCategorySettings[], document: UserVerifyDocument) =>
-  withDocument(categories, document, ({ pictures }) => ({
-    pictures: pictures.map((slot, index) => {
-      const file = document.files[index];
-      return file?.id ? file : slot;
-    }),
-  }));
+  withDocument(categories, document, (type) =>
+    isWhole(document, type) ? { pictures: type.pictures.map((_, index) => document.files[index]) } : {},
+  );

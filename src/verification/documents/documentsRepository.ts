@@ -6,6 +6,7 @@ import { documentForm } from './documentForm';
 import {
   type DocumentCategorySettings,
   type DocumentTypeSettings,
+  isWhole,
   readDocument,
   readDocuments,
   readDocumentsSettings,
@@ -53,7 +54,9 @@ export class DocumentsRepository {
       );
     } catch (error) {
       if (!(error instanceof DocumentExistsException)) throw error;
-      const stored = (await this.getDocuments()).find((each) => each.categoryId === categoryId && each.typeId === type.id);
+      const isSame = (each: UserVerifyDocument): boolean =>
+        each.categoryId === categoryId && each.typeId === type.id && isWhole(each, type);
+      const stored = (await this.getDocuments()).find(isSame);
       if (!stored) throw error;
       return stored;
     }
