@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, NEVER } from 'rxjs';
 import { type AccountFigures, readAccount } from '../../src/accounts/model/account';
 import { Database } from '../../src/backend/storage/database';
 import { NamedStores } from '../../src/backend/storage/namedStores';
@@ -65,6 +65,7 @@ export const startService = () =>
     },
     store: new TransactionsStore(stores.open('TransactionsPersistent')),
     accounts: { figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined) },
+    wakeUps: NEVER,
     log,
   });
 

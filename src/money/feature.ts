@@ -29,6 +29,7 @@ export const money: Feature = {
           client: container.get(HttpClient),
           store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent')),
           accounts: container.get(AccountsService),
+          wakeUps,
           log: loggers.get('serviceTransactions'),
         }),
     );

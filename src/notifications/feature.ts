@@ -4,6 +4,7 @@ import { HttpClient } from '../backend/http/client';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
+import { TransactionsService } from '../money/model/transactionsService';
 import { UserService } from '../session/model/userService';
 import { NotificationsService } from './model/notificationsService';
 import { PushServiceKey } from './push/feature';
@@ -33,9 +34,11 @@ export const notifications: Feature = {
         return list.some(({ number }) => number === accountNumber);
       };
       /** The news may be about the client: nobody reads that they are verified and sees the opposite below. */
-      const refresh = (): void => {
+      const refresh = (accountNumber: string | undefined): void => {
         void service.catchUp();
         users.refresh().catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushLink'));
+        // The next step of a movement shows nowhere else: the balance has changed with its first one.
+        if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
       };
       void container.get(PushServiceKey).then((pushes) => {
         if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead: service.markRead, refresh });

@@ -1,3 +1,4 @@
+import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Logger } from '../../core/logger';
 import type { TransactionDetails, TransactionStatus } from '../model/transaction';
@@ -10,9 +11,10 @@ const details = (status: TransactionStatus, steps = 1) =>
 
 function open(kept: TransactionDetails | undefined, answer: () => Promise<TransactionDetails>) {
   const asked = vi.fn(answer);
-  const transactions = { keptDetails: async () => kept, details: asked };
+  const news = new Subject<void>();
+  const transactions = { keptDetails: async () => kept, details: asked, news };
   const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', transactions, isSeen: () => true, log });
-  return { holder, asked };
+  return { holder, asked, news };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -35,5 +37,21 @@ it('follows a movement until it has come to its end', async () => {
   await vi.advanceTimersByTimeAsync(600_000);
   expect(holder.state.data?.status).toBe('paid');
   expect(asked).toHaveBeenCalledTimes(3);
+  holder.dispose();
+});
+
+it('hears at once of a step that comes late, and has no words for a renewal that fails', async () => {
+  const answers = [details('csReview'), new Error('No network'), details('paid', 2)];
+  const { holder, news } = open(undefined, async () => {
+    const answer = answers.shift();
+    if (!answer || answer instanceof Error) throw answer;
+    return answer;
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  for (const status of ['csReview', 'paid']) {
+    news.next();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(holder.state).toMatchObject({ status: 'data', data: { status } });
+  }
   holder.dispose();
 });

@@ -4,15 +4,17 @@ import type { TransactionDetails } from '../model/transaction';
 import { transactionProgress } from '../model/transactionProgress';
 import type { TransactionsService } from '../model/transactionsService';
 
-type TransactionOverviewEvent = {
-  readonly type: 'LoadTransactionOverviewEvent';
-  /** Only the broker's present answer will do. */
-  readonly isForced: boolean;
-};
+type TransactionOverviewEvent =
+  | {
+      readonly type: 'LoadTransactionOverviewEvent';
+      /** Only the broker's present answer will do. */
+      readonly isForced: boolean;
+    }
+  | { readonly type: 'RenewTransactionOverviewEvent' };
 
 interface Services {
   readonly transactionId: string;
-  readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details'>;
+  readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details' | 'news'>;
   readonly isSeen: () => boolean;
   readonly log: Logger;
 }
@@ -28,6 +30,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'LoadTransactionOverviewEvent', isForced: false });
+    this.follow(services.transactions.news, () => ({ type: 'RenewTransactionOverviewEvent' }));
   }
 
   protected readonly handlers: Handlers<TransactionOverviewEvent> = {
@@ -45,6 +48,11 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
         this.#follow();
       }
     },
+
+    RenewTransactionOverviewEvent: () => {
+      this.#pause = firstPause;
+      return this.#renew();
+    },
   };
 
   override dispose(): void {
@@ -57,21 +65,23 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     this.change({ isLoading: false, data: await transactions.details(transactionId) });
   }
 
-  /** The longer nothing happens, the less often it is asked for. */
+  /** What is on the screen stays when the broker does not answer. The longer nothing happens, the less often it is asked. */
+  async #renew(): Promise<void> {
+    const steps = this.state.data?.processLog?.length;
+    try {
+      await this.#load();
+    } catch (error) {
+      this.log.exception('The next step cannot be asked for', error, this.name);
+    }
+    const hasMoved = this.state.data?.processLog?.length !== steps;
+    this.#pause = hasMoved ? firstPause : Math.min(this.#pause * 1.5, longestPause);
+    this.#follow();
+  }
+
   #follow(): void {
     clearTimeout(this.#timer);
     const { data } = this.state;
     if (this.isDisposed || !data || transactionProgress(data.status) !== 'processing') return;
-    this.#timer = setTimeout(async () => {
-      const steps = data.processLog?.length;
-      try {
-        if (this.services.isSeen()) await this.#load();
-      } catch (error) {
-        this.log.exception('The next step cannot be asked for', error, this.name);
-      }
-      const hasMoved = this.state.data?.processLog?.length !== steps;
-      this.#pause = hasMoved ? firstPause : Math.min(this.#pause * 1.5, longestPause);
-      this.#follow();
-    }, this.#pause);
+    this.#timer = setTimeout(() => (this.services.isSeen() ? this.#renew() : this.#follow()), this.#pause);
   }
 }

@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { AccountFigures } from '../../accounts/model/account';
 import { MemoryTables } from '../../backend/storage/memoryTables';
@@ -39,13 +39,14 @@ function setUp(count = 25) {
   });
   const tables = new MemoryTables();
   const figures = new BehaviorSubject<AccountFigures | undefined>(undefined);
+  const wakeUps = new Subject<void>();
   const start = () => {
     const store = new TransactionsStore(new NamedStores(tables, log).open('TransactionsPersistent'));
-    return new TransactionsService({ client, store, accounts: { figures: () => figures }, log });
+    return new TransactionsService({ client, store, accounts: { figures: () => figures }, wakeUps, log });
   };
   const asked = () => fetched.mock.calls.map(([url]) => url.replace('/api/payments/v1/', ''));
   const balance = (amount: string) => figures.next({ balance: decimal(amount) } as AccountFigures);
-  return { broker, start, asked, balance };
+  return { broker, start, asked, balance, wakeUps };
 }
 
 it('asks for what the list is about, and only for that', async () => {
@@ -88,14 +89,16 @@ it('shows what the device kept at once, and what is new behind it', async () => 
   });
 });
 
-it('refreshes what is on the screen when the balance changes, not when it is told again', async () => {
-  const { start, asked, balance } = setUp();
+it('refreshes what is on the screen when the balance changes, not when it is told again, and when the phone wakes up', async () => {
+  const { start, asked, balance, wakeUps } = setUp();
   const service = start();
   await service.list(account, 'all').refresh();
   await service.list(account, 'deposit').refresh();
   const screen = service.list(account, 'deposit').states.subscribe();
   for (const amount of ['100', '100.00', '90']) balance(amount);
   await vi.waitFor(() => expect(asked()).toHaveLength(3));
-  expect(asked()[2]).toContain('&type=0');
+  wakeUps.next();
+  await vi.waitFor(() => expect(asked()).toHaveLength(4));
+  for (const call of asked().slice(2)) expect(call).toContain('&type=0');
   screen.unsubscribe();
 });

@@ -1,4 +1,4 @@
-import { distinctUntilChanged, filter, map, Subscription, skip } from 'rxjs';
+import { distinctUntilChanged, filter, map, type Observable, Subject, Subscription, skip } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/client';
@@ -21,6 +21,8 @@ interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly store: Pick<TransactionsStore, 'history' | 'keepHistory' | 'details' | 'keepDetails'>;
   readonly accounts: Pick<AccountsService, 'figures'>;
+  /** Moments at which much may have happened unseen. */
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -49,10 +51,18 @@ export class TransactionsService {
   readonly #parts: Parts;
   readonly #opened = new Map<string, Opened>();
   readonly #followed = new Set<string>();
-  readonly #balances = new Subscription();
+  readonly #sources = new Subscription();
+  /** What is known of single movements may be out of date. */
+  readonly news = new Subject<void>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
+    this.#sources.add(
+      parts.wakeUps.subscribe(() => {
+        this.#refresh(({ list }) => list.states.observed);
+        this.news.next();
+      }),
+    );
   }
 
   /** The same list for whoever asks for the same; of the months, only the last one asked for is kept. */
@@ -74,9 +84,10 @@ export class TransactionsService {
     return list.states.value.data?.transactions.slice(0, pageSize) ?? [];
   }
 
-  /** After a movement: everything known of these accounts is brought up to date, on the screen or not. */
+  /** After a movement or a step of one: everything known of these accounts is brought up to date, on the screen or not. */
   moved(...accountNumbers: readonly string[]): void {
     this.#refresh(({ account }) => accountNumbers.includes(account.number));
+    this.news.next();
   }
 
   keptDetails(id: string): Promise<TransactionDetails | undefined> {
@@ -95,7 +106,8 @@ export class TransactionsService {
   }
 
   dispose(): void {
-    this.#balances.unsubscribe();
+    this.#sources.unsubscribe();
+    this.news.complete();
     for (const { list } of this.#opened.values()) list.states.complete();
   }
 
@@ -141,7 +153,7 @@ export class TransactionsService {
       distinctUntilChanged((before, now) => before.eq(now)),
       skip(1),
     );
-    this.#balances.add(changes.subscribe(() => this.#refresh(({ account, list }) => account.id === accountId && list.states.observed)));
+    this.#sources.add(changes.subscribe(() => this.#refresh(({ account, list }) => account.id === accountId && list.states.observed)));
   }
 
   #refresh(isMeant: (opened: Opened) => boolean): void {

@@ -23,8 +23,8 @@ export interface PushReceiver {
   /** Resolves when the client's accounts are known. */
   readonly hasAccount: (accountNumber: string) => Promise<boolean>;
   readonly markRead: (id: string) => void;
-  /** Something was added to the list. */
-  readonly refresh: () => unknown;
+  /** Something was added to the list, perhaps about an account. */
+  readonly refresh: (accountNumber?: string) => unknown;
 }
 
 interface Parts {
@@ -153,7 +153,7 @@ export class PushService {
     try {
       const message = readPushMessage(payload);
       log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
-      this.#receiver.value?.refresh();
+      this.#receiver.value?.refresh(message.accountNumber);
       if (!message.isForEverybody && !session.isDeviceLinked.value) return;
       if (document.hidden) {
         // One tab is enough to have the phone show it.
