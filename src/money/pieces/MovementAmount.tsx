@@ -70,7 +70,7 @@ function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onR
   ];
   return (
     <OtherAmount
-      label={t(kind === 'withdraw' ? 'withdraw_you_withdraw' : 'transfer_gateway_to_title')}
+      label={t(kind === 'withdraw' ? 'withdraw_you_withdraw' : 'transfer_you_receive')}
       status={arrival.status}
       amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
       rate={facts.filter(Boolean).join(' · ') || undefined}
