@@ -4,12 +4,13 @@ import { NetworkUnavailableFailure } from '../backend/http/failures';
 import type { ApiRequest } from '../backend/http/request';
 import { Logger } from '../core/logger';
 import { readUser, type User } from '../session/model/user';
+import { fakeNavigation } from '../testing/fakeNavigation';
 import { AccountDeletionHolder } from './deletion/accountDeletionHolder';
 import { ProfileDetailsHolder } from './details/profileDetailsHolder';
 
 const log = new Logger('flowProfile', 'debug', []);
 const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });
-const navigation = { push: vi.fn(async () => undefined), replace: vi.fn() };
+const navigation = fakeNavigation();
 beforeEach(() => void vi.clearAllMocks());
 
 function openDetails({ user = alex, link = '' }: { user?: User | undefined; link?: string } = {}) {

@@ -2,7 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { HttpsException, NetworkUnavailableFailure } from '../backend/http/failures';
 import { type LogEntry, Logger } from '../core/logger';
-import type { Navigation } from '../core/navigation';
+import { fakeNavigation } from '../testing/fakeNavigation';
 import { AccessCodeHolder } from './accessCode/accessCodeHolder';
 import { AccessCodeSetupHolder } from './accessCode/accessCodeSetupHolder';
 import { LoginHolder } from './login/loginHolder';
@@ -16,14 +16,7 @@ import { RequestCodeHolder } from './password/requestCodeHolder';
 const entries: LogEntry[] = [];
 const log = new Logger('flowAuth', 'debug', [{ write: (entry) => void entries.push(entry) }]);
 const analytics = { logEvent: vi.fn() };
-const navigation = {
-  isReturn: false,
-  go: vi.fn(),
-  push: vi.fn(async () => undefined),
-  replace: vi.fn(),
-  rename: vi.fn(),
-  pop: vi.fn(),
-} satisfies Navigation;
+const navigation = fakeNavigation();
 const feedback = { key: vi.fn(), wrongCode: vi.fn() };
 
 beforeEach(() => {

@@ -1,9 +1,6 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { decimal } from '../core/decimal';
-import { Logger } from '../core/logger';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, Withheld } from '../trading/model/tradingHub';
-
-export const silent = new Logger('flowTrading', 'none', []);
 
 type Given = Partial<Omit<TradeRecord, 'volume' | 'price' | 'profit' | 'stopLoss' | 'takeProfit'>> & {
   readonly volume?: string;

@@ -1,11 +1,11 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
 import type { ApiRequest } from '../backend/http/request';
-import { Logger } from '../core/logger';
 import { CandleChartRepository } from '../trading/charts/candleChartRepository';
 import type { ChartCandle } from '../trading/charts/candles';
 import { SymbolCandleChartHolder } from '../trading/charts/chartHolder';
 import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
+import { silentLog as silent } from './silentLog';
 
 interface Asked {
   readonly answer: () => void;
@@ -13,7 +13,6 @@ interface Asked {
 }
 
 const historyLength = 200;
-const silent = new Logger('flowTrading', 'none', []);
 
 /** Every chart has an opening price of its own, so that a candle under a wrong name shows. */
 const priceOf = (accountId: string, symbol: string, minutes: number): number =>

@@ -2,7 +2,8 @@ import { HistoryStore } from '../trading/model/historyStore';
 import { OrderActions } from '../trading/model/orderActions';
 import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quoteBook';
-import { type FakeHub, silent } from './fakeTradingHub';
+import type { FakeHub } from './fakeTradingHub';
+import { silentLog as silent } from './silentLog';
 
 /** An account's orders, and what can be done with them, behind a hub for tests. */
 export function testOrders(hub: FakeHub, quotes: Pick<QuoteBook, 'read'>) {

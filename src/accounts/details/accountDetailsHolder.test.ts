@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { readAccount, type TradingAccount } from '../model/account';
 import { AccountDetailsHolder } from './accountDetailsHolder';
 
@@ -20,7 +20,7 @@ function open({ url = 'https://broker.example/trading/', isHidden = false } = {}
   const active = new BehaviorSubject<TradingAccount | undefined>(account);
   const [openPage, openApp, openStore] = [vi.fn(), vi.fn(), vi.fn()];
   const client = { send: async <T>(_: unknown, read: (json: unknown) => T) => read({ url }) };
-  const log = new Logger('common', 'none', []);
+  const log = silentLog;
   const holder = new AccountDetailsHolder({ accounts: { active }, client, openPage, openApp, openStore, isHidden: () => isHidden, log });
   return { holder, active, openPage, openApp, openStore };
 }

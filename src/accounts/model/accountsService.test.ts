@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import type { AccountEvent, AccountFigures } from './account';
 import { readAccount } from './account';
 import { AccountsService } from './accountsService';
@@ -38,7 +38,7 @@ function setUp(list: readonly unknown[], stored?: string) {
     write: async (_: string, id: string) => void written.push(id),
     remove: async () => void written.push(undefined),
   };
-  const service = new AccountsService({ send: async (_, read) => read(list) }, store, new Logger('common', 'none', []));
+  const service = new AccountsService({ send: async (_, read) => read(list) }, store, silentLog);
   const events = new Subject<AccountEvent>();
   service.follow(events);
   return { service, events, written };

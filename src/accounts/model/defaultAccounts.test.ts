@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
-import { Logger } from '../../core/logger';
 import { readUser } from '../../session/model/user';
+import { silentLog } from '../../testing/silentLog';
 import { readAccount, type TradingAccount } from './account';
 import { DefaultAccounts } from './defaultAccounts';
 import { TradingAccountCreationService } from './tradingAccountCreation';
@@ -44,7 +44,7 @@ function setUp(refused?: 'demo' | 'live') {
     return read(accountJson(kind));
   };
   const logEvent = vi.fn();
-  const log = new Logger('common', 'none', []);
+  const log = silentLog;
   const held = { accounts: new BehaviorSubject<readonly TradingAccount[]>([]), refresh: async () => undefined };
   const creation = new TradingAccountCreationService({ client: { send }, accounts: held, analytics: { logEvent }, log });
   const accounts = new DefaultAccounts({ creation, log });

@@ -2,15 +2,14 @@ import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
+import { silentLog as log } from '../../testing/silentLog';
 import { readAccount, type TradingAccount } from '../model/account';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import { TradingAccountCreationService } from '../model/tradingAccountCreation';
 import { NewAccountHolder } from './newAccountHolder';
 
 const user = readUser({ id: 'u', countryId: 826, countryCode: 'GB', isSigned: true });
-const log = new Logger('common', 'none', []);
 const terms = { isDefault: false, minSpread: '0.1', minTradeSize: '0.01', maxTradeSize: 50, minDeposit: '5' };
 const ecn = {
   id: 0,

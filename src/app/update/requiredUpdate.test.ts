@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { RequiredUpdate } from './requiredUpdate';
 
 const ask = async (version: unknown, force = false): Promise<RequiredUpdate> => {
   const info = { os: 'android', version, buildType: 'release', tenant: 'global', force, url: 'https://store.test' };
-  const check = new RequiredUpdate({ send: async (_, read) => read(info) }, new Logger('flowUpdate', 'none', []));
+  const check = new RequiredUpdate({ send: async (_, read) => read(info) }, silentLog);
   await check.ask();
   return check;
 };
@@ -40,7 +40,7 @@ it('asks again until the broker has answered, and never after that', async () =>
     if (!isReachable) throw new Error('503');
     return read(info);
   };
-  const check = new RequiredUpdate({ send }, new Logger('flowUpdate', 'none', []));
+  const check = new RequiredUpdate({ send }, silentLog);
   await Promise.all([check.ask(), check.ask()]);
   expect([asked, check.takeLocation('/')]).toEqual([1, undefined]);
   isReachable = true;

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { Connectivity } from './connectivity';
 
 afterEach(() => void vi.useRealTimers());
@@ -8,7 +8,7 @@ it('is online as long as one of the broker’s domains answers, and asks again u
   vi.useFakeTimers();
   const answering = new Set(['/second']);
   const ping = async (domain: string) => (answering.has(domain) ? 20 : undefined);
-  const connectivity = new Connectivity(['/first', '/second'], ping, new Logger('serviceConnectivity', 'none', []));
+  const connectivity = new Connectivity(['/first', '/second'], ping, silentLog);
   expect(await connectivity.check()).toBe(true);
   answering.clear();
   expect(await connectivity.check()).toBe(false);

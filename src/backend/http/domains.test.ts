@@ -1,8 +1,6 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import { Domains } from './domains';
-
-const log = new Logger('serviceHttp', 'none', []);
 
 /** Each domain answers after its time; one without a time never does. */
 async function rank(domains: Readonly<Record<string, readonly string[]>>, times: Readonly<Record<string, number>> = {}) {

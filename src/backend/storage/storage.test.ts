@@ -1,16 +1,16 @@
+import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { openDB } from 'idb';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { required } from '../../core/json';
-import { type LogEntry, Logger } from '../../core/logger';
+import type { LogEntry } from '../../core/logger';
 import { Database } from './database';
 import { DiagnosticLog } from './diagnosticLog';
 import { NamedStores } from './namedStores';
 import { SecureStore } from './secureStore';
 import type { Tables } from './tables';
 
-const log = new Logger('common', 'none', []);
 const optionalText = (value: unknown): string => required(value, 'string');
 const hours = 3_600_000;
 

@@ -1,11 +1,9 @@
 import { expect, it } from 'vitest';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { InterestService } from './interestService';
-
-const log = new Logger('serviceUserInterest', 'none', []);
 
 function open(answer: () => Response, isEnabled = true) {
   const store = new NamedStores(new MemoryTables(), log).open('UserInterestPersistent');

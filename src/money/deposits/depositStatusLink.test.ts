@@ -1,7 +1,7 @@
 import { EMPTY } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HubListeners } from '../../backend/hub/hubSocket';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { depositCheck } from './depositCheck';
 import { DepositStatusLink } from './depositStatusLink';
 
@@ -19,7 +19,7 @@ function checking(check: () => Promise<boolean> = async () => true) {
       return { invoke: async (...call) => calls.push(call), stop };
     },
     wakeUps: EMPTY,
-    log: new Logger('serviceSockets', 'none', []),
+    log: silentLog,
   });
   const shown = vi.fn(check);
   const outcome = depositCheck({ link, check: shown });

@@ -1,8 +1,8 @@
 import { BehaviorSubject, EMPTY, firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
-import { Logger } from '../../core/logger';
 import type { User } from '../../session/model/user';
+import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { MoneySender } from '../model/moneySender';
 import { readTransactionDetails } from '../model/transaction';
@@ -40,7 +40,7 @@ async function open({ ends = true, status = 0, isBrokerAway = false, reply = pay
     sent.push(JSON.parse(String(body)));
     return json(reply);
   });
-  const log = new Logger('flowDeposit', 'none', []);
+  const log = silentLog;
   const details = async (id: string) => {
     if (isBrokerAway) throw new Error('away');
     return readTransactionDetails({ id, status });

@@ -1,10 +1,8 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import type { TransactionDetails, TransactionStatus } from '../model/transaction';
 import { TransactionOverviewHolder } from './transactionOverviewHolder';
-
-const log = new Logger('common', 'none', []);
 
 const details = (status: TransactionStatus, steps = 1) =>
   ({ id: 'tx-1', status, processLog: Array.from({ length: steps }, () => ({})) }) as unknown as TransactionDetails;

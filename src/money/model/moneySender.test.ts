@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { CallFailure } from '../../backend/http/chain';
 import { HttpsException, NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { MoneySender } from './moneySender';
 import { readTransaction, type TransactionRecord } from './transaction';
 
@@ -17,7 +17,7 @@ function sending(histories: readonly (readonly TransactionRecord[] | Error)[]) {
     return history;
   });
   const transactions = { newest, moved: vi.fn() };
-  const sender = new MoneySender({ transactions, log: new Logger('flowDeposit', 'none', []), wait: async () => undefined });
+  const sender = new MoneySender({ transactions, log: silentLog, wait: async () => undefined });
   const send = (answer: () => Promise<string>) =>
     sender.send({ account, type: 'deposit', send: answer, isIt: ({ amount }) => amount?.eq(100) ?? false });
   return { sender, send, transactions };

@@ -1,10 +1,9 @@
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import type { TransactionRecord, TransactionStatus } from './transaction';
 import { pageSize, TransactionList } from './transactionList';
 
-const log = new Logger('common', 'none', []);
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 const movement = (id: number, status: TransactionStatus = 'inProgress') =>

@@ -4,12 +4,11 @@ import type { AccountFigures } from '../../accounts/model/account';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { TransactionsService } from './transactionsService';
 import { TransactionsStore } from './transactionsStore';
 
-const log = new Logger('common', 'none', []);
 const account = { id: '1001', number: '500001', isDemo: false };
 
 const line = (id: number) => ({

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type AccountFigures, readAccount, type TradingAccount } from '../../accounts/model/account';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import type { MovementServices } from '../model/movementFormHolder';
 import { readWithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
@@ -46,7 +46,7 @@ async function opened() {
     accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
     sender: { prepare: vi.fn(), send: vi.fn(async ({ send }) => ({ answer: await send() })) },
     navigation: { replace: vi.fn() },
-    log: new Logger('flowWithdraw', 'none', []),
+    log: silentLog,
   } as unknown as MovementServices;
   const to = readWithdrawalDestination({ key: 'bank', currency: 'USD' });
   const holder = new WithdrawalFormHolder(services, { from: one, to });

@@ -1,12 +1,10 @@
 import { expect, it } from 'vitest';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { hasMorePages, type NewsPages, postsIn } from './newsPages';
 import { NewsService } from './newsService';
-
-const log = new Logger('serviceNews', 'none', []);
 
 /** A broker with so many posts, the newest with the highest id. */
 function open(count: number) {

@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { NotificationsService } from './notificationsService';
-
-const log = new Logger('flowNotifications', 'none', []);
 
 /** A broker with so many notifications, the newest three unread. */
 function open(count: number) {

@@ -1,16 +1,14 @@
+import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
 import { Analytics } from './analytics';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 import { CollectorAdapter } from './collectorAdapter';
-
-const log = new Logger('serviceAnalytics', 'none', []);
 
 beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
 

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { Logger } from '../../core/logger';
+import { memoryStore } from '../../testing/memoryStore';
 import { Countries } from './countries';
 import { readCountries, writeCountries } from './country';
 
@@ -24,10 +25,7 @@ function start({ kept, countries, place, deviceLanguage = 'en' }: World = {}) {
         return read(await answers[path]);
       },
     },
-    store: {
-      read: async (key, read) => (store.has(key) ? read(store.get(key)) : undefined),
-      write: async (key, value) => void store.set(key, value),
-    },
+    store: memoryStore(store),
     shipped: async () => shipped,
     prohibited: () => ['TR'],
     deviceLanguage,

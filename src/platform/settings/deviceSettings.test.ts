@@ -1,13 +1,11 @@
+import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Logger } from '../../core/logger';
 import { DeviceSettings } from './deviceSettings';
-
-const log = new Logger('core', 'none', []);
 
 beforeEach(() => {
   vi.stubGlobal('indexedDB', new IDBFactory());

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { memoryStore } from '../../testing/memoryStore';
 import { keepVisitor, readVisitor } from './chatVisitor';
 import { liveChatAddress } from './liveChatAddress';
 import { messagingChannel } from './messagingChat';
@@ -27,11 +28,7 @@ it('uses the messaging service only for languages that have a channel', () => {
 });
 
 it('never gives one person the name of another', async () => {
-  const kept = new Map<string, unknown>();
-  const store = {
-    write: async (key: string, value: unknown) => void kept.set(key, value),
-    read: async <T>(key: string, read: (value: unknown) => T) => read(kept.get(key)),
-  };
+  const store = memoryStore();
   await keepVisitor(store, { name: 'Ann Lee', email: 'ann@example.com' }, 'client-1');
   expect([await readVisitor(store, 'client-1'), await readVisitor(store, 'client-2'), await readVisitor(store)]).toEqual([
     { name: 'Ann Lee', email: 'ann@example.com' },

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
 import { Logger } from '../../core/logger';
+import { memoryStore } from '../../testing/memoryStore';
 import { DeleteAccountRequestException } from './sessionFailures';
 import { readUser } from './user';
 import { UserService } from './userService';
@@ -35,11 +36,8 @@ const client = {
     return read(await answers.get(path)?.());
   },
 };
-const kept = new Map<string, unknown>();
-const store = {
-  read: async <T>(key: string, read: (value: unknown) => T) => (kept.has(key) ? read(kept.get(key)) : undefined),
-  write: async (key: string, value: unknown) => void kept.set(key, value),
-};
+const store = memoryStore();
+const { kept } = store;
 
 let users: UserService;
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
 import type { Country } from '../../platform/countries/country';
+import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { readContacts } from './readContacts';
 import { Registration } from './registration';
@@ -52,7 +52,7 @@ function setUp(
     },
     preferences: { write: async () => undefined },
     sourcePage: '/site/lead',
-    log: new Logger('flowRegistration', 'none', []),
+    log: silentLog,
   });
   const bodies = (path: string) =>
     fetched.mock.calls.flatMap(([url, { body }]) => (url.includes(path) && body ? [JSON.parse(String(body))] : []));

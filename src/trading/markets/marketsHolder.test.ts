@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { readCategory, type SymbolCategory } from '../model/symbol';
 import { MarketsHolder } from './marketsHolder';
 
@@ -12,7 +12,7 @@ const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols']
   new MarketsHolder({
     symbols,
     accounts: { active: new BehaviorSubject<TradingAccount | undefined>(undefined) },
-    log: new Logger('common', 'none', []),
+    log: silentLog,
   });
 
 async function open(favourites: readonly string[]) {

@@ -3,8 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { readAccount, type TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
 import { FakeHub } from '../../testing/fakeHubSocket';
+import { silentLog } from '../../testing/silentLog';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quoteBook';
 import { OrderUnknownFailure, StatusFailure } from './tradingFailures';
@@ -41,7 +41,7 @@ function setUp() {
     isSeen,
     isOnline: () => network.isOnline,
     defaultQuotePeriod: 500,
-    log: new Logger('common', 'none', []),
+    log: silentLog,
   });
   return { sockets, one, two, active, list, accounts, wakeUps, isSeen, network, book };
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
 import type { Translate } from '../../l10n/texts';
+import { silentLog } from '../../testing/silentLog';
 import { marketStateText } from '../pieces/marketStateText';
 import { MarketStatus, marketStateAt } from './marketStatus';
 import type { TradeMode } from './symbol';
@@ -39,7 +39,7 @@ beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());
 
 it('changes by itself when the time has come, and counts from new hours at once', () => {
-  const status = new MarketStatus(new Logger('common', 'none', []));
+  const status = new MarketStatus(silentLog);
   const seen: (boolean | undefined)[] = [];
   status.of('EURUSD').subscribe((state) => seen.push(state?.isOpen));
   status.update([hours(48, 7)]);
@@ -51,7 +51,7 @@ it('changes by itself when the time has come, and counts from new hours at once'
 });
 
 it('waits for a change that lies further ahead than a timer can count', () => {
-  const status = new MarketStatus(new Logger('common', 'none', []));
+  const status = new MarketStatus(silentLog);
   status.update([hours(24 * 60, 24 * 40)]);
   vi.advanceTimersByTime(24 * 39 * hour);
   expect(status.of('EURUSD').value?.isOpen).toBe(true);

@@ -1,19 +1,10 @@
 import { expect, it } from 'vitest';
-import { silent } from '../../testing/fakeTradingHub';
+import { memoryStore } from '../../testing/memoryStore';
+import { silentLog as silent } from '../../testing/silentLog';
 import { OneTap } from './oneTap';
 
-const storeWith = (entry: unknown) => {
-  const store = { entry };
-  return {
-    read: async <T>(_: string, read: (value: unknown) => T) => read(store.entry),
-    write: async (_: string, value: unknown) => {
-      store.entry = value;
-    },
-  };
-};
-
 it('remembers the accounts, and starts with none when the entry is broken', async () => {
-  const store = storeWith('{ no list');
+  const store = memoryStore(new Map([['one_tap', '{ no list']]));
   const broken = new OneTap(store, silent);
   await broken.load();
   expect([...broken.current.value]).toEqual([]);

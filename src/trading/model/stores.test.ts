@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { silentLog as silent } from '../../testing/silentLog';
 import { HistoryStore } from './historyStore';
 import { LiveProfits } from './liveProfits';
 import { OrdersStore } from './ordersStore';

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { readAccount, type TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { ApiRequest } from '../../backend/http/request';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { QuoteBook } from './quoteBook';
 import { SymbolsService } from './symbolsService';
 
@@ -55,7 +55,7 @@ function setUp() {
     quotes,
     marketStatus: { update: updateHours },
     countryId: () => 826,
-    log: new Logger('common', 'none', []),
+    log: silentLog,
   });
   return { symbols, active, quotes, updateHours, posts, control };
 }

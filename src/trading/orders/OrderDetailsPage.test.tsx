@@ -6,13 +6,15 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Container } from '../../core/container';
 import { Loggers } from '../../core/loggers';
-import { type Navigation, NavigationKey } from '../../core/navigation';
+import { NavigationKey } from '../../core/navigation';
 import { Services } from '../../core/services';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { FakeHub, silent, trade } from '../../testing/fakeTradingHub';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import { LiveProfits } from '../model/liveProfits';
 import { MarketStatus } from '../model/marketStatus';
@@ -72,10 +74,7 @@ test('opens the order of the account that the address names, not one with the sa
   container.singleton(LiveProfits, () => new LiveProfits(quotes, () => undefined));
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
   container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
-  container.singleton(
-    NavigationKey,
-    (): Navigation => ({ isReturn: false, go: vi.fn(), push: vi.fn(), replace: vi.fn(), rename: vi.fn(), pop: vi.fn() }),
-  );
+  container.singleton(NavigationKey, fakeNavigation);
   await act(async () =>
     createRoot(document.body).render(
       <Services container={container}>

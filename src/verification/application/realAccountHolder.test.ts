@@ -1,8 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import type { VerificationResult } from '../model/kycService';
 import { RealAccountHolder } from './realAccountHolder';
@@ -16,7 +17,7 @@ async function open({ statusNumber = 0, verify = async (): Promise<VerificationR
   const refresh = vi.fn(() => Promise.reject(new NetworkUnavailableFailure()));
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh };
   const { client, fetched } = testClient(answer);
-  const navigation = { pop: vi.fn(), replace: vi.fn() };
+  const navigation = fakeNavigation();
   const holder = new RealAccountHolder({
     users,
     countries: { load: async () => undefined },
@@ -26,7 +27,7 @@ async function open({ statusNumber = 0, verify = async (): Promise<VerificationR
     openPage: () => undefined,
     navigation,
     analytics: { logEvent: () => undefined },
-    log: new Logger('flowRegistration', 'none', []),
+    log: silentLog,
   });
   await vi.waitFor(() => expect(holder.state.data?.termsLink).toBeDefined());
   return { holder, fetched, navigation };

@@ -1,8 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import type { UserVerificationFlow } from '../model/moneyRules';
 import { DocumentsRepository } from './documentsRepository';
@@ -23,10 +24,10 @@ async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, ba
     method === 'POST' ? upload() : json(url.endsWith('settings') ? settings : stored),
   );
   const countries = { load: async () => undefined, byId: () => undefined, byPhone: () => undefined };
-  const navigation = { replace: vi.fn(), pop: vi.fn() };
+  const navigation = fakeNavigation();
   const analytics = { logEvent: vi.fn() };
   const fitPicture = vi.fn(async (file: Blob) => file);
-  const log = new Logger('flowRegistration', 'none', []);
+  const log = silentLog;
   const documents = new DocumentsRepository(client);
   const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log });
   await vi.waitFor(() => expect(holder.state.data).toBeDefined());

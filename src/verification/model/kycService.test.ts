@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
+import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import type { IdentityCheckSession } from './identityCheck';
 import { KYCService } from './kycService';
@@ -32,7 +32,7 @@ function open({
   const countries = { load: async () => undefined, byId: () => undefined, byPhone: () => undefined };
   const navigation = { push: vi.fn(async () => undefined) };
   const openCheck = vi.fn(press);
-  const log = new Logger('serviceKYC', 'none', []);
+  const log = silentLog;
   const service = new KYCService({
     client,
     users,

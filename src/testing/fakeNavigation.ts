@@ -1,0 +1,13 @@
+import { vi } from 'vitest';
+import type { Navigation } from '../core/navigation';
+
+/** Goes nowhere and remembers where to. */
+export const fakeNavigation = () =>
+  ({
+    isReturn: false,
+    go: vi.fn(),
+    push: vi.fn(async () => undefined),
+    replace: vi.fn(),
+    rename: vi.fn(),
+    pop: vi.fn(),
+  }) satisfies Navigation;

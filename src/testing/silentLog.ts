@@ -1,0 +1,3 @@
+import { Logger } from '../core/logger';
+
+export const silentLog = new Logger('common', 'none', []);
