@@ -10,6 +10,7 @@ import { Strip } from '../design/feedback/Strip';
 import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
 import { followScreenSize } from '../design/theme/screenSize';
+import { followTextSize } from '../design/theme/textSize';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
@@ -50,6 +51,8 @@ function Frame({ container, router, navigation }: Props) {
     keepOnDevice();
     return frame.current ? followScreenSize(frame.current) : undefined;
   }, []);
+
+  useEffect(followTextSize, []);
 
   useEffect(() => {
     const root = document.documentElement;

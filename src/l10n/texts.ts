@@ -112,11 +112,12 @@ export class Texts {
   /** A text that a server or a failure names by its key. Its own English text stands in for an unknown key and for missing arguments. */
   readonly message = ({ l10NKey, defaultValue, args = [] }: L10NMessage): string => {
     const entry = this.#catalogue.get(l10NKey);
-    if (typeof entry !== 'function') return entry || defaultValue;
+    const own = isolated(defaultValue, this.locale.value);
+    if (typeof entry !== 'function') return entry || own;
     const names = argumentsOf.get(l10NKey)?.filter((name) => name !== 'appType') ?? [];
-    if (args.length < names.length) return defaultValue;
+    if (args.length < names.length) return own;
     const values: MessageValues = Object.fromEntries(names.map((name, i) => [name, args[i] ?? '']));
-    return entry({ ...values, appType: this.#sources.brand }) || defaultValue;
+    return entry({ ...values, appType: this.#sources.brand }) || own;
   };
 
   #message(text: string, tag: string): Message {

@@ -73,7 +73,9 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
             />
           </Term>
           <Term label={t('realaccount_trade_size')}>
-            {formatNumber(data.minTradeSize)}–{formatNumber(data.maxTradeSize)}
+            <bdi dir="ltr">
+              {formatNumber(data.minTradeSize)}–{formatNumber(data.maxTradeSize)}
+            </bdi>
           </Term>
         </dl>
         <Button onPress={onCreate} isBusy={isBusy} isDisabled={isDisabled}>

@@ -11,7 +11,7 @@ import { TransactionRow } from '../pieces/TransactionRow';
 import { TransactionRowSkeleton } from '../pieces/TransactionRowSkeleton';
 import styles from './HistoryList.module.css';
 import { HistorySkeleton } from './HistorySkeleton';
-import { type HistoryMonth, headingHeight, historyMonths, rowHeight, rowsBetween } from './historyMonths';
+import { type HistoryMonth, headingHeight, historyMonths, rowsBetween, usualRowHeight } from './historyMonths';
 import { MonthHeading } from './MonthHeading';
 
 interface Look {
@@ -58,11 +58,14 @@ function Months({ list, known, ...look }: Props & { readonly known: KnownTransac
   const months = useMemo(() => historyMonths(known.transactions), [known.transactions]);
   const box = useRef<HTMLDivElement>(null);
   const [[first, last], setRows] = useState<Rows>([0, ahead]);
+  const [rowHeight, setRowHeight] = useState(usualRowHeight);
 
   useLayoutEffect(() => {
     const find = (): void => {
       const top = box.current?.getBoundingClientRect().top ?? 0;
-      const [from, to] = rowsBetween(months, -top, innerHeight - top);
+      const height = box.current?.querySelector<HTMLElement>(`.${styles.card} > button`)?.offsetHeight || usualRowHeight;
+      setRowHeight(height);
+      const [from, to] = rowsBetween(months, -top, innerHeight - top, height);
       list.see(from, to + pageSize);
       // In steps, so that not every row that passes draws the list anew.
       const [start, end] = [from - (from % 6), to + 6 - (to % 6)];
@@ -84,7 +87,7 @@ function Months({ list, known, ...look }: Props & { readonly known: KnownTransac
         const end = month.transactions.length;
         const from = Math.min(end, Math.max(0, first - ahead - month.start));
         const to = Math.min(end, Math.max(from, last + ahead - month.start));
-        return <Month key={month.date.getTime()} of={month} from={from} to={to} {...look} />;
+        return <Month key={month.date.getTime()} of={month} from={from} to={to} rowHeight={rowHeight} {...look} />;
       })}
       {known.isCutOff ? (
         <div className={styles.more}>
@@ -104,9 +107,20 @@ interface MonthProps extends Look {
   /** The rows to draw; of the others only the room is there. */
   readonly from: number;
   readonly to: number;
+  readonly rowHeight: number;
 }
 
-const Month = memo(function Month({ of: { date, transactions }, from, to, account, isShown, onOpen, month, onMonth }: MonthProps) {
+const Month = memo(function Month({
+  of: { date, transactions },
+  from,
+  to,
+  rowHeight,
+  account,
+  isShown,
+  onOpen,
+  month,
+  onMonth,
+}: MonthProps) {
   const height = transactions.length * rowHeight;
   return (
     <section style={{ height: headingHeight + height }}>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { TransactionRecord } from '../model/transaction';
-import { headingHeight, historyMonths, rowHeight, rowsBetween } from './historyMonths';
+import { headingHeight, historyMonths, usualRowHeight as rowHeight, rowsBetween } from './historyMonths';
 
 const movements = [new Date(2026, 2, 31, 23, 59), new Date(2026, 2, 1), new Date(2026, 1, 28), new Date(2025, 1, 28)].map(
   (date, id) => ({ id: String(id), date }) as TransactionRecord,
@@ -22,5 +22,5 @@ it.each([
   ['the end of one month and the heading of the next', headingHeight + rowHeight + 10, headingHeight + 2 * rowHeight + 10, 1, 2],
   ['below the list', 5000, 6000, 3, 3],
 ])('finds the rows that are seen: %s', (_, top, bottom, first, last) => {
-  expect(rowsBetween(months, top, bottom)).toEqual([first, last]);
+  expect(rowsBetween(months, top, bottom, rowHeight)).toEqual([first, last]);
 });

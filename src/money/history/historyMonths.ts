@@ -1,7 +1,7 @@
 import type { TransactionRecord } from '../model/transaction';
 
-/** Heights in pixels, the same on every screen: so it is known what stands where without drawing it. */
-export const rowHeight = 64;
+/** Heights in pixels: so it is known what stands where without drawing it. Rows grow with the reader's text size, all alike. */
+export const usualRowHeight = 64;
 export const headingHeight = 44;
 
 export interface HistoryMonth {
@@ -27,7 +27,12 @@ export function historyMonths(transactions: readonly TransactionRecord[]): reado
 }
 
 /** The first and the last movement between two heights of the list. */
-export function rowsBetween(months: readonly HistoryMonth[], top: number, bottom: number): readonly [first: number, last: number] {
+export function rowsBetween(
+  months: readonly HistoryMonth[],
+  top: number,
+  bottom: number,
+  rowHeight: number,
+): readonly [first: number, last: number] {
   let height = 0;
   let first: number | undefined;
   let last = 0;

@@ -35,7 +35,8 @@ export function DigitKeyboard({ onKey, hasExit = false }: Props) {
   }, []);
 
   return (
-    <div className={styles.keyboard}>
+    // Digits stand in the same places in every language.
+    <div className={styles.keyboard} dir="ltr">
       {digits.map((digit) => (
         <PadKey key={digit} onPress={() => onKey(digit)}>
           {digit}

@@ -49,7 +49,8 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
       <Form form={form} isSentByButton className={styles.content}>
         <div className={styles.trade}>
           <span>
-            <SignedVolumeChip volume={signedVolume(trade)} /> @ {formatPrice(trade.price, trade.digits ?? terms?.digits)}
+            <SignedVolumeChip volume={signedVolume(trade)} />{' '}
+            <bdi dir="ltr">@ {formatPrice(trade.price, trade.digits ?? terms?.digits)}</bdi>
           </span>
           <span>
             {t('portfolio_close_all_orders_profit_title')}{' '}
