@@ -1,26 +1,25 @@
+import { pause } from './pause';
+
 const patience = 3_000;
 
-/** A question to the broker that is asked until it was answered once. */
-export class Inquiry {
-  readonly #put: () => Promise<unknown>;
+/** Something that the broker is asked for until it has answered once. */
+export abstract class Inquiry {
   #isAnswered = false;
   #underWay: Promise<void> | undefined;
   #wait: Promise<void> = Promise.resolve();
 
-  /** `put` fails when there is no answer. */
-  constructor(put: () => Promise<unknown>) {
-    this.#put = put;
-  }
+  /** Fails when there is no answer. */
+  protected abstract load(): Promise<void>;
 
-  /** The question last put was answered, or takes longer than anybody should wait for a page. */
+  /** The broker has answered, or takes longer than anybody should wait for a page. */
   get ready(): Promise<void> {
     return this.#wait;
   }
 
-  /** Puts the question, unless the answer is there or on its way. Never fails. */
-  readonly ask = (): Promise<void> => {
+  /** Asks, unless the answer is there or on its way. Never fails. */
+  ask(): Promise<void> {
     if (this.#isAnswered || this.#underWay) return this.#wait;
-    const underWay = this.#put()
+    const underWay = this.load()
       .then(
         () => {
           this.#isAnswered = true;
@@ -31,7 +30,7 @@ export class Inquiry {
         this.#underWay = undefined;
       });
     this.#underWay = underWay;
-    this.#wait = Promise.race([underWay, new Promise<void>((resolve) => setTimeout(resolve, patience))]);
+    this.#wait = Promise.race([underWay, pause(patience)]);
     return this.#wait;
-  };
+  }
 }

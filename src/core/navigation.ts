@@ -19,7 +19,7 @@ export interface Navigation {
 export const NavigationKey = new ServiceKey<Navigation>('Navigation');
 
 /** What leads into the app from outside of it. */
-export interface OutsideLinks {
+interface OutsideLinks {
   /** Shows the page as soon as the client may see it. Anything but a page of this app leads nowhere. */
   readonly open: (link: string) => void;
   /** The message of the phone whose press has opened the app. */

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
-import type { Observable } from 'rxjs';
 import type { CustomState } from './customState';
 
 /** Creates a screen's state holder with the screen and disposes it with the screen. */
@@ -15,34 +14,28 @@ export function useHolder<Holder extends { dispose(): void }>(create: () => Hold
   return life.holder;
 }
 
+interface Stream {
+  subscribe(onChange: () => void): { unsubscribe(): void };
+}
+
+/** What `read` gives, read anew with every event of the stream. */
+export function useLatest<Value>(stream: Stream, read: () => Value): Value {
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const subscription = stream.subscribe(onChange);
+      return () => subscription.unsubscribe();
+    },
+    [stream],
+  );
+  return useSyncExternalStore(subscribe, read);
+}
+
 interface Holding<Data> {
   readonly state: CustomState<Data>;
-  readonly states: Observable<CustomState<Data>>;
+  readonly states: Stream;
 }
 
-export function useHolderState<Data>(holder: Holding<Data>): CustomState<Data> {
-  return useSyncExternalStore(
-    useCallback(
-      (onChange) => {
-        const subscription = holder.states.subscribe(onChange);
-        return () => subscription.unsubscribe();
-      },
-      [holder],
-    ),
-    () => holder.state,
-  );
-}
+export const useHolderState = <Data>(holder: Holding<Data>): CustomState<Data> => useLatest(holder.states, () => holder.state);
 
 /** The present value of a service's stream that always has one. */
-export function useValue<Value>(source: { readonly value: Value; subscribe: Observable<Value>['subscribe'] }): Value {
-  return useSyncExternalStore(
-    useCallback(
-      (onChange) => {
-        const subscription = source.subscribe(onChange);
-        return () => subscription.unsubscribe();
-      },
-      [source],
-    ),
-    () => source.value,
-  );
-}
+export const useValue = <Value>(source: Stream & { readonly value: Value }): Value => useLatest(source, () => source.value);

@@ -33,7 +33,7 @@ export function withoutPhoneCode(text: string, phoneCode: string): string {
 }
 
 /** Of countries that share a code, the one that most of its numbers belong to. */
-const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
+export const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
 
 /** The country of a number written with its code (`+44 …`): the present one if it can be, else the one with the longest code. */
 export function countryOfNumber<Country extends { readonly phoneCode: string; readonly shortCode: string }>(

@@ -1,7 +1,7 @@
 import { BehaviorSubject, filter, fromEvent, map, NEVER } from 'rxjs';
 
 /** `unsupported`: this browser shows none. */
-export type NotificationAnswer = NotificationPermission | 'unsupported';
+type NotificationAnswer = NotificationPermission | 'unsupported';
 
 const hasWorker = 'serviceWorker' in navigator;
 const present = (): NotificationAnswer => ('Notification' in globalThis && hasWorker ? Notification.permission : 'unsupported');

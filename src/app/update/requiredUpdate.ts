@@ -27,30 +27,20 @@ export function readUpdateInfo(json: unknown): AppUpdateInfo {
 }
 
 /** Knows whether there is a newer app, and sends the user to the update page once. */
-export class RequiredUpdate {
+export class RequiredUpdate extends Inquiry {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
   /** The newer version, if there is one. */
   readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
-  readonly #inquiry = new Inquiry(() => this.#load());
   #isOffered = false;
 
   constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
+    super();
     this.#client = client;
     this.#log = log;
   }
 
-  /** The broker has answered, or takes longer than anybody should wait for a page. */
-  get ready(): Promise<void> {
-    return this.#inquiry.ready;
-  }
-
-  /** Asks, unless the broker has answered before. */
-  ask(): Promise<void> {
-    return this.#inquiry.ask();
-  }
-
-  async #load(): Promise<void> {
+  protected async load(): Promise<void> {
     try {
       const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
       const isNewer = isOlder(appVersion, info.version);

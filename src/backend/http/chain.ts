@@ -28,7 +28,7 @@ type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable';
 
 /** What went wrong on the way, before it is told as a failure of the app. */
 export class CallFailure extends Error {
-  override readonly name = 'Trouble';
+  override readonly name = 'CallFailure';
   readonly kind: CallFailureKind;
   readonly reply: Reply | undefined;
 

@@ -1,4 +1,5 @@
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 
 const passing = new Set([408, 419, 429, 499, 502, 503, 504]);
@@ -13,7 +14,7 @@ export const repeat = (resend: (call: Call) => Promise<Reply>, log: Logger): Int
   async onFailure(failure, call) {
     const { resends, request } = call;
     if (resends >= (request.repeats ?? 0) || !isPassing(failure)) throw failure;
-    if (resends > 0) await new Promise((resolve) => setTimeout(resolve, resends * 1000));
+    if (resends > 0) await pause(resends * 1000);
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {
       return await resend({ ...call, resends: resends + 1 });

@@ -1,4 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
+import { isObject, type JsonObject } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 
 export interface ServerFieldError {
   readonly message: L10NMessage;
@@ -16,27 +18,19 @@ export interface ServerError {
   readonly version: string | undefined;
 }
 
-type Members = Readonly<Record<string, unknown>>;
-
-const members = (value: unknown): Members => (typeof value === 'object' && value !== null ? (value as Members) : {});
+const members = (value: unknown): JsonObject => (isObject(value) ? value : {});
 const text = (value: unknown): string | undefined => {
   if (value === undefined || value === null) return undefined;
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 };
 
-function readMessage(source: Members, args: readonly string[] = []): L10NMessage {
-  return {
-    l10NKey: text(members(source.messageLocalization).key) ?? '',
-    defaultValue: text(source.message) ?? '',
-    ...(args.length > 0 ? { args } : {}),
-  };
-}
-
 function readFieldError(value: unknown): ServerFieldError {
   if (Array.isArray(value)) return { message: { l10NKey: '', defaultValue: value.map(text).join('\n') }, code: '', parameters: {} };
   const source = members(value);
   const parameters = Object.fromEntries(Object.entries(members(source.parameters)).map(([name, each]) => [name, text(each) ?? '']));
-  return { message: readMessage(source, Object.values(parameters)), code: text(source.code) ?? '', parameters };
+  const message = readMessage(source.message, source.messageLocalization);
+  const args = Object.values(parameters);
+  return { message: args.length > 0 ? { ...message, args } : message, code: text(source.code) ?? '', parameters };
 }
 
 /** Takes whatever came: a body that is no error object only costs the details. */
@@ -47,7 +41,7 @@ export function readServerError(body: unknown): ServerError | undefined {
   const errors = Array.isArray(source.errors) ? {} : members(source.errors);
   return {
     status: Number.isSafeInteger(status) ? status : undefined,
-    message: readMessage(source),
+    message: readMessage(source.message, source.messageLocalization),
     errors: new Map(Object.entries(errors).map(([field, error]) => [field, readFieldError(error)])),
     traceId: text(source.traceId),
     version: text(source.version),

@@ -1,3 +1,5 @@
+import { groupBy } from '../../core/groupBy';
+
 const initial = (text: string): string => (text.trim()[0] ?? '').toUpperCase();
 
 /** Brackets and commas around a word do not hide it: "Korea, Republic of" is found by "republic". */
@@ -40,13 +42,5 @@ export interface Section<Item> {
 }
 
 /** Grouped by first letter, in the order in which the letters come. */
-export function sectionsOf<Item extends Searched>(items: readonly Item[]): readonly Section<Item>[] {
-  const sections = new Map<string, Item[]>();
-  for (const item of items) {
-    const letter = initial(item.name);
-    const section = sections.get(letter);
-    if (section) section.push(item);
-    else sections.set(letter, [item]);
-  }
-  return [...sections].map(([letter, members]) => ({ letter, items: members }));
-}
+export const sectionsOf = <Item extends Searched>(items: readonly Item[]): readonly Section<Item>[] =>
+  [...groupBy(items, ({ name }) => initial(name))].map(([letter, members]) => ({ letter, items: members }));

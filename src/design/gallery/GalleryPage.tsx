@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { pause } from '../../core/pause';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
@@ -45,7 +46,7 @@ export function GalleryPage({ children }: { readonly children?: ReactNode }) {
         </>
       }
     >
-      <PullToRefresh onRefresh={() => new Promise((resolve) => setTimeout(resolve, 1500))}>
+      <PullToRefresh onRefresh={() => pause(1500)}>
         <ButtonSpecimens />
         <FieldSpecimens />
         <ChoiceSpecimens />

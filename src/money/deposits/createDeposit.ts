@@ -32,7 +32,7 @@ export interface DepositOrder {
 }
 
 /** The payment service does not take the client's name. */
-export class UsernameErrorException extends HttpsException {
+class UsernameErrorException extends HttpsException {
   override readonly name = 'UsernameErrorException';
 }
 

@@ -26,7 +26,7 @@ export interface PaymentServiceProvider {
 }
 
 const paymentProviderFieldTypes = ['text', 'dropDownList', 'country'] as const;
-export type PaymentProviderFieldType = (typeof paymentProviderFieldTypes)[number];
+type PaymentProviderFieldType = (typeof paymentProviderFieldTypes)[number];
 
 interface PaymentProviderFieldOption {
   readonly key: string;

@@ -1,3 +1,4 @@
+import { groupBy } from '../../core/groupBy';
 import type { PaymentServiceProvider, PaymentSystemCategory } from './paymentServiceProvider';
 
 export interface PaymentSystemGroup {
@@ -12,17 +13,9 @@ export function paymentSystemsByCategory(
   providers: readonly PaymentServiceProvider[],
   forbiddenIds: readonly string[],
 ): readonly PaymentSystemGroup[] {
-  const groups = new Map<number, PaymentServiceProvider[]>();
-  const categories: PaymentSystemCategory[] = [];
-  for (const provider of [...providers].sort(bySortOrder)) {
-    const { category } = provider;
-    if (forbiddenIds.includes(String(category.id))) continue;
-    const group = groups.get(category.id);
-    if (group) group.push(provider);
-    else {
-      groups.set(category.id, [provider]);
-      categories.push(category);
-    }
-  }
-  return categories.sort(bySortOrder).map((category) => ({ category, providers: groups.get(category.id) ?? [] }));
+  const offered = providers.filter(({ category }) => !forbiddenIds.includes(String(category.id))).toSorted(bySortOrder);
+  const groups = [...groupBy(offered, ({ category }) => category.id).values()];
+  return groups
+    .flatMap((members) => (members[0] ? [{ category: members[0].category, providers: members }] : []))
+    .sort((a, b) => bySortOrder(a.category, b.category));
 }

@@ -2,8 +2,8 @@ import type { HttpClient } from '../../backend/http/client';
 import type { Decimal } from '../../core/decimal';
 import { optionalDecimal, required } from '../../core/json';
 
-export const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
-export type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];
+const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
+type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];
 
 /** What an amount is worth in another currency, as the broker converts it. */
 export interface CurrencyRate {

@@ -4,6 +4,7 @@ import { HttpsException } from '../../backend/http/failures';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
+import { pause } from '../../core/pause';
 import type { TransactionRecord, TransactionType } from './transaction';
 import type { TransactionsService } from './transactionsService';
 
@@ -17,7 +18,7 @@ interface MoneyOrder<Answer> {
 }
 
 /** The broker's answer, or what its history shows where that was lost. */
-export type MoneyResult<Answer> =
+type MoneyResult<Answer> =
   { readonly answer: Answer; readonly found?: undefined } | { readonly found: TransactionRecord; readonly answer?: undefined };
 
 interface Parts {
@@ -45,7 +46,7 @@ export class MoneySender {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#wait = parts.wait ?? ((milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds)));
+    this.#wait = parts.wait ?? pause;
   }
 
   /** For a form that opens: it remembers what has moved so far, so that an equal movement of today is not taken for the new one. */

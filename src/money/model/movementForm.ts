@@ -28,7 +28,7 @@ export interface MovementForm<To extends MoneyUnit = MoneyUnit> {
 }
 
 /** What comes of the amount on the other side, in the receiver's unit. */
-export type Arrival =
+type Arrival =
   | { readonly status: 'none' | 'asking' | 'failed' }
   | {
       readonly status: 'done';

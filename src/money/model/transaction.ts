@@ -9,6 +9,7 @@ import {
   required,
   requiredTime,
 } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 import { readCurrency } from './currency';
 
 const transactionTypes = {
@@ -91,7 +92,7 @@ const oneOf = <Member extends string>(members: Readonly<Record<Member, number>>)
 const name: Field<L10NMessage> = {
   read: (json, key) => {
     const localization = optional(json[`${key}Localization`], 'map', key);
-    return localization && { l10NKey: optionalText(localization.key, key) ?? '', defaultValue: optionalText(json[key], key) ?? '' };
+    return localization && readMessage(json[key], localization);
   },
   write: ({ l10NKey, defaultValue }, key) => ({ [key]: defaultValue, [`${key}Localization`]: { key: l10NKey } }),
 };
@@ -133,7 +134,7 @@ const writeFields = <Of extends Fields>(fields: Of, record: Partial<Read<Of>>): 
   Object.assign({}, ...Object.entries(fields).map(([key, field]) => (record[key] === undefined ? {} : field.write(record[key], key))));
 
 /** One step of what has happened to a movement. */
-export type TransactionStatusChange = Read<typeof changeFields>;
+type TransactionStatusChange = Read<typeof changeFields>;
 
 const processLog: Field<readonly TransactionStatusChange[]> = field(
   (value, key) => optionalList(value, (item) => readFields(changeFields, required(item, 'map', key)), key),
@@ -187,7 +188,7 @@ export function readTransactionDetails(value: unknown): TransactionDetails {
 
 export const writeTransactionDetails = (details: TransactionDetails): JsonObject => writeFields(detailsFields, details);
 
-export interface PagingInfo {
+interface PagingInfo {
   /** From 1. */
   readonly pageNumber: number;
   readonly pageSize: number;

@@ -8,7 +8,7 @@ import { historyOf, mergeHistory, newerThan, type TransactionHistory } from './t
 export const pageSize = 10;
 const mostOwnRefreshes = 3;
 
-export interface TransactionSource {
+interface TransactionSource {
   readonly fetchPage: (pageNumber: number) => Promise<PagedTransactions>;
   /** What the device kept of an earlier time. */
   readonly restore?: () => Promise<TransactionHistory | undefined>;

@@ -11,13 +11,13 @@ import type { TransactionRecord } from '../model/transaction';
 import type { TransactionsService } from '../model/transactionsService';
 import { requestTransfer } from './requestTransfer';
 
-export type TransferFormEvent =
+type TransferFormEvent =
   | { readonly type: 'LoadTransferMyAccountEvent' }
   | { readonly type: 'SelectToAccountTransferMyEvent'; readonly account: TradingAccount }
   | { readonly type: 'ValidateTransferMyAccountEvent'; readonly amount: string }
   | { readonly type: 'SubmitTransferMyEvent' };
 
-export interface TransferServices extends MovementServices {
+interface TransferServices extends MovementServices {
   readonly users: Pick<UserService, 'refreshWallet'>;
   readonly transactions: Pick<TransactionsService, 'moved'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;

@@ -5,7 +5,7 @@ import { MovementFormHolder, type MovementServices } from '../model/movementForm
 import { requestWithdrawal } from './requestWithdrawal';
 import type { WithdrawalDestination } from './withdrawalDestination';
 
-export type WithdrawalFormEvent =
+type WithdrawalFormEvent =
   | { readonly type: 'LoadWithdrawAccountEvent' }
   | { readonly type: 'SelectWithdrawAccountEvent'; readonly account: TradingAccount }
   | { readonly type: 'ValidateWithdrawAccountEvent'; readonly amount: string }

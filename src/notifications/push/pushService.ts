@@ -12,6 +12,7 @@ import {
 } from 'rxjs';
 import { isSeen } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { AuthService } from '../../session/model/authService';
 import { type PushMessage, readPushMessage } from './pushMessage';
@@ -126,12 +127,12 @@ export class PushService {
   }
 
   /** Tries until the push service and the broker both know; a newer wish ends the older one. */
-  async #register(pause = 0): Promise<void> {
+  async #register(delay = 0): Promise<void> {
     const { transport, stream, streamOf, settings, log } = this.#parts;
     const attempt = ++this.#attempt;
     let isTold = false;
-    for (let wait = pause; ; wait = Math.min(longestPause, Math.max(firstPause, wait * 2))) {
-      if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
+    for (let wait = delay; ; wait = Math.min(longestPause, Math.max(firstPause, wait * 2))) {
+      if (wait > 0) await pause(wait);
       if (attempt !== this.#attempt) return;
       try {
         const serialNumber = await settings.serialNumber();

@@ -23,26 +23,16 @@ interface Parts {
 }
 
 /** Switches and lists that the broker sets from afar. */
-export class RemoteConfiguration {
+export class RemoteConfiguration extends Inquiry {
   /** Until the broker has answered, the defaults hold. */
   readonly isKnown = new BehaviorSubject(false);
-  readonly #inquiry = new Inquiry(() => this.#load());
   readonly #parts: Parts;
   #entries: JsonObject = {};
 
   constructor(parts: Parts) {
+    super();
     this.#parts = parts;
     void this.ask();
-  }
-
-  /** The broker has answered, or takes longer than anybody should wait for a page. */
-  get ready(): Promise<void> {
-    return this.#inquiry.ready;
-  }
-
-  /** Asks, unless the broker has answered before. */
-  ask(): Promise<void> {
-    return this.#inquiry.ask();
   }
 
   bool(key: SwitchKey): boolean {
@@ -73,7 +63,7 @@ export class RemoteConfiguration {
     return Array.isArray(items) ? items.filter((item) => typeof item === 'string' || typeof item === 'number').map(String) : [];
   }
 
-  async #load(): Promise<void> {
+  protected async load(): Promise<void> {
     const { client, log } = this.#parts;
     const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', repeats: 1 } as const;
     try {

@@ -3,9 +3,10 @@ import type { HttpClient } from '../../backend/http/client';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import { withTimeLimit } from '../../core/timeLimit';
 import { parseLocaleTag } from '../../l10n/locale';
-import { digitsIn } from '../../l10n/phone';
+import { digitsIn, mainCountries } from '../../l10n/phone';
 import { type Country, readCountries, writeCountries } from './country';
 
 interface Parts {
@@ -22,21 +23,6 @@ interface Parts {
 
 const tag = 'CounrtyGuessService';
 const patience = 1000;
-
-/** Codes that several countries of the list share, with the one that most numbers belong to. */
-const mainCountries: Readonly<Record<string, string>> = {
-  1: 'US',
-  7: 'RU',
-  39: 'IT',
-  44: 'GB',
-  47: 'NO',
-  61: 'AU',
-  212: 'MA',
-  262: 'RE',
-  358: 'FI',
-  590: 'GP',
-  599: 'CW',
-};
 
 const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
 const kazakhstan = '7701 7702 7705 7777';
@@ -87,8 +73,8 @@ export class Countries {
   byPhoneCode(code: string): Country | undefined {
     const digits = digitsIn(code);
     if (!digits) return undefined;
-    const main = mainCountries[digits];
-    return (main && this.byIso(main)) || this.list.value.findLast(({ phoneCode }) => digitsIn(phoneCode) === digits);
+    const owners = this.list.value.filter(({ phoneCode }) => digitsIn(phoneCode) === digits);
+    return owners.find(({ shortCode }) => mainCountries.has(shortCode)) ?? owners.at(-1);
   }
 
   /** The country that an international number most likely belongs to. */
@@ -169,6 +155,6 @@ export class Countries {
         log.exception('The place is unknown', error, tag);
         return undefined;
       });
-    return Promise.race([this.#location, new Promise<undefined>((resolve) => setTimeout(resolve, patience, undefined))]);
+    return Promise.race([this.#location, pause(patience).then(() => undefined)]);
   }
 }

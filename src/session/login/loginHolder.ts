@@ -8,7 +8,7 @@ import { pushWithContact } from '../contact/handedContact';
 import type { AuthService } from '../model/authService';
 import type { LoginInputCache } from './loginInputCache';
 
-export type LoginEvent =
+type LoginEvent =
   | { readonly type: 'SubmitLoginEvent'; readonly provider: ContactValues['provider']; readonly login: string; readonly password: string }
   | { readonly type: 'ForgotPasswordLoginEvent'; readonly contact: ContactValues };
 

@@ -2,6 +2,7 @@ import { BehaviorSubject, Subject } from 'rxjs';
 import { HttpsException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import type { SignOutHooks } from '../../core/signOutHooks';
 import type { AccessLock, Permit } from './accessLock';
 import type { SecretStore } from './secretStore';
@@ -53,8 +54,6 @@ const firstLinkPause = 5_000;
 
 /** A client just registered may be unknown at first, and a busy broker has time later. */
 const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
-
-const pause = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Counts only time in which the page could have listened: on a slow start its own work takes longer than any store. */
 async function patience(milliseconds: number): Promise<void> {

@@ -1,18 +1,10 @@
+import { fromBase64, toBase64 } from '../../core/base64';
 import type { Logger } from '../../core/logger';
 import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';
 
 const random = (length: number): Uint8Array<ArrayBuffer> => crypto.getRandomValues(new Uint8Array(length));
-
-const encode = (bytes: ArrayBuffer): string =>
-  btoa(String.fromCharCode(...new Uint8Array(bytes)))
-    .replaceAll('+', '-')
-    .replaceAll('/', '_')
-    .replaceAll('=', '');
-
-const decode = (text: string): Uint8Array<ArrayBuffer> =>
-  Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (char) => char.charCodeAt(0));
 
 const timeout = 60_000;
 
@@ -53,7 +45,7 @@ export class Biometrics {
           timeout,
         },
       });
-      return credential instanceof PublicKeyCredential ? encode(credential.rawId) : undefined;
+      return credential instanceof PublicKeyCredential ? toBase64(new Uint8Array(credential.rawId)) : undefined;
     });
   }
 
@@ -64,7 +56,7 @@ export class Biometrics {
       navigator.credentials.get({
         publicKey: {
           challenge: random(32),
-          allowCredentials: [{ type: 'public-key', id: decode(id), transports: ['internal'] }],
+          allowCredentials: [{ type: 'public-key', id: fromBase64(id), transports: ['internal'] }],
           userVerification: 'required',
           timeout,
         },

@@ -1,3 +1,4 @@
+import { fromBase64, toBase64 } from '../../core/base64';
 import { required } from '../../core/json';
 import type { SecretStore } from './secretStore';
 
@@ -11,9 +12,6 @@ interface CodeRecord {
   readonly salt: string;
   readonly hash: string;
 }
-
-const encode = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
-const decode = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
 
 async function derive(code: string, salt: Uint8Array<ArrayBuffer>, rounds: number): Promise<Uint8Array> {
   // Pages without a secure address have no cryptography; there secrets never leave the page's memory.
@@ -48,8 +46,8 @@ export class CodeStore {
     const text = await this.#store.read(codeKey);
     if (!text) return false;
     const record = readRecord(text);
-    const expected = decode(record.hash);
-    const actual = await derive(code, decode(record.salt), record.iterations);
+    const expected = fromBase64(record.hash);
+    const actual = await derive(code, fromBase64(record.salt), record.iterations);
     // All bytes are compared, so that the time tells nothing about the place of a difference.
     let difference = expected.length ^ actual.length;
     for (let i = 0; i < actual.length; i++) difference |= (expected[i] ?? 0) ^ (actual[i] ?? 0);
@@ -59,7 +57,7 @@ export class CodeStore {
   /** `mayWrite` is asked when the hash is ready: the session may have ended meanwhile. */
   async set(code: string, mayWrite: () => boolean): Promise<void> {
     const salt = crypto.getRandomValues(new Uint8Array(16));
-    const record: CodeRecord = { v: 1, iterations, salt: encode(salt), hash: encode(await derive(code, salt, iterations)) };
+    const record: CodeRecord = { v: 1, iterations, salt: toBase64(salt), hash: toBase64(await derive(code, salt, iterations)) };
     if (mayWrite()) await this.#store.write(codeKey, JSON.stringify(record));
   }
 

@@ -12,7 +12,7 @@ import {
 } from '../../core/json';
 import { readMessage } from '../../core/readMessage';
 
-export type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
+type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
 /** Documents are uploaded by hand, or an identity check of its own asks for them. */
 type InspectionType = 'manual' | 'auto';

@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/client';
+import { readFile } from '../../backend/http/readFile';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
@@ -30,11 +31,6 @@ const askedBefore: readonly Refusal[] = [
 ];
 
 const readIds = (value: unknown): string[] => requiredList(value, (id) => required(id, 'string', deletionKey));
-
-function readPicture(file: unknown): Blob {
-  if (file instanceof Blob && file.size > 0) return file;
-  throw new AppException();
-}
 
 /** The signed-in client and the e-wallet, as the broker told them last. */
 export class UserService {
@@ -74,7 +70,7 @@ export class UserService {
 
   /** Bound, so that it can be handed on. */
   readonly loadAvatar = (id: string): Promise<Blob> =>
-    this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readPicture);
+    this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readFile);
 
   /** The client left; the next one must not see anything of this one. */
   forget(): void {

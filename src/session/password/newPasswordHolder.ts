@@ -17,7 +17,7 @@ interface NewPasswordParams {
   readonly phoneCountryId: number;
 }
 
-export type NewPasswordEvent =
+type NewPasswordEvent =
   | { readonly type: 'ResendCodeEvent' }
   | { readonly type: 'ResendCountdownTickEvent'; readonly remaining: number }
   | {

@@ -7,7 +7,7 @@ import type { User } from '../model/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
-export type RequestCodeEvent = {
+type RequestCodeEvent = {
   readonly type: 'RequestVerificationCodeEvent';
   readonly provider: ConfirmationCodeProvider;
   readonly login: string;

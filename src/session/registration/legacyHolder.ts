@@ -18,7 +18,7 @@ import {
 
 type Page = 'buildPhonePassPage' | 'buildSMSCodePage' | 'buildNamePage';
 
-export type LegacyEvent =
+type LegacyEvent =
   | { readonly type: 'CreateLeadEvent' }
   | { readonly type: 'PageChangedRegistrationEvent'; readonly page: Page }
   | { readonly type: 'FinishRegistrationEvent' }

@@ -1,6 +1,7 @@
 import { HttpsException } from '../../backend/http/failures';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { AuthService } from '../model/authService';
 import { leadSource } from './leadSource';
@@ -37,7 +38,7 @@ interface Services {
 }
 
 /** The older flow lays the same steps out on one page. */
-export type RegistrationFlow = 'pages' | 'onePage';
+type RegistrationFlow = 'pages' | 'onePage';
 
 const nothingTyped: RegistrationInput = {
   residenceIso: '',
@@ -138,7 +139,7 @@ export class Registration {
     // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
     // after a while, because a browser may have sent the registration twice.
     const isNew = accountId !== undefined || isOwn;
-    if (!isNew) await new Promise((resolve) => setTimeout(resolve, timeToBeKnown));
+    if (!isNew) await pause(timeToBeKnown);
     await session.signIn(data.phone.fullNumber, data.password, { repeats: isNew ? 10 : 0 });
     this.forget();
   }

@@ -1,6 +1,6 @@
-import { useCallback, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../core/decimal';
-import { useValue } from '../../core/useHolder';
+import { useLatest, useValue } from '../../core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
@@ -76,16 +76,7 @@ function Plot({ holder, model: { series, settings } }: Props) {
 /** The chart in words: its last finished candle. Changes once a candle, not with every tick. */
 function useSummary(series: CandleSeries, title: string, digits: number): string {
   const { t } = useTexts();
-  const candle = useSyncExternalStore(
-    useCallback(
-      (onChange) => {
-        const subscription = series.changes.subscribe(onChange);
-        return () => subscription.unsubscribe();
-      },
-      [series],
-    ),
-    () => series.candles.at(-2),
-  );
+  const candle = useLatest(series.changes, () => series.candles.at(-2));
   if (!candle) return title;
   const price = (value: number): string => formatPrice(decimal(value), digits);
   const values = [

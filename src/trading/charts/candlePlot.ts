@@ -1,5 +1,6 @@
 import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
+import { pause } from '../../core/pause';
 import type { CandleSeries } from './candleSeries';
 import type { ChartCandle } from './candles';
 import { type ChartPeriod, type ChartSettings, minutesOf } from './chartSettings';
@@ -138,7 +139,7 @@ export class CandlePlot {
       }
       const isOver = page.length === 0 && this.#series.isComplete;
       // As long as it waits for an answer, the package asks for nothing else.
-      if (page.length === 0 && !isOver) await new Promise((resolve) => setTimeout(resolve, patience));
+      if (page.length === 0 && !isOver) await pause(patience);
       // Drawn anew meanwhile: then these candles are there already, or belong nowhere.
       if (this.#draw && this.#chart.getDataList()[0]?.timestamp === timestamp) callback(page, { forward: !isOver });
     },

@@ -1,5 +1,5 @@
 import { type Decimal, zero } from '../../core/decimal';
-import { groupBy } from './groupBy';
+import { groupBy } from '../../core/groupBy';
 import { isTrade } from './portfolio';
 import type { TradeRecord } from './tradingHub';
 

@@ -1,6 +1,6 @@
 import type { FloatingProfit } from '../../accounts/model/floatingProfit';
 import { type Decimal, decimal, sum, zero } from '../../core/decimal';
-import { groupBy } from './groupBy';
+import { groupBy } from '../../core/groupBy';
 import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
 import type { QuoteBook } from './quoteBook';

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
+import { pause } from '../../core/pause';
 import type { HistoryStore } from './historyStore';
 import { sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
@@ -52,7 +53,7 @@ export class OrderActions {
 
   constructor(sources: OrderActionsSources) {
     this.#sources = sources;
-    this.#wait = sources.wait ?? ((milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds)));
+    this.#wait = sources.wait ?? pause;
   }
 
   /** Undefined when another order of the account is on its way: then nothing was sent. */

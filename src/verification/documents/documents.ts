@@ -1,5 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
 import { isObject, type JsonObject, optional, optionalBool, optionalText, required } from '../../core/json';
+import { readMessage } from '../../core/readMessage';
 import { bankCard } from './documentCategories';
 import type { DocumentFieldValues } from './documentFields';
 
@@ -42,10 +43,7 @@ export interface UserVerifyDocument extends DocumentKey {
   readonly files: readonly { readonly id: string; readonly name: string }[];
 }
 
-function readTitle(json: JsonObject): L10NMessage {
-  const localization = isObject(json.titleLocalization) ? json.titleLocalization : {};
-  return { l10NKey: optionalText(localization.key) ?? '', defaultValue: optionalText(json.title) ?? '' };
-}
+const readTitle = (json: JsonObject): L10NMessage => readMessage(json.title, json.titleLocalization);
 
 /** No document has more sides; a wrong number must not fill the page. */
 const mostPictures = 10;

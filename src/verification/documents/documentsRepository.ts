@@ -1,7 +1,7 @@
 import type { HttpClient } from '../../backend/http/client';
 import { HttpsException } from '../../backend/http/failures';
+import { readFile } from '../../backend/http/readFile';
 import { as, asFirstError, type Refusal } from '../../backend/http/refusals';
-import { AppException } from '../../core/failures';
 import { documentForm } from './documentForm';
 import {
   type DocumentCategorySettings,
@@ -14,7 +14,7 @@ import {
 } from './documents';
 
 /** The broker has a document of this type already. */
-export class DocumentExistsException extends HttpsException {
+class DocumentExistsException extends HttpsException {
   override readonly name = 'DocumentExistsException';
 }
 
@@ -22,11 +22,6 @@ const uploadRefusals: readonly Refusal[] = [
   { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsException) },
   { status: 400, failure: asFirstError(HttpsException) },
 ];
-
-function readPicture(file: unknown): Blob {
-  if (file instanceof Blob && file.size > 0) return file;
-  throw new AppException();
-}
 
 /** What the client has to prove, and with what they did. */
 export class DocumentsRepository {
@@ -66,6 +61,6 @@ export class DocumentsRepository {
   readonly loadPicture = (fileId: string): Promise<Blob> =>
     this.#client.send(
       { area: 'personal', path: `document-files/${encodeURIComponent(fileId)}`, bearer: 'user', refresh: true, answer: 'file' },
-      readPicture,
+      readFile,
     );
 }

@@ -1,7 +1,7 @@
 import { AppException } from '../../core/failures';
 
 /** The file is there but holds nothing that this browser can show. */
-export class NoPictureFailure extends AppException {
+class NoPictureFailure extends AppException {
   override readonly name = 'NoPictureFailure';
   override readonly isExpected = true;
   constructor() {

@@ -16,7 +16,7 @@ import { depositNotice, type MoneyNotice, needsApproval, type UserVerificationFl
 import { noIdentityCheck, RequestedVerificationNotSupportedException } from './verificationFailures';
 
 /** What the broker opened a check with. It is handed on exactly as it came: its signature covers all of it. */
-export type SignedInspection = JsonObject;
+type SignedInspection = JsonObject;
 
 /** `legacyFallback`: this client sends documents instead. */
 export type VerificationResult = 'success' | 'rejected' | 'failed' | 'legacyFallback';

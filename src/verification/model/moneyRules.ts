@@ -32,7 +32,7 @@ const verify = { label: 'profile_detail_verify_account', flow: 'kyc' } as const;
 const onlyVerified = { text: 'payment_system_unverified_chineese_user_warning', step: verify } as const;
 const noWay: MoneyNotice = { text: 'payment_system_no_psp_warning' };
 
-export type KYCActionNotAllowedReason = 'noUser' | 'autoUserNotVerified' | 'manualUserNotVerified' | 'forcedDepositKycUserNotVerified';
+type KYCActionNotAllowedReason = 'noUser' | 'autoUserNotVerified' | 'manualUserNotVerified' | 'forcedDepositKycUserNotVerified';
 
 interface Depositor {
   readonly user: Pick<User, 'statusNumber' | 'inspectionType'> | undefined;

@@ -1,0 +1,2 @@
+/** Some milliseconds of waiting. */
+export const pause = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));
