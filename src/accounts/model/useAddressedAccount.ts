@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Navigation } from '../../core/navigation';
 import { useValue } from '../../core/useHolder';
 import type { AccountsService } from './accountsService';
@@ -23,19 +23,16 @@ export function useAddressedAccount(
   const addressed = known.find(({ id }) => id === accountId);
   const canSelect = addressed?.enabled === true && !addressed.isArchived;
   const settled = useRef<string>(undefined);
-  const latest = useRef(following);
-  useEffect(() => {
-    latest.current = following;
-  });
+  const isReturn = useEffectEvent(() => following?.navigation.isReturn);
+  const follow = useEffectEvent((id: string) => following?.navigation.replace(following.locationOf(id)));
 
   useEffect(() => {
     if (activeId === undefined) return;
     const isNew = settled.current !== accountId;
     settled.current = accountId;
     if (activeId === accountId) return;
-    const { navigation, locationOf } = latest.current ?? {};
-    if (isNew && canSelect && !navigation?.isReturn) accounts.select(accountId);
-    else if (locationOf) navigation?.replace(locationOf(activeId));
+    if (isNew && canSelect && !isReturn()) accounts.select(accountId);
+    else follow(activeId);
   }, [accounts, accountId, activeId, canSelect]);
 
   return activeId === accountId || !canSelect;

@@ -1,12 +1,8 @@
-import { type RefCallback, useCallback, useEffect, useRef } from 'react';
+import { type RefCallback, useCallback, useEffectEvent } from 'react';
 
 /** For the mark at the end of a list: when it comes near the screen, the next page is fetched, and then it counts anew. */
 export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCallback<Element> {
-  const load = useRef(onLoadMore);
-  useEffect(() => {
-    load.current = onLoadMore;
-  });
-
+  const load = useEffectEvent(onLoadMore);
   return useCallback(
     (end) => {
       if (!end || !hasMore) return;
@@ -16,7 +12,7 @@ export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCal
           if (isLoading || !entry?.isIntersecting) return;
           isLoading = true;
           try {
-            await load.current();
+            await load();
           } finally {
             isLoading = false;
           }

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '../classes';
 import { closeOnBack } from './backButton';
 import styles from './Modal.module.css';
@@ -57,12 +57,8 @@ function Layer({
 }: Props & { readonly onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null);
   const isPressedBeside = useRef(false);
-  const close = useRef(onClose);
-  const gone = useRef(onGone);
-  useEffect(() => {
-    close.current = onClose;
-    gone.current = onGone;
-  });
+  const close = useEffectEvent(onClose);
+  const gone = useEffectEvent(onGone);
 
   useLayoutEffect(() => {
     const element = dialog.current;
@@ -78,7 +74,7 @@ function Layer({
       surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
       const remove = addModal(element);
-      const release = closeOnBack(() => close.current());
+      const release = closeOnBack(() => close());
       return () => {
         release();
         remove();
@@ -87,7 +83,7 @@ function Layer({
     }
 
     if (!surface.animate || !element.showPopover) {
-      gone.current();
+      gone();
       return;
     }
     // The page below has the focus back and can be used, while this is still seen to leave.
@@ -98,7 +94,7 @@ function Layer({
       easing,
       fill: 'forwards',
     });
-    leaving.onfinish = () => gone.current();
+    leaving.onfinish = () => gone();
     return () => {
       fade.cancel();
       leaving.cancel();

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useId, useRef } from 'react';
+import { type ReactNode, useCallback, useEffectEvent, useId, useRef } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { followFinger } from './followFinger';
 import { belowScreen, Modal, type ModalProps } from './Modal';
@@ -43,14 +43,11 @@ interface PanelProps {
 
 function Panel({ panel, onClose, isTall, children }: PanelProps) {
   const { t } = useTexts();
-  const close = useRef(onClose);
-  useEffect(() => {
-    close.current = onClose;
-  });
+  const close = useEffectEvent(onClose);
   const attach = useCallback(
     (element: HTMLDivElement | null) => {
       panel.current = element;
-      return element ? followFinger(element, () => close.current()) : undefined;
+      return element ? followFinger(element, () => close()) : undefined;
     },
     [panel],
   );

@@ -1,4 +1,4 @@
-import { type PointerEvent, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type PointerEvent, type ReactNode, useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './RepeatButton.module.css';
@@ -16,12 +16,9 @@ interface Props {
 }
 
 export function RepeatButton({ icon, label, onStep, isDisabled = false, className, children }: Props) {
-  const step = useRef(onStep);
+  const step = useEffectEvent(onStep);
   const stop = useRef<(() => void) | undefined>(undefined);
 
-  useEffect(() => {
-    step.current = onStep;
-  });
   const release = useCallback((): void => {
     stop.current?.();
     stop.current = undefined;
@@ -34,7 +31,7 @@ export function RepeatButton({ icon, label, onStep, isDisabled = false, classNam
   const press = (event: PointerEvent<HTMLButtonElement>): void => {
     if (event.button !== 0 || isDisabled) return;
     release();
-    stop.current = startRepeating((count) => step.current(count));
+    stop.current = startRepeating((count) => step(count));
   };
 
   return (
@@ -49,7 +46,7 @@ export function RepeatButton({ icon, label, onStep, isDisabled = false, classNam
       onPointerLeave={release}
       onContextMenu={(event) => event.preventDefault()}
       // A click without a pointer comes from the keyboard or a screen reader.
-      onClick={(event) => event.detail === 0 && step.current(1)}
+      onClick={(event) => event.detail === 0 && onStep(1)}
     >
       {children ?? (icon && <Icon name={icon} />)}
     </button>

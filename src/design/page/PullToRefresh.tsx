@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Icon } from '../icons/Icon';
 import styles from './PullToRefresh.module.css';
 
@@ -20,11 +20,8 @@ function isAtTop(target: EventTarget | null): boolean {
 /** Around what scrolls, or inside it: pulled down from the top, the content is fetched anew. */
 export function PullToRefresh({ onRefresh, children }: Props) {
   const area = useRef<HTMLDivElement>(null);
-  const refresh = useRef(onRefresh);
+  const refresh = useEffectEvent(onRefresh);
   const [isBusy, setBusy] = useState(false);
-  useEffect(() => {
-    refresh.current = onRefresh;
-  });
 
   useEffect(() => {
     const element = area.current;
@@ -68,7 +65,7 @@ export function PullToRefresh({ onRefresh, children }: Props) {
       if (!isEnough) return;
       setBusy(true);
       try {
-        await refresh.current();
+        await refresh();
       } finally {
         setBusy(false);
       }

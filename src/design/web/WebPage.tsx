@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppException } from '../../core/failures';
 import { isWebAddress } from '../../core/isWebAddress';
 import { useTexts } from '../../l10n/useTexts';
@@ -46,17 +46,14 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
     isEnded.current = true;
     onEnd(isReached);
   };
-  const hear = useRef<(event: MessageEvent) => void>(undefined);
-  useEffect(() => {
-    hear.current = ({ source, data }) => {
-      if (!source || source !== frame.current?.contentWindow || data?.type !== 'navigation' || typeof data.url !== 'string') return;
-      hasSpoken.current = true;
-      if (leadsTo(data.url, successUrl)) end(true);
-      else if (leadsTo(data.url, faultUrl)) end(false);
-    };
+  const hear = useEffectEvent(({ source, data }: MessageEvent) => {
+    if (!source || source !== frame.current?.contentWindow || data?.type !== 'navigation' || typeof data.url !== 'string') return;
+    hasSpoken.current = true;
+    if (leadsTo(data.url, successUrl)) end(true);
+    else if (leadsTo(data.url, faultUrl)) end(false);
   });
   useEffect(() => {
-    const listen = (event: MessageEvent): void => hear.current?.(event);
+    const listen = (event: MessageEvent): void => hear(event);
     addEventListener('message', listen);
     return () => removeEventListener('message', listen);
   }, []);

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useValue } from '../../core/useHolder';
 import type { FieldBinding } from '../../design/form/useForm';
 import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
@@ -56,15 +56,11 @@ export function useContactChecks(countries: Countries, emailErrors: EmailErrors)
 
 /** Fills in the country where the client likely is, unless one is chosen meanwhile. */
 export function useLikelyCountry({ values, change }: ContactForm, find: () => Promise<string | undefined>): void {
-  const form = useRef({ values, change, find });
-  form.current = { values, change, find };
-  useEffect(() => {
-    if (form.current.values.countryIso) return;
-    form.current.find().then(
-      (countryIso) => {
-        if (countryIso && !form.current.values.countryIso) form.current.change({ countryIso });
-      },
-      () => undefined,
-    );
-  }, []);
+  const fill = useEffectEvent((countryIso: string | undefined) => {
+    if (countryIso && !values.countryIso) change({ countryIso });
+  });
+  const start = useEffectEvent(() => {
+    if (!values.countryIso) find().then(fill, () => undefined);
+  });
+  useEffect(() => start(), []);
 }

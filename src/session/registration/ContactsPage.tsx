@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -8,8 +7,8 @@ import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { withAddress } from '../../design/controls/withAddress';
-import { closeOnBack } from '../../design/feedback/backButton';
 import { StateView } from '../../design/feedback/StateView';
+import { useBackButton } from '../../design/feedback/useBackButton';
 import { Checkbox } from '../../design/fields/Checkbox';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
@@ -84,9 +83,7 @@ export function ContactsPage() {
   const taken = contacts.find((name) => form.field(name).error === known[name]);
   // The first step back only takes the refusal away.
   const forgive = taken && (() => change({ [taken]: values[taken] }));
-  const forgiving = useRef(forgive);
-  forgiving.current = forgive;
-  useEffect(() => (taken ? closeOnBack(() => forgiving.current?.()) : undefined), [taken]);
+  useBackButton(forgive);
 
   const logIn = (): void => {
     const [goodPhone, goodEmail] = [checkPhone(values.phone, values) === undefined, checkEmail(values.email) === undefined];

@@ -1,11 +1,11 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
-import { closeOnBack } from '../../design/feedback/backButton';
 import { StateView } from '../../design/feedback/StateView';
+import { useBackButton } from '../../design/feedback/useBackButton';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -47,11 +47,9 @@ export function LegacyRegistrationPage() {
       ? () => add({ type: 'PageChangedRegistrationEvent', page: 'buildPhonePassPage' })
       : undefined;
 
-  const layer = useRef(back);
-  layer.current = back;
   const isAbove = taken !== undefined || page !== 'buildPhonePassPage';
   // Once the contacts are confirmed it only goes on.
-  useEffect(() => (isAbove ? closeOnBack(() => void layer.current?.()) : undefined), [isAbove]);
+  useBackButton(isAbove ? () => back?.() : undefined);
 
   const frame = {
     step: pages.indexOf(page),

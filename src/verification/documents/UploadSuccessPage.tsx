@@ -1,8 +1,7 @@
-import { useEffect } from 'react';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
-import { closeOnBack } from '../../design/feedback/backButton';
+import { useBackButton } from '../../design/feedback/useBackButton';
 import { Illustration } from '../../design/icons/Illustration';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
@@ -14,7 +13,7 @@ export function UploadSuccessPage() {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
   // Only the button leads on.
-  useEffect(() => closeOnBack(() => undefined), []);
+  useBackButton(() => undefined);
   return (
     <Screen footer={<Button onPress={() => navigation.pop()}>{t('button_title_submit')}</Button>}>
       <div className={styles.page}>

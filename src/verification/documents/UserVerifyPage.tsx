@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -7,10 +7,10 @@ import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { closeOnBack } from '../../design/feedback/backButton';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
+import { useBackButton } from '../../design/feedback/useBackButton';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -62,7 +62,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     else if (data) void add({ type: 'DocFillStepBackPressedEvent' });
     else navigation.pop();
   };
-  useBackButton(goBack, document !== undefined);
+  useBackButton(document && goBack);
 
   const frame = {
     title,
@@ -179,10 +179,3 @@ const bankHeadings = {
   fields: 'payment_verification_doc_fields_title',
   extraFields: 'payment_verification_doc_extra_fields_title',
 } as const;
-
-/** The phone's own way back does the same as the one on the page. */
-function useBackButton(goBack: () => void, isActive: boolean): void {
-  const latest = useRef(goBack);
-  latest.current = goBack;
-  useEffect(() => (isActive ? closeOnBack(() => latest.current()) : undefined), [isActive]);
-}
