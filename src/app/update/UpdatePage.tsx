@@ -7,13 +7,10 @@ import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { Illustration } from '../../design/icons/Illustration';
-import { PageTitle } from '../../design/page/PageTitle';
-import { Screen } from '../../design/page/Screen';
+import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
 import { isInAppLocation } from '../navigation/pendingLink';
 import { RequiredUpdate } from './requiredUpdate';
-import styles from './UpdatePage.module.css';
 
 const tag = 'OpenLinkUpdateEvent';
 
@@ -34,9 +31,11 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
   };
 
   return (
-    <Screen
+    <ResultScreen
+      icon="download"
+      title={t('update_page_title')}
       footer={
-        <div className={styles.actions}>
+        <>
           <Button onPress={openStore} isDisabled={!update}>
             {t('update_page_go_to_store_button')}
           </Button>
@@ -45,19 +44,16 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
               {t('update_page_later_button')}
             </Button>
           )}
-        </div>
+        </>
       }
     >
-      <div className={styles.page}>
-        <Illustration icon="download" />
-        <PageTitle className={styles.title}>{t('update_page_title')}</PageTitle>
-        <div className={styles.versions}>
-          {update && <p className={styles.newVersion}>{t('update_page_new_version', { value: update.version })}</p>}
-          <p>{t('update_page_your_version', { value: appVersion })}</p>
-        </div>
-        <p>{t('update_page_default_update_text')}</p>
-        <p>{t('update_page_go_to_store')}</p>
-      </div>
-    </Screen>
+      <p>
+        {update && <b>{t('update_page_new_version', { value: update.version })}</b>}
+        <br />
+        {t('update_page_your_version', { value: appVersion })}
+      </p>
+      <p>{t('update_page_default_update_text')}</p>
+      <p>{t('update_page_go_to_store')}</p>
+    </ResultScreen>
   );
 }

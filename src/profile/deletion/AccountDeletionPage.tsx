@@ -3,10 +3,11 @@ import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Card } from '../../design/controls/Card';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
-import { Icon } from '../../design/icons/Icon';
+import { Checkbox } from '../../design/fields/Checkbox';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
@@ -47,11 +48,13 @@ export function AccountDeletionPage() {
             <h2 className={styles.title}>{t('account_deletion_page_notice_title')}</h2>
             <p className={styles.lead}>{t('account_deletion_read_before_proceeding')}</p>
             <p className={styles.notice}>{t('apptype_account_deletion_page_notice')}</p>
-            <label className={styles.agreement}>
-              <input type="checkbox" checked={isAgreed} onChange={() => add({ type: 'ToggleAgreementEvent' })} />
-              <span className={styles.mark}>{isAgreed && <Icon name="checkCircleFilled" />}</span>
-              {t('apptype_account_deletion_agree_checkbox_tip')}
-            </label>
+            <div className={styles.agreement}>
+              <Card>
+                <Checkbox value={isAgreed} onChange={() => add({ type: 'ToggleAgreementEvent' })}>
+                  {t('apptype_account_deletion_agree_checkbox_tip')}
+                </Checkbox>
+              </Card>
+            </div>
             <ConfirmSheet
               isOpen={isAsking}
               isDanger

@@ -2,13 +2,10 @@ import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
-import { Illustration } from '../../design/icons/Illustration';
 import { busy } from '../../design/page/busy';
-import { PageTitle } from '../../design/page/PageTitle';
-import { Screen } from '../../design/page/Screen';
+import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../../session/model/authService';
-import styles from './DeletionSuccessPage.module.css';
 
 /** The broker has the request. The client may stay until it is carried out. */
 export function DeletionSuccessPage() {
@@ -23,7 +20,10 @@ export function DeletionSuccessPage() {
   };
 
   return (
-    <Screen
+    <ResultScreen
+      icon="check"
+      tone="up"
+      title={t('account_deletion_success_title')}
       footer={
         <>
           <Button onPress={logOut}>{t('account_deletion_success_logout')}</Button>
@@ -33,11 +33,7 @@ export function DeletionSuccessPage() {
         </>
       }
     >
-      <div className={styles.page}>
-        <Illustration icon="check" tone="up" />
-        <PageTitle className={styles.title}>{t('account_deletion_success_title')}</PageTitle>
-        <p className={styles.text}>{t('account_deletion_success_description')}</p>
-      </div>
-    </Screen>
+      <p>{t('account_deletion_success_description')}</p>
+    </ResultScreen>
   );
 }

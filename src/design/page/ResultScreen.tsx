@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import type { IconName } from '../icons/Icon';
+import { Illustration } from '../icons/Illustration';
+import { PageTitle } from './PageTitle';
+import styles from './ResultScreen.module.css';
+import { Screen } from './Screen';
+
+interface Props {
+  readonly icon: IconName;
+  readonly tone?: 'up' | 'warn' | undefined;
+  readonly title: string;
+  /** The ways on. */
+  readonly footer: ReactNode;
+  /** What there is to say about it, in paragraphs. */
+  readonly children?: ReactNode;
+}
+
+/** A page that only tells how something stands, such as the end of a longer way. */
+export function ResultScreen({ icon, tone, title, footer, children }: Props) {
+  return (
+    <Screen footer={footer}>
+      <div className={styles.result}>
+        <Illustration icon={icon} tone={tone} />
+        <PageTitle className={styles.title}>{title}</PageTitle>
+        {children}
+      </div>
+    </Screen>
+  );
+}
