@@ -22,7 +22,14 @@ describe('masking', () => {
     ['texts inside texts', 'POST {"password":"Secret123","verificationCode": "123456"} Authorization: Bearer eyJhbGci.eyJzdWIi.c2ln'],
     [
       'money and accounts',
-      { type: 'OrderEvent', freeMargin: decimal('2291.92'), text: '2291.92', balance: 2291.92, fromAccountNumber: 500001 },
+      {
+        type: 'OrderEvent',
+        freeMargin: decimal('2291.92'),
+        text: '2291.92',
+        balance: 2291.92,
+        total_funds: 2291.92,
+        fromAccountNumber: 500001,
+      },
     ],
     ['the query of a call', '/api/trading-accounts?TradingAccount=500001&ApplicationId=1&amount=2291.92'],
     ['addresses', '/api/trade?id=1&access_token=eyJhbGci.eyJzdWIi.c2ln&email=alex%40example.com&phone=7700900123'],

@@ -6,7 +6,7 @@ const secretKey =
 const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
 
 /** Which accounts a client has and how much is on them is nobody's business either. */
-const moneyKey = /account|amount|balance|equity|margin|profit|volume|lots/i;
+const moneyKey = /account|amount|balance|equity|margin|profit|volume|lots|funds|interest/i;
 const isPlainNumber = (text: string): boolean => /^[-+]?\d[\d\s,]*(\.\d*)?$/.test(text);
 
 const hidden = '***';

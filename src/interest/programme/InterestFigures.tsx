@@ -43,12 +43,10 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
         <Fact label={t('interest_page_current_tier')}>{figure(data?.currentTier, String)}</Fact>
         <Fact label={t('interest_page_current_cycle')}>{figure(data?.currentCycle, (value) => t('interest_page_cycle', { value }))}</Fact>
       </dl>
-      {passed !== undefined && (
+      {(!data || passed !== undefined) && (
         <p className={styles.cycle}>
-          <span className={styles.bar}>
-            <i style={{ inlineSize: `${(passed / cycle) * 100}%` }} />
-          </span>
-          {passed} {t('interest_page_days_passed', { count: passed })}
+          <span className={styles.bar}>{passed !== undefined && <i style={{ inlineSize: `${(passed / cycle) * 100}%` }} />}</span>
+          {figure(passed, (count) => `${count} ${t('interest_page_days_passed', { count })}`, 90)}
         </p>
       )}
       <dl className={styles.paid}>

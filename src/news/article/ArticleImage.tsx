@@ -3,6 +3,7 @@ import { isWebAddress } from '../../core/isWebAddress';
 import { ZoomableImage } from '../../design/controls/ZoomableImage';
 import { Sheet } from '../../design/feedback/Sheet';
 import { useTexts } from '../../l10n/useTexts';
+import { useFailures } from '../pieces/useFailures';
 import styles from './ArticleImage.module.css';
 
 interface Props {
@@ -18,7 +19,9 @@ interface Props {
 
 export function ArticleImage({ src, alt, size: [width, height], placeholder, isStill }: Props) {
   const { t } = useTexts();
-  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>(isWebAddress(src) ? 'loading' : 'failed');
+  const [failures, fail] = useFailures();
+  const [isLoaded, setLoaded] = useState(false);
+  const state = !isWebAddress(src) || failures > 0 ? 'failed' : isLoaded ? 'loaded' : 'loading';
   const [isOpen, setOpen] = useState(false);
   const aspectRatio = width && height ? `${width} / ${height}` : state === 'loading' ? '600 / 404' : undefined;
   const image = (
@@ -29,8 +32,8 @@ export function ArticleImage({ src, alt, size: [width, height], placeholder, isS
       src={state === 'failed' ? placeholder : src}
       alt={alt}
       loading="lazy"
-      onLoad={() => setState((before) => (before === 'failed' ? before : 'loaded'))}
-      onError={() => setState('failed')}
+      onLoad={() => setLoaded(true)}
+      onError={fail}
     />
   );
   if (isStill || state === 'failed') return image;

@@ -1,3 +1,4 @@
+import { wakeUps } from '../../backend/hub/wakeUps';
 import { isWebAddress } from '../../core/isWebAddress';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -32,7 +33,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
   const build = useService(AppConfiguration);
   const log = useService(Loggers).get('flowInsights');
   const { t } = useTexts();
-  const holder = useHolder(() => new ArticleHolder({ postId, news, log }));
+  const holder = useHolder(() => new ArticleHolder({ postId, news, wakeUps, log }));
   const { data: post, error } = useHolderState(holder);
 
   const url = post?.url;

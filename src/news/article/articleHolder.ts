@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { NewsPost } from '../model/newsPost';
@@ -8,6 +9,8 @@ type ArticleEvent = { readonly type: 'LoadArticleEvent'; readonly postId: number
 interface Services {
   readonly postId: number;
   readonly news: Pick<NewsService, 'post' | 'preview'>;
+  /** Then the line may be back. */
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -18,6 +21,7 @@ export class ArticleHolder extends StateHolder<ArticleEvent, NewsPost, Services>
   constructor(services: Services) {
     const { postId, news } = services;
     super(services, { data: news.post(postId).known ?? news.preview(postId) }, { type: 'LoadArticleEvent', postId });
+    this.follow(services.wakeUps, () => ({ type: 'LoadArticleEvent', postId }));
   }
 
   protected readonly handlers: Handlers<ArticleEvent> = {

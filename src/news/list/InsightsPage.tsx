@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
 import { Loggers } from '../../core/loggers';
 import { type Navigation, NavigationKey } from '../../core/navigation';
@@ -44,7 +45,7 @@ interface Props extends Pick<PageProps<typeof routes.insights>, 'params'> {
 
 function News(props: Props) {
   const { t } = useTexts();
-  const holder = useHolder(() => new NewsHolder({ categories: props.news.categories(), log: props.log }));
+  const holder = useHolder(() => new NewsHolder({ categories: props.news.categories(), wakeUps, log: props.log }));
   const loading = (
     <>
       <PillTabBarSkeleton />

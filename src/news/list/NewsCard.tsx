@@ -1,23 +1,19 @@
 import { memo } from 'react';
 import { Skeleton } from '../../design/controls/Skeleton';
-import { useTexts } from '../../l10n/useTexts';
 import type { NewsPost } from '../model/newsPost';
 import { NewsPicture } from '../pieces/NewsPicture';
 import { plainTitle } from '../pieces/plainTitle';
 import styles from './NewsCard.module.css';
-import { newsDate } from './newsDate';
 
 interface Props {
   readonly post: NewsPost;
   /** The first story stands alone, with a wide picture. */
   readonly isLarge?: boolean | undefined;
-  readonly now: Date;
+  readonly date: string | undefined;
   readonly onOpen: (post: NewsPost) => unknown;
 }
 
-export const NewsCard = memo(function NewsCard({ post, isLarge, now, onOpen }: Props) {
-  // Dates are written anew with the language.
-  useTexts();
+export const NewsCard = memo(function NewsCard({ post, isLarge, date, onOpen }: Props) {
   const { title, media, createTime } = post;
   return (
     <button type="button" className={isLarge ? styles.large : styles.small} onClick={() => onOpen(post)}>
@@ -26,7 +22,7 @@ export const NewsCard = memo(function NewsCard({ post, isLarge, now, onOpen }: P
       </span>
       <span className={styles.texts}>
         <strong dir="auto">{plainTitle(title)}</strong>
-        {createTime && <time dateTime={createTime.toISOString()}>{newsDate(createTime, now, isLarge ? 'dateTime' : 'date')}</time>}
+        {date && <time dateTime={createTime?.toISOString()}>{date}</time>}
       </span>
     </button>
   );

@@ -1,4 +1,5 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
+import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -11,6 +12,7 @@ import type { NewsPost } from '../model/newsPost';
 import type { NewsService } from '../model/newsService';
 import { NewsCard, NewsCardSkeleton } from './NewsCard';
 import styles from './NewsList.module.css';
+import { newsDate } from './newsDate';
 import { NewsListHolder } from './newsListHolder';
 
 interface Props {
@@ -22,7 +24,7 @@ interface Props {
 
 /** The news of one category, endlessly. */
 export function NewsList({ onOpen, ...services }: Props) {
-  const holder = useHolder(() => new NewsListHolder(services));
+  const holder = useHolder(() => new NewsListHolder({ ...services, wakeUps }));
   const state = useHolderState(holder);
   return (
     <StateView state={state} loading={<NewsListSkeleton />} onRetry={() => holder.add({ type: 'LoadNewsScreenEvent' })}>
@@ -47,18 +49,18 @@ interface PostsProps extends Pick<Props, 'onOpen'> {
 
 function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   const { t } = useTexts();
-  const [now] = useState(() => new Date());
+  const now = new Date();
   const [first, ...others] = useMemo(() => postsIn(pages), [pages]);
   const hasMore = hasMorePages(pages);
   const end = useLoadMore(onLoadMore, hasMore);
   if (!first) return <EmptyView icon="insights" text={t('empty_news_list_message')} />;
   return (
     <div className={styles.list}>
-      <NewsCard isLarge post={first} now={now} onOpen={onOpen} />
+      <NewsCard isLarge post={first} date={newsDate(first, now, 'dateTime')} onOpen={onOpen} />
       {(others.length > 0 || hasMore) && (
         <div className={styles.card}>
           {others.map((post) => (
-            <NewsCard key={post.id} post={post} now={now} onOpen={onOpen} />
+            <NewsCard key={post.id} post={post} date={newsDate(post, now, 'date')} onOpen={onOpen} />
           ))}
           {hasMore && !isCutOff && (
             <div ref={end}>

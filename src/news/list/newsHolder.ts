@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { NewsCategory } from '../model/newsCategory';
@@ -7,6 +8,8 @@ type NewsEvent = { readonly type: 'LoadNewsEvent' };
 
 interface Services {
   readonly categories: ReturnType<NewsService['categories']>;
+  /** Then the line may be back, and there may be news. */
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -16,6 +19,7 @@ export class NewsHolder extends StateHolder<NewsEvent, readonly NewsCategory[], 
 
   constructor(services: Services) {
     super(services, { data: services.categories.known }, { type: 'LoadNewsEvent' });
+    this.follow(services.wakeUps, () => ({ type: 'LoadNewsEvent' }));
   }
 
   protected readonly handlers: Handlers<NewsEvent> = {

@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { NewsPages } from '../model/newsPages';
@@ -8,6 +9,8 @@ type NewsListEvent = { readonly type: 'LoadNewsScreenEvent' } | { readonly type:
 interface Services {
   readonly categoryId: number;
   readonly news: Pick<NewsService, 'news' | 'loadMore'>;
+  /** Then the line may be back, and there may be news. */
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -17,10 +20,15 @@ export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Servic
 
   constructor(services: Services) {
     super(services, { data: services.news.news(services.categoryId).known }, { type: 'LoadNewsScreenEvent' });
+    this.follow(services.wakeUps, () => ({ type: 'LoadNewsScreenEvent' }));
   }
 
   protected readonly handlers: Handlers<NewsListEvent> = {
-    LoadNewsScreenEvent: () => this.renew(this.services.news.news(this.services.categoryId)),
+    LoadNewsScreenEvent: () => {
+      // What stays is older by now, and says so.
+      if (this.state.data) this.change({});
+      return this.renew(this.services.news.news(this.services.categoryId));
+    },
 
     LoadMoreNewsEvent: async () => {
       // The sign of an earlier failure goes while it is tried again.

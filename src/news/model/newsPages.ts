@@ -12,7 +12,8 @@ export const postsIn = (pages: NewsPages): readonly NewsPost[] => {
   return [...posts.values()];
 };
 
-export const hasMorePages = (pages: NewsPages): boolean => (pages.at(-1)?.length ?? 0) >= pageSize;
+/** Only an empty page is the end: a short one may lack a post that could not be read. */
+export const hasMorePages = (pages: NewsPages): boolean => pages.at(-1)?.length !== 0;
 
 /** What was read further down stays, unless there is a gap between it and the newest posts. */
 export function withNewest(pages: NewsPages, newest: readonly NewsPost[]): NewsPages {

@@ -7,14 +7,17 @@ import { hasMorePages, type NewsPages, postsIn } from './newsPages';
 import { NewsService } from './newsService';
 
 /** A broker with so many posts, the newest with the highest id. */
-function open(count: number) {
+function open(count: number, unreadable?: number) {
   const broker = { newest: count, isReachable: true, calls: [] as string[] };
   const { client } = testClient(async (url) => {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     broker.calls.push(`${pathname.replace(/^.*v1\//, '')}?${searchParams}`);
     if (!broker.isReachable) return json({}, { status: 500 });
     const first = broker.newest - (Number(searchParams.get('Page')) - 1) * 10;
-    const posts = Array.from({ length: Math.max(0, Math.min(10, first)) }, (_, i) => ({ id: first - i, title: 'A &amp; B' }));
+    const posts = Array.from({ length: Math.max(0, Math.min(10, first)) }, (_, i) => ({
+      id: first - i === unreadable ? null : first - i,
+      title: 'A &amp; B',
+    }));
     return posts.length > 0 ? json(posts) : json({}, { status: 404 });
   });
   const tables = new MemoryTables();
@@ -36,6 +39,14 @@ it.each([0, 1, 9, 10])('reads to the end, each post once and none left out, whil
   let pages = await news.news(1).ask();
   while (hasMorePages(pages)) pages = await news.loadMore(1);
   expect(ids(pages)).toEqual(down(25 + published));
+});
+
+it('finds what is older than a post that cannot be read', async () => {
+  const { start } = open(25, 18);
+  const news = start();
+  let pages = await news.news(1).ask();
+  while (hasMorePages(pages)) pages = await news.loadMore(1);
+  expect(ids(pages)).toEqual(down(25).filter((id) => id !== 18));
 });
 
 it('knows in the next run what was read, in each language its own, and nothing of what cannot be read', async () => {

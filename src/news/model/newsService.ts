@@ -41,6 +41,12 @@ export class NewsService {
     this.#parts = parts;
   }
 
+  /** Has at hand what the news begin with, so that they open without a wait. */
+  async prepare(): Promise<void> {
+    const [first] = (await this.categories().find()) ?? [];
+    if (first) await this.news(first.id).find();
+  }
+
   /** In the present language, as everything here. */
   categories(): KeptAnswer<readonly NewsCategory[]> {
     const language = this.#language;

@@ -3,6 +3,7 @@ import { Logo } from '../../design/icons/Logo';
 import type { NewsMedia } from '../model/newsPost';
 import styles from './NewsPicture.module.css';
 import { picturesFor } from './picturesFor';
+import { useFailures } from './useFailures';
 
 interface Props {
   readonly media: readonly NewsMedia[];
@@ -12,9 +13,9 @@ interface Props {
 
 /** The picture of a post. It fills its box, whose place is there before it; without one the brand's letter stands there. */
 export function NewsPicture({ media, width }: Props) {
-  const [broken, setBroken] = useState(0);
+  const [failures, fail] = useFailures();
   const [isLoaded, setLoaded] = useState(false);
-  const url = picturesFor(media, width * devicePixelRatio)[broken];
+  const url = picturesFor(media, width * devicePixelRatio)[failures];
   return (
     <span className={styles.picture} data-loaded={isLoaded || undefined}>
       {url === undefined ? (
@@ -32,7 +33,7 @@ export function NewsPicture({ media, width }: Props) {
           alt=""
           loading="lazy"
           onLoad={() => setLoaded(true)}
-          onError={() => setBroken(broken + 1)}
+          onError={fail}
         />
       )}
     </span>

@@ -21,7 +21,7 @@ interface Props {
   readonly onCaption: (caption: string) => void;
 }
 
-const captionSizes = [27, 23, 19, 16, 13] as const;
+const captionSizes = [27, 23, 19, 16, 13, 11, 9] as const;
 const resultSizes = [52, 44, 36, 30, 24] as const;
 
 /** First letters of the first and the last name. */
