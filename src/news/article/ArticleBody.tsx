@@ -1,5 +1,8 @@
-import { createElement, type ReactNode, useMemo } from 'react';
+import { createElement, type ReactNode, useMemo, useState } from 'react';
 import { linkTarget } from '../../design/controls/linkTarget';
+import { ZoomableImage } from '../../design/controls/ZoomableImage';
+import { Sheet } from '../../design/feedback/Sheet';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './ArticleBody.module.css';
 import { ArticleImage } from './ArticleImage';
 import { cleanArticle } from './cleanArticle';
@@ -17,6 +20,8 @@ interface Props {
 
 /** An article of the editors, made of the app's own elements: nothing of theirs becomes a part of the page. */
 export function ArticleBody({ html, placeholder }: Props) {
+  const { t } = useTexts();
+  const [enlarged, setEnlarged] = useState<{ readonly src: string; readonly alt: string }>();
   const article = useMemo(() => cleanArticle(html), [html]);
 
   const render = (node: Node, key: number): ReactNode => {
@@ -27,8 +32,9 @@ export function ArticleBody({ html, placeholder }: Props) {
     const name = node.localName;
     if (name === 'img') {
       const size = [node.getAttribute('width'), node.getAttribute('height')].map(Number);
-      const image = { src: node.getAttribute('src') ?? '', alt: node.getAttribute('alt') ?? '', size, placeholder };
-      return <ArticleImage key={key} {...image} isStill={node.closest('a') !== null} />;
+      const image = { src: node.getAttribute('src') ?? '', alt: node.getAttribute('alt') ?? '' };
+      const enlarge = node.closest('a') ? undefined : () => setEnlarged(image);
+      return <ArticleImage key={key} {...image} size={size} placeholder={placeholder} onEnlarge={enlarge} />;
     }
     if (name === 'br' || name === 'hr') return createElement(name, { key });
     const children = [...node.childNodes].map(render);
@@ -66,8 +72,19 @@ export function ArticleBody({ html, placeholder }: Props) {
   };
 
   return (
-    <div className={styles.body} dir="auto">
-      {article.map(render)}
-    </div>
+    <>
+      <div className={styles.body} dir="auto">
+        {article.map(render)}
+      </div>
+      <Sheet
+        isOpen={enlarged !== undefined}
+        onClose={() => setEnlarged(undefined)}
+        title={enlarged?.alt || undefined}
+        label={t('label_enlarge_picture')}
+        isTall
+      >
+        {enlarged && <ZoomableImage {...enlarged} />}
+      </Sheet>
+    </>
   );
 }

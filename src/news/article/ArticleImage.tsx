@@ -1,28 +1,24 @@
 import { useState } from 'react';
 import { isWebAddress } from '../../core/isWebAddress';
-import { ZoomableImage } from '../../design/controls/ZoomableImage';
-import { Sheet } from '../../design/feedback/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import { useFailures } from '../pieces/useFailures';
 import styles from './ArticleImage.module.css';
 
 interface Props {
   readonly src: string;
-  /** Its title when it is shown large. */
   readonly alt: string;
   /** Width and height as the article gives them, so that it has its place before it is there. */
   readonly size: readonly number[];
   readonly placeholder: string;
-  /** Part of a link: a tap is not its own. */
-  readonly isStill: boolean;
+  /** None where a tap is not its own, as in a link. */
+  readonly onEnlarge: (() => void) | undefined;
 }
 
-export function ArticleImage({ src, alt, size: [width, height], placeholder, isStill }: Props) {
+export function ArticleImage({ src, alt, size: [width, height], placeholder, onEnlarge }: Props) {
   const { t } = useTexts();
   const [failures, fail] = useFailures();
   const [isLoaded, setLoaded] = useState(false);
   const state = !isWebAddress(src) || failures > 0 ? 'failed' : isLoaded ? 'loaded' : 'loading';
-  const [isOpen, setOpen] = useState(false);
   const aspectRatio = width && height ? `${width} / ${height}` : state === 'loading' ? '600 / 404' : undefined;
   const image = (
     <img
@@ -36,15 +32,10 @@ export function ArticleImage({ src, alt, size: [width, height], placeholder, isS
       onError={fail}
     />
   );
-  if (isStill || state === 'failed') return image;
+  if (!onEnlarge || state === 'failed') return image;
   return (
-    <>
-      <button type="button" className={styles.button} aria-label={alt || t('label_enlarge_picture')} onClick={() => setOpen(true)}>
-        {image}
-      </button>
-      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} title={alt || undefined} label={t('label_enlarge_picture')} isTall>
-        <ZoomableImage src={src} alt={alt} />
-      </Sheet>
-    </>
+    <button type="button" className={styles.button} aria-label={alt || t('label_enlarge_picture')} onClick={onEnlarge}>
+      {image}
+    </button>
   );
 }
