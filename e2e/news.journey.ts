@@ -22,10 +22,10 @@ describe('a client who reads', () => {
     await expect
       .poll(async () => {
         await stories(page).last().scrollIntoViewIfNeeded();
-        return stories(page).count();
+        return page.getByText('All news loaded').count();
       })
-      .toBe(34);
-    await page.getByText('All news loaded').waitFor();
+      .toBe(1);
+    expect(await stories(page).count()).toBe(34);
 
     const story = stories(page).nth(20);
     await story.scrollIntoViewIfNeeded();
@@ -67,7 +67,7 @@ describe('a client who reads', () => {
     expect(await page.evaluate(() => 'hacked' in window)).toBe(false);
   });
 
-  it('has without a network what was read before, and can try again for the rest', async () => {
+  it('has without a network what was read before, and the rest with another try or when the line comes back', async () => {
     const { page, steer } = person;
     await openInsights(page);
     await stories(page).first().click();
@@ -87,5 +87,12 @@ describe('a client who reads', () => {
     await steer('faults', undefined, 'DELETE');
     await tryAgain.click();
     await stories(page).nth(9).waitFor();
+
+    await steer('faults', { kind: 'http-status', path: '/api/news', status: 500 });
+    await page.getByRole('tab', { name: 'Education' }).click();
+    await tryAgain.waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    await stories(page).nth(2).waitFor();
   });
 });

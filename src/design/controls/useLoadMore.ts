@@ -20,7 +20,8 @@ export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCal
           observer.unobserve(end);
           if (end.isConnected) observer.observe(end);
         },
-        { rootMargin: '50px' },
+        // Half a screen ahead, so that nobody who reads on has to wait.
+        { scrollMargin: '400px 0px' },
       );
       observer.observe(end);
       return () => observer.disconnect();

@@ -13,6 +13,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
 import { share } from '../../platform/share';
 import { UserService } from '../../session/model/userService';
+import { TradingHubKey } from '../model/tradingHub';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { makePicture } from './makePicture';
 import styles from './ShareTradePage.module.css';
 import { TradePicture } from './TradePicture';
@@ -25,6 +27,7 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowShareTrade');
+  const hub = useService(TradingHubKey);
   const user = useValue(useService(UserService).user);
   const { shown, failure, retry } = useClosedTrade(accountId, orderId);
   const [typed, setTyped] = useState<string>();
@@ -68,6 +71,7 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
         <ErrorView failure={failure} onRetry={retry} />
       ) : (
         <>
+          {!shown && <ConnectionBanner hub={hub} />}
           <h1 className={styles.title}>{t('share_trade_save_share_caption')}</h1>
           <div ref={fit} className={styles.frame}>
             {shown ? (
@@ -76,16 +80,18 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
               <Skeleton height="100%" radius={0} />
             )}
           </div>
-          {shown && (
-            <footer className={styles.buttons}>
-              <span className={styles.save}>
-                <IconButton icon="download" label={t('label_save_picture')} isBusy={way === 'save'} onPress={() => send('save')} />
-              </span>
-              <span className={styles.share}>
-                <IconButton icon="share" label={t('label_share')} isBusy={way === 'share'} onPress={() => send('share')} />
-              </span>
-            </footer>
-          )}
+          <footer className={styles.buttons}>
+            {shown && (
+              <>
+                <span className={styles.save}>
+                  <IconButton icon="download" label={t('label_save_picture')} isBusy={way === 'save'} onPress={() => send('save')} />
+                </span>
+                <span className={styles.share}>
+                  <IconButton icon="share" label={t('label_share')} isBusy={way === 'share'} onPress={() => send('share')} />
+                </span>
+              </>
+            )}
+          </footer>
         </>
       )}
     </main>

@@ -16,6 +16,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { ClosedTrade } from '../model/historyDays';
 import { signedVolume } from '../model/orderRules';
+import { TradingHubKey } from '../model/tradingHub';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './TradeOverviewPage.module.css';
@@ -25,7 +27,9 @@ import { useClosedTrade } from './useClosedTrade';
 export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<typeof routes.tradeOverview>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
   const { shown, failure, retry } = useClosedTrade(accountId, orderId);
+  const isAwaited = !shown && failure === undefined;
 
   const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
 
@@ -39,16 +43,18 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
           <SupportChatButton screenName="tradeOverview" />
         </>
       }
+      hasNoPadding={isAwaited}
     >
-      {shown ? (
-        <Overview {...shown} />
-      ) : failure !== undefined ? (
-        <ErrorView failure={failure} onRetry={retry} />
-      ) : (
-        <div className={styles.loading} aria-hidden="true">
-          <Skeleton width={180} height={44} />
-          <Skeleton height={232} radius={20} />
-        </div>
+      {shown && <Overview {...shown} />}
+      {!shown && !isAwaited && <ErrorView failure={failure} onRetry={retry} />}
+      {isAwaited && (
+        <>
+          <ConnectionBanner hub={hub} />
+          <div className={styles.loading} aria-hidden="true">
+            <Skeleton width={180} height={44} />
+            <Skeleton height={232} radius={20} />
+          </div>
+        </>
       )}
     </Screen>
   );
