@@ -3,7 +3,7 @@ import { vi } from 'vitest';
 import type { ApiRequest } from '../backend/http/request';
 import { CandleChartRepository } from '../trading/charts/candleChartRepository';
 import type { ChartCandle } from '../trading/charts/candles';
-import { SymbolCandleChartHolder } from '../trading/charts/chartHolder';
+import { ChartHolder } from '../trading/charts/chartHolder';
 import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
 import { silentLog as silent } from './silentLog';
 
@@ -27,7 +27,7 @@ export class TestMarket {
   readonly events = new Subject<HubEvent>();
   readonly stored = new Map<string, unknown>();
   readonly requests: string[] = [];
-  readonly holders: SymbolCandleChartHolder[] = [];
+  readonly holders: ChartHolder[] = [];
   pending: Asked[] = [];
   readonly #subscriptions = new Set<{ readonly symbol: string; readonly period: number }>();
   readonly #start = 29_000_000;
@@ -49,9 +49,9 @@ export class TestMarket {
     this.#setClock();
   }
 
-  async open(accountId = 'A', name = 'EURUSD', id = 1): Promise<SymbolCandleChartHolder> {
+  async open(accountId = 'A', name = 'EURUSD', id = 1): Promise<ChartHolder> {
     const symbol = { id, name, digits: 5, description: { l10NKey: '', defaultValue: name }, iconUrl: undefined };
-    const holder = new SymbolCandleChartHolder({ accountId, symbol, repository: this.repository, log: silent });
+    const holder = new ChartHolder({ accountId, symbol, repository: this.repository, log: silent });
     this.holders.push(holder);
     await this.flush();
     return holder;

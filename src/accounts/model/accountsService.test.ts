@@ -2,8 +2,7 @@ import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { silentLog } from '../../testing/silentLog';
-import type { AccountEvent, AccountFigures } from './account';
-import { readAccount } from './account';
+import { type AccountEvent, type AccountFigures, readAccount } from './account';
 import { AccountsService } from './accountsService';
 
 const json = (id: string, serverType: 0 | 1, more: object = {}) => ({

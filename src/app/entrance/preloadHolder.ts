@@ -8,7 +8,7 @@ import type { PendingLink } from '../navigation/pendingLink';
 
 type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };
 
-interface Parts {
+interface Services {
   /** Loads what the signed-in area needs; gives the active account. */
   readonly prepare: () => Promise<TradingAccount | undefined>;
   /** For a new client; missing when no campaign names one. */
@@ -20,13 +20,13 @@ interface Parts {
 }
 
 /** Prepares the signed-in area and leads on: to the page that was asked for, else to the markets. */
-export class PreloadHolder extends StateHolder<PreloadEvent, never, Parts> {
+export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
   protected readonly name = 'PreloadHolder';
   #isPreparing = false;
 
-  constructor(parts: Parts) {
-    super(parts, { isLoading: true });
-    this.follow(parts.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
+  constructor(services: Services) {
+    super(services, { isLoading: true });
+    this.follow(services.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
   }
 
   protected readonly handlers: Handlers<PreloadEvent> = {

@@ -1,6 +1,5 @@
 import type { Logger } from '../../core/logger';
-import type { Interceptor } from './chain';
-import { CallFailure } from './chain';
+import { CallFailure, type Interceptor } from './chain';
 
 const timingTag = 'RestExtraDataCollectorInterceptor';
 const tag = 'RestLogInterceptor';

@@ -1,6 +1,5 @@
 import type { Logger } from '../../core/logger';
-import type { Interceptor } from './chain';
-import { CallFailure } from './chain';
+import { CallFailure, type Interceptor } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
 import { NetworkUnavailableFailure } from './failures';

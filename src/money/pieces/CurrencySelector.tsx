@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { Sheet } from '../../design/feedback/Sheet';
-import { OptionList } from '../../design/fields/OptionList';
+import { OptionSheet } from '../../design/fields/OptionSheet';
 import { Flag } from '../../design/icons/Flag';
 import { Icon } from '../../design/icons/Icon';
 import { CurrencyMark } from './CurrencyMark';
@@ -31,17 +30,14 @@ export function CurrencySelector({ label, codes, value, onChange, isDisabled }: 
         <CurrencyMark code={value} />
         <Icon name="chevronDown" size={16} />
       </button>
-      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} title={label}>
-        <OptionList
-          label={label}
-          options={codes.map((code) => ({ value: code, title: code, start: <Flag country={code.slice(0, 2)} size={28} /> }))}
-          value={value}
-          onSelect={(code) => {
-            setOpen(false);
-            if (code !== value) onChange(code);
-          }}
-        />
-      </Sheet>
+      <OptionSheet
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        title={label}
+        options={codes.map((code) => ({ value: code, title: code, start: <Flag country={code.slice(0, 2)} size={28} /> }))}
+        value={value}
+        onChange={(code) => code !== value && onChange(code)}
+      />
     </>
   );
 }

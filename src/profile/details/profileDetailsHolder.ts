@@ -25,7 +25,7 @@ export interface ProfileDetailsData {
   readonly loadingState: 'isLoading' | 'isFailed' | 'isReady';
 }
 
-interface Parts {
+interface Services {
   readonly users: Pick<UserService, 'user' | 'refresh' | 'isDeletionRequested'>;
   readonly session: Pick<AuthService, 'signOut'>;
   readonly kyc: Pick<KYCService, 'verifyClient'>;
@@ -35,13 +35,13 @@ interface Parts {
   readonly log: Logger;
 }
 
-export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData, Parts> {
+export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, ProfileDetailsData, Services> {
   protected readonly name = 'ProfileDetailsHolder';
 
-  constructor(parts: Parts) {
-    const user = parts.users.user.value;
-    super(parts, user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') });
-    this.follow(parts.users.user, () => ({ type: 'UserChangedEvent' }));
+  constructor(services: Services) {
+    const user = services.users.user.value;
+    super(services, user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') });
+    this.follow(services.users.user, () => ({ type: 'UserChangedEvent' }));
   }
 
   protected readonly handlers: Handlers<ProfileDetailsEvent> = {

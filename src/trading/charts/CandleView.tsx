@@ -9,11 +9,11 @@ import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
 import { CandlePlot } from './candlePlot';
 import type { CandleSeries } from './candleSeries';
-import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
+import type { ChartHolder, SymbolCandleChartModel } from './chartHolder';
 import { labelOf } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly model: SymbolCandleChartModel;
 }
 

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartIndicatorsPanel.module.css';
-import type { SymbolCandleChartHolder } from './chartHolder';
+import type { ChartHolder } from './chartHolder';
 import type { ChartSettings } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly settings: ChartSettings;
 }
 

@@ -3,11 +3,11 @@ import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import styles from './ChartMenuPanel.module.css';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import { ChartTypeStrip } from './ChartTypeStrip';
-import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
+import type { ChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
 import type { ChartSettings } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly menu: Exclude<SymbolCandleChartMenuItem, 'none'>;
   readonly settings: ChartSettings;
 }

@@ -1,10 +1,10 @@
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartPeriodStrip.module.css';
-import type { SymbolCandleChartHolder } from './chartHolder';
+import type { ChartHolder } from './chartHolder';
 import { type ChartPeriod, chartPeriodOptions, labelOf } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly period: ChartPeriod;
 }
 

@@ -6,11 +6,11 @@ import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import styles from './ChartSettingsRow.module.css';
 import { ChartTypeStrip } from './ChartTypeStrip';
-import type { SymbolCandleChartHolder } from './chartHolder';
+import type { ChartHolder } from './chartHolder';
 import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly settings: ChartSettings;
   readonly onFullScreen: () => void;
 }

@@ -1,10 +1,10 @@
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartToolbar.module.css';
-import type { SymbolCandleChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
+import type { ChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly openedMenu: SymbolCandleChartMenuItem;
   readonly isSideways: boolean;
   /** Where the phone itself is turned, a button that turns the chart would do nothing: it leaves in its place. */

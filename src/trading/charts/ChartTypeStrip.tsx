@@ -1,11 +1,11 @@
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
-import type { SymbolCandleChartHolder } from './chartHolder';
+import type { ChartHolder } from './chartHolder';
 import { type ChartSettings, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
 
 interface Props {
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly settings: ChartSettings;
   readonly onClose?: (() => void) | undefined;
 }

@@ -9,7 +9,7 @@ import { ChartSettingsRow } from './ChartSettingsRow';
 import { ChartSkeleton } from './ChartSkeleton';
 import styles from './ChartView.module.css';
 import { CandleChartRepository, type ChartSymbol } from './candleChartRepository';
-import { SymbolCandleChartHolder } from './chartHolder';
+import { ChartHolder } from './chartHolder';
 import { FullScreenChart } from './FullScreenChart';
 import { PlotPlace } from './PlotPlace';
 
@@ -27,7 +27,7 @@ export function ChartView(props: Props) {
 function SymbolChart({ accountId, symbol }: Props) {
   const repository = useService(CandleChartRepository);
   const log = useService(Loggers).get('flowTrading');
-  const holder = useHolder(() => new SymbolCandleChartHolder({ accountId, symbol, repository, log }));
+  const holder = useHolder(() => new ChartHolder({ accountId, symbol, repository, log }));
   const state = useHolderState(holder);
   const [host] = useState(() => document.createElement('div'));
   const [isFullScreen, setFullScreen] = useState(false);

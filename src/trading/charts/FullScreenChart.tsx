@@ -6,7 +6,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
 import { ChartToolbar } from './ChartToolbar';
-import type { SymbolCandleChartHolder, SymbolCandleChartModel } from './chartHolder';
+import type { ChartHolder, SymbolCandleChartModel } from './chartHolder';
 import styles from './FullScreenChart.module.css';
 import { PlotPlace } from './PlotPlace';
 import { turnPointers } from './turnPointers';
@@ -14,7 +14,7 @@ import { turnPointers } from './turnPointers';
 interface Props {
   readonly isOpen: boolean;
   readonly onClose: () => void;
-  readonly holder: SymbolCandleChartHolder;
+  readonly holder: ChartHolder;
   readonly model: SymbolCandleChartModel;
   /** Holds the drawn chart of the page below. */
   readonly host: HTMLElement;

@@ -42,7 +42,7 @@ interface Services {
 }
 
 /** The chart of one instrument on one account: what is shown, and how. */
-export class SymbolCandleChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
+export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
   protected readonly name = 'SymbolCandleChartBloc';
   #close = (): void => undefined;
 

@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestMarket } from '../../testing/testMarket';
-import type { SymbolCandleChartHolder } from './chartHolder';
+import type { ChartHolder } from './chartHolder';
 import { type ChartPeriod, minutesOf } from './chartSettings';
 
 let market: TestMarket;
@@ -15,11 +15,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const change = (holder: SymbolCandleChartHolder, period: ChartPeriod) => holder.add({ type: 'ChangeChartPeriodEvent', period });
-const scrollBack = (holder: SymbolCandleChartHolder) => holder.add({ type: 'AddMoreToCandleChartEvent' });
+const change = (holder: ChartHolder, period: ChartPeriod) => holder.add({ type: 'ChangeChartPeriodEvent', period });
+const scrollBack = (holder: ChartHolder) => holder.add({ type: 'AddMoreToCandleChartEvent' });
 
 /** The shown candles are the broker's newest ones of just this chart: none missing, none twice, none of another, none half finished. */
-function expectWhole(holder: SymbolCandleChartHolder, accountId = 'A', symbol = 'EURUSD'): number {
+function expectWhole(holder: ChartHolder, accountId = 'A', symbol = 'EURUSD'): number {
   const model = holder.state.data;
   const candles = model?.series.candles ?? [];
   expect(candles.length).toBeGreaterThan(0);
@@ -27,11 +27,7 @@ function expectWhole(holder: SymbolCandleChartHolder, accountId = 'A', symbol = 
   return candles.length;
 }
 
-type Crossing = [
-  name: string,
-  cross: (holder: SymbolCandleChartHolder) => Promise<unknown>,
-  shown?: Partial<Record<'period' | 'length', unknown>>,
-];
+type Crossing = [name: string, cross: (holder: ChartHolder) => Promise<unknown>, shown?: Partial<Record<'period' | 'length', unknown>>];
 
 it.each<Crossing>([
   ['nothing crosses', async () => undefined, { length: 150 }],

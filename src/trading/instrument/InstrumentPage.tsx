@@ -21,14 +21,12 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
 import { LiveProfits } from '../model/liveProfits';
 import { MarketStatus } from '../model/marketStatus';
-import { OrderActions } from '../model/orderActions';
 import { ratePairs } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
 import { SymbolsService } from '../model/symbolsService';
 import { TradingHubKey } from '../model/tradingHub';
-import type { OrderServices } from '../orders/NewOrderSheet';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';
@@ -48,15 +46,12 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
   const hub = useService(TradingHubKey);
   const quotes = useService(QuoteBook);
   const marketStatus = useService(MarketStatus);
-  const actions = useService(OrderActions);
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
   const orders = useService(OrdersStore);
   const profits = useService(LiveProfits);
-  const amounts = useService(AmountVisibility);
-  const isShown = useValue(amounts.isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown);
   const log = useService(Loggers).get('flowTrading');
-  const services: OrderServices = { accounts, amounts, hub, quotes, marketStatus, actions, analytics, navigation, log };
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
@@ -105,7 +100,7 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
-                <TradingPanel key={accountId} symbol={data.symbol} services={services} />
+                <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
               </>
             ) : (
               <EmptyView title={t('markets_empty')} />

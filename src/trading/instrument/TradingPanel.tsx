@@ -1,9 +1,13 @@
 import { useState } from 'react';
+import type { AccountsService } from '../../accounts/model/accountsService';
 import { useValue } from '../../core/useHolder';
 import { useTexts } from '../../l10n/useTexts';
+import type { MarketStatus } from '../model/marketStatus';
 import { type TradeCondition, termsOf } from '../model/orderRules';
+import type { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { NewOrderSheet, type OrderServices } from '../orders/NewOrderSheet';
+import type { TradingHub } from '../model/tradingHub';
+import { NewOrderSheet } from '../orders/NewOrderSheet';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { openingText } from '../pieces/marketStateText';
 import { useIsLive } from '../pieces/useIsLive';
@@ -12,15 +16,18 @@ import styles from './TradingPanel.module.css';
 
 interface Props {
   readonly symbol: TradingSymbol;
-  readonly services: OrderServices;
+  readonly accounts: Pick<AccountsService, 'active'>;
+  readonly marketStatus: Pick<MarketStatus, 'of'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
+  readonly quotes: QuoteBook;
 }
 
 /** Sell and Buy, or why neither is possible now. */
-export function TradingPanel({ symbol, services }: Props) {
+export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Props) {
   const { t } = useTexts();
-  const account = useValue(services.accounts.active);
-  const market = useValue(services.marketStatus.of(symbol.name));
-  const isLive = useIsLive(services.hub)(symbol.name);
+  const account = useValue(accounts.active);
+  const market = useValue(marketStatus.of(symbol.name));
+  const isLive = useIsLive(hub)(symbol.name);
   const [order, setOrder] = useState<{ readonly side: TradeCondition; readonly isOpen: boolean }>({ side: 'buy', isOpen: false });
   const terms = termsOf(symbol);
 
@@ -44,7 +51,7 @@ export function TradingPanel({ symbol, services }: Props) {
       ) : (
         <TradeButtons
           symbol={symbol}
-          quotes={services.quotes}
+          quotes={quotes}
           isEnabled={isLive && terms !== undefined && (market?.isOpen ?? false)}
           onPress={(side) => setOrder({ side, isOpen: true })}
         />
@@ -55,7 +62,6 @@ export function TradingPanel({ symbol, services }: Props) {
           symbol={symbol}
           terms={terms}
           tradeCondition={order.side}
-          services={services}
           isOpen={order.isOpen}
           onClose={() => setOrder((last) => ({ ...last, isOpen: false }))}
         />

@@ -18,7 +18,7 @@ interface Services {
 
 /** One instrument, also when its page is the first one that is opened. */
 export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentData, Services> {
-  protected readonly name = 'TerminalHolder';
+  protected readonly name = 'InstrumentHolder';
 
   constructor(services: Services) {
     const symbol = services.symbols.find(services.symbolName);

@@ -92,7 +92,6 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   return (
     <AccountFrame
       title={t('home_navigation_markets')}
-      {...{ accounts, amounts, hub, profits }}
       tabs={
         state.data ? (
           <PillTabBar

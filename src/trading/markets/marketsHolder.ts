@@ -29,20 +29,20 @@ export interface MarketsData {
 
 type Symbols = Pick<SymbolsService, 'categories' | 'favourites' | 'lastCategoryId' | 'find' | 'load' | 'toggleFavourite'>;
 
-interface Sources {
+interface Services {
   readonly symbols: Symbols;
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly log: Logger;
 }
 
 /** The Trading tab: the instruments of the selected account by category, favourites first. */
-export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Sources> {
+export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Services> {
   protected readonly name = 'MarketsHolder';
   #accountId: string | undefined;
 
-  constructor(sources: Sources) {
-    super(sources, { isLoading: true });
-    const { symbols, accounts } = sources;
+  constructor(services: Services) {
+    super(services, { isLoading: true });
+    const { symbols, accounts } = services;
     // Known instruments are there at once: whoever comes back finds the list where they left it.
     this.#choose();
     const data = this.#data();

@@ -1,5 +1,5 @@
 import { BehaviorSubject, Subscription } from 'rxjs';
-import { CustomState } from '../../core/customState';
+import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type ClosedTrade, type HistoryDay, hasCloseTime, historyDays, isClosedTrade } from './historyDays';
@@ -89,7 +89,7 @@ export class HistoryStore {
     this.#change({ isLoading: false, data: { accountId, trades, days: historyDays(trades) } });
   }
 
-  #change(change: Parameters<CustomState<History>['copyWith']>[0]): void {
+  #change(change: StateChange<History>): void {
     if (!this.#subscriptions.closed) this.states.next(this.states.value.copyWith(change));
   }
 }

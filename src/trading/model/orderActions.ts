@@ -4,7 +4,7 @@ import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
 import { pause } from '../../core/pause';
 import type { HistoryStore } from './historyStore';
-import { sideOf } from './orderRules';
+import { isSameLevel, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quoteBook';
 import { OrderUnknownFailure } from './tradingFailures';
@@ -108,8 +108,6 @@ export class OrderActions {
 
   modify(accountId: string, change: OrderChange, onUnsure: () => void): Promise<boolean> {
     const { hub } = this.#sources;
-    const isSame = (wanted: Decimal | undefined, level: Decimal | undefined): boolean =>
-      wanted === undefined ? level === undefined || level.eq(0) : (level?.eq(wanted) ?? false);
     return this.#alone(orderKey(accountId, change.orderId), () =>
       this.#once(
         accountId,
@@ -118,7 +116,7 @@ export class OrderActions {
         (open) => {
           const order = open.find(({ id }) => id === change.orderId);
           if (!order?.price.eq(change.price)) return undefined;
-          return (isSame(change.stopLoss, order.stopLoss) && isSame(change.takeProfit, order.takeProfit)) || undefined;
+          return (isSameLevel(change.stopLoss, order.stopLoss) && isSameLevel(change.takeProfit, order.takeProfit)) || undefined;
         },
       ),
     );

@@ -179,6 +179,9 @@ export function referencePrice(type: TradeOrderType, price: Decimal, prices: Pri
 
 export type Level = 'takeProfit' | 'stopLoss';
 
+/** No level at all and a level of zero are the same to the broker. */
+export const isSameLevel = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
+
 /** Whether the level lies above the price that the order opens at. */
 export const isAbove = (side: TradeCondition, level: Level): boolean => (side === 'buy') === (level === 'takeProfit');
 

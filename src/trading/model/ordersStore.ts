@@ -1,5 +1,5 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
-import { CustomState } from '../../core/customState';
+import { CustomState, type StateChange } from '../../core/customState';
 import { AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { LiveProfits } from './liveProfits';
@@ -169,7 +169,7 @@ export class OrdersStore {
     }
   }
 
-  #change(change: Parameters<CustomState<Portfolio>['copyWith']>[0]): void {
+  #change(change: StateChange<Portfolio>): void {
     if (!this.#subscriptions.closed) this.states.next(this.states.value.copyWith(change));
   }
 }

@@ -1,35 +1,34 @@
 import { useState } from 'react';
 import { outcomeUnknown } from '../../core/lostAnswer';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
-import type { MarketStatus } from '../model/marketStatus';
-import { type OrderActions, orderKey } from '../model/orderActions';
-import { isPendingType, type OrderTerms } from '../model/orderRules';
-import type { OrdersStore } from '../model/ordersStore';
+import { MarketStatus } from '../model/marketStatus';
+import { OrderActions, orderKey } from '../model/orderActions';
+import { isPendingType, termsOf } from '../model/orderRules';
+import { OrdersStore } from '../model/ordersStore';
+import { SymbolsService } from '../model/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { CloseTradeSheet } from './CloseTradeSheet';
 
-interface EndOrderServices {
+interface Props {
   readonly accountId: string;
-  readonly orders: OrdersStore;
-  readonly actions: OrderActions;
-  readonly look: ProfitLook;
-  readonly termsOf: (symbol: string) => OrderTerms | undefined;
-}
-
-interface Props extends EndOrderServices {
   readonly orderId: number | undefined;
+  readonly look: ProfitLook;
   /** Names the order whose question is over: by then it may be about another one. */
   readonly onClose: (orderId: number | undefined) => void;
   readonly onDone?: (() => void) | undefined;
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and does it. */
-export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders, actions, look, termsOf }: Props) {
+export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }: Props) {
+  const orders = useService(OrdersStore);
+  const actions = useService(OrderActions);
+  const symbols = useService(SymbolsService);
   const { t, message } = useTexts();
   useValue(orders.states);
   const order = orderId === undefined ? undefined : orders.find(orderId);
@@ -39,6 +38,7 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
   const trade = order && !isPending ? order : lastTrade;
   if (trade !== lastTrade) setLastTrade(trade);
+  const symbol = trade && symbols.find(trade.symbol);
 
   const close = (): void => onClose(orderId);
   const tellDoubt = (): void => toasts.show({ text: message(outcomeUnknown) });
@@ -74,7 +74,7 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
         <CloseTradeSheet
           key={trade.id}
           trade={trade}
-          terms={termsOf(trade.symbol)}
+          terms={symbol && termsOf(symbol)}
           look={look}
           isOpen={order === trade}
           isBusy={isBusy}
@@ -89,11 +89,12 @@ export function CloseOrDeleteOrder({ orderId, onClose, onDone, accountId, orders
 }
 
 /** The question for one order at a time; outside market hours it says why not instead. */
-export function useEndOrder(marketStatus: MarketStatus): {
+export function useEndOrder(): {
   orderId: number | undefined;
   ask: (order: TradeRecord) => void;
   close: (orderId: number | undefined) => void;
 } {
+  const marketStatus = useService(MarketStatus);
   const { t } = useTexts();
   const [orderId, setOrderId] = useState<number>();
   const ask = ({ id, symbol, type }: TradeRecord): void => {

@@ -1,16 +1,17 @@
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
-import { type Decimal, decimal, zero } from '../../core/decimal';
+import { decimal } from '../../core/decimal';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import type { FieldBinding } from '../../design/form/useForm';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { Level } from '../model/orderRules';
+import { isSameLevel, type Level } from '../model/orderRules';
 import styles from './LevelField.module.css';
 import type { OrderEntries } from './orderEntries';
 import type { OrderForm } from './orderForm';
+import { levelNames } from './orderTexts';
 
 interface Props {
   readonly level: Level;
@@ -33,9 +34,7 @@ export function LevelField({ level, entries, form, field, account, isShown, onSt
   return (
     <NumericStepperField
       {...field}
-      label={t(
-        level === 'takeProfit' ? 'transaction_full_setting_take_profit_field_label' : 'transaction_full_setting_stop_loss_field_label',
-      )}
+      label={t(levelNames[level])}
       step={isPrice ? terms.tick : cent}
       digits={isPrice ? terms.digits : 2}
       isDisabled={account.readOnly}
@@ -50,8 +49,6 @@ const whenClosed = {
   stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
 } as const;
 
-const isSame = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
-
 function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field' | 'onStep'>) {
   const { t } = useTexts();
   const { terms, opened, prices } = entries;
@@ -60,7 +57,7 @@ function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field'
   if (!prices || !price) return opened ? null : t(whenClosed[level][mode]);
   if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
 
-  const isTyped = !opened || !isSame(price, opened[level]);
+  const isTyped = !opened || !isSameLevel(price, opened[level]);
   const value = profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown || isTyped);
   // A stop loss that has followed the price takes a profit.
   const isWin = profit?.eq(0) ? level === 'takeProfit' : profit?.gt(0);

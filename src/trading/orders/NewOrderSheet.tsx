@@ -1,44 +1,32 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { AccountsService } from '../../accounts/model/accountsService';
-import type { AmountVisibility } from '../../accounts/model/amountVisibility';
-import type { Logger } from '../../core/logger';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { Loggers } from '../../core/loggers';
 import { outcomeUnknown } from '../../core/lostAnswer';
-import type { Navigation } from '../../core/navigation';
+import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
+import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
-import type { Analytics } from '../../platform/analytics/analytics';
-import type { MarketStatus } from '../model/marketStatus';
-import type { OrderActions } from '../model/orderActions';
+import { Analytics } from '../../platform/analytics/analytics';
+import { MarketStatus } from '../model/marketStatus';
+import { OrderActions } from '../model/orderActions';
 import type { OrderTerms, TradeCondition } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
+import { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import type { TradingHub } from '../model/tradingHub';
+import { TradingHubKey } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
 import { NewOrderHolder } from './newOrderHolder';
 import { placedText } from './orderTexts';
 import { useIsShown } from './useIsShown';
-
-export interface OrderServices {
-  readonly accounts: AccountsService;
-  readonly amounts: AmountVisibility;
-  readonly hub: TradingHub;
-  readonly marketStatus: MarketStatus;
-  readonly quotes: QuoteBook;
-  readonly actions: OrderActions;
-  readonly analytics: Analytics;
-  readonly navigation: Navigation;
-  readonly log: Logger;
-}
 
 interface Props {
   readonly account: TradingAccount;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
   readonly tradeCondition: TradeCondition;
-  readonly services: OrderServices;
   readonly isOpen: boolean;
   readonly onClose: () => void;
 }
@@ -55,9 +43,19 @@ export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
   );
 }
 
-function Content({ account, symbol, terms, tradeCondition, services, onClose }: Omit<Props, 'isOpen'>) {
+function Content({ account, symbol, terms, tradeCondition, onClose }: Omit<Props, 'isOpen'>) {
+  const services = {
+    accounts: useService(AccountsService),
+    hub: useService(TradingHubKey),
+    marketStatus: useService(MarketStatus),
+    quotes: useService(QuoteBook),
+    actions: useService(OrderActions),
+    log: useService(Loggers).get('flowTrading'),
+  };
+  const analytics = useService(Analytics);
+  const navigation = useService(NavigationKey);
+  const areAmountsShown = useValue(useService(AmountVisibility).isShown);
   const { t, message } = useTexts();
-  const { accounts, amounts, hub, marketStatus, quotes, actions, analytics, navigation, log } = services;
 
   const isShown = useIsShown();
   /** By the time of an answer another order may be filled in. */
@@ -68,7 +66,8 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
   const setup = useHolder(
     () =>
       new NewOrderHolder({
-        ...{ account, symbol, terms, tradeCondition, accounts, hub, marketStatus, quotes, actions, log },
+        ...services,
+        ...{ account, symbol, terms, tradeCondition },
         reports: {
           onSend: () => {
             if (!account.isDemo) analytics.logEvent('order_submitted');
@@ -97,7 +96,6 @@ function Content({ account, symbol, terms, tradeCondition, services, onClose }: 
     onClose();
     void navigation.push(routes.deposits.location({ accountId: account.id }));
   };
-  const areAmountsShown = useValue(amounts.isShown);
   const { data } = useHolderState(setup);
   return data && <NewOrderForm {...{ setup, data, account, onClose }} isShown={areAmountsShown} onDeposit={deposit} />;
 }

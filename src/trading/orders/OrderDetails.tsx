@@ -1,7 +1,8 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { Logger } from '../../core/logger';
+import { Loggers } from '../../core/loggers';
 import { outcomeUnknown } from '../../core/lostAnswer';
-import type { Navigation } from '../../core/navigation';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
@@ -10,13 +11,13 @@ import { Form } from '../../design/form/Form';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import type { MarketStatus } from '../model/marketStatus';
-import { type OrderActions, orderKey } from '../model/orderActions';
+import { MarketStatus } from '../model/marketStatus';
+import { OrderActions, orderKey } from '../model/orderActions';
 import type { Level, OrderTerms } from '../model/orderRules';
-import type { OrdersStore } from '../model/ordersStore';
-import type { QuoteBook } from '../model/quoteBook';
+import { OrdersStore } from '../model/ordersStore';
+import { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import type { TradeRecord, TradingHub } from '../model/tradingHub';
+import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
@@ -38,22 +39,18 @@ interface Props {
   readonly look: ProfitLook;
   /** The pending order has become this trade. */
   readonly onFilled: (trade: TradeRecord) => void;
-  readonly services: {
-    readonly orders: OrdersStore;
-    readonly navigation: Navigation;
-    readonly hub: TradingHub;
-    readonly quotes: QuoteBook;
-    readonly marketStatus: MarketStatus;
-    readonly actions: OrderActions;
-    readonly log: Logger;
-  };
 }
 
 /** One open trade or pending order: what it is, what can be changed of it, and how it ends. */
 export function OrderDetails(props: Props) {
-  const { account, order, terms, onFilled, services } = props;
+  const { account, order, terms, onFilled } = props;
+  const navigation = useService(NavigationKey);
+  const orders = useService(OrdersStore);
+  const marketStatus = useService(MarketStatus);
+  const quotes = useService(QuoteBook);
+  const actions = useService(OrderActions);
+  const log = useService(Loggers).get('flowPortfolio');
   const { t, message } = useTexts();
-  const { navigation, orders, marketStatus, quotes, actions, log } = services;
   const isShown = useIsShown();
   const leave = (): void => {
     if (isShown.current) navigation.pop();
@@ -93,11 +90,14 @@ interface EditingProps extends Props {
 const titles = { takeProfit: 'transaction_full_setting_take_profit_title', stopLoss: 'transaction_full_setting_stop_loss_title' } as const;
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'TradingPrice' } as const;
 
-function Editing({ account, symbol, terms, look, services, edit, entries, opened, onLeave }: EditingProps) {
+function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave }: EditingProps) {
+  const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
+  const quotes = useService(QuoteBook);
+  const actions = useService(OrderActions);
   const { t, message } = useTexts();
-  const { orders, navigation, hub, quotes, marketStatus, actions } = services;
   const { priceConditionActive: isPending, tradeCondition: side } = entries;
-  const ending = useEndOrder(marketStatus);
+  const ending = useEndOrder();
   const isBusy = useValue(actions.busy).has(orderKey(account.id, opened.id));
   const { form, control } = useOrderForm({
     entries,
@@ -169,10 +169,9 @@ function Editing({ account, symbol, terms, look, services, edit, entries, opened
         )}
       </Form>
       <CloseOrDeleteOrder
-        {...{ orders, actions, look }}
         accountId={account.id}
         orderId={ending.orderId}
-        termsOf={() => terms}
+        look={look}
         onClose={ending.close}
         onDone={() => {
           edit.finish();

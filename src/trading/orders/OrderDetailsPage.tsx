@@ -3,7 +3,6 @@ import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
-import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
@@ -15,13 +14,10 @@ import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { LiveProfits } from '../model/liveProfits';
-import { MarketStatus } from '../model/marketStatus';
-import { OrderActions } from '../model/orderActions';
 import { termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
-import { QuoteBook } from '../model/quoteBook';
 import { SymbolsService } from '../model/symbolsService';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import type { TradeRecord } from '../model/tradingHub';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 
@@ -31,15 +27,6 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
   const navigation = useService(NavigationKey);
-  const services = {
-    orders,
-    navigation,
-    hub: useService(TradingHubKey),
-    quotes: useService(QuoteBook),
-    marketStatus: useService(MarketStatus),
-    actions: useService(OrderActions),
-    log: useService(Loggers).get('flowPortfolio'),
-  };
   const profits = useService(LiveProfits);
   const isShown = useValue(useService(AmountVisibility).isShown);
 
@@ -67,7 +54,7 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const terms = symbol && termsOf(symbol);
   if (account && found && symbol && terms) {
     const look = { profits, currencySign: currencySign(account), isShown };
-    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms, look, services }} />;
+    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms, look }} />;
   }
   const failure = data ? symbolsError : error;
   return (

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { Sheet } from '../../design/feedback/Sheet';
-import { OptionList } from '../../design/fields/OptionList';
+import { OptionSheet } from '../../design/fields/OptionSheet';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { Level } from '../model/orderRules';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
+import { levelNames } from './orderTexts';
 import styles from './SlTpModeDropdown.module.css';
 
 interface Props {
@@ -18,9 +18,7 @@ interface Props {
 export function SlTpModeDropdown({ level, value, isCentAccount, onChange }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
-  const name = t(
-    level === 'takeProfit' ? 'transaction_full_setting_take_profit_field_label' : 'transaction_full_setting_stop_loss_field_label',
-  );
+  const name = t(levelNames[level]);
   const short = {
     price: t('stop_loss_take_profit_mode_price_short'),
     usd: t(isCentAccount ? 'stop_loss_take_profit_mode_usd_cent_short' : 'stop_loss_take_profit_mode_usd_short'),
@@ -37,28 +35,25 @@ export function SlTpModeDropdown({ level, value, isCentAccount, onChange }: Prop
         {short[value]}
         <Icon name="chevronDown" size={16} />
       </button>
-      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} title={name}>
-        <OptionList<StopLossTakeProfitInputMode>
-          label={name}
-          value={value}
-          options={[
-            {
-              value: 'price',
-              title: t('stop_loss_take_profit_mode_price'),
-              subtitle: t('stop_loss_take_profit_mode_price_subtitle'),
-            },
-            {
-              value: 'usd',
-              title: t(isCentAccount ? 'stop_loss_take_profit_mode_usd_cent_title' : 'stop_loss_take_profit_mode_usd'),
-              subtitle: t(level === 'takeProfit' ? 'take_profit_mode_usd_subtitle' : 'stop_loss_mode_usd_subtitle'),
-            },
-          ]}
-          onSelect={(mode) => {
-            setOpen(false);
-            onChange(mode);
-          }}
-        />
-      </Sheet>
+      <OptionSheet<StopLossTakeProfitInputMode>
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        title={name}
+        value={value}
+        options={[
+          {
+            value: 'price',
+            title: t('stop_loss_take_profit_mode_price'),
+            subtitle: t('stop_loss_take_profit_mode_price_subtitle'),
+          },
+          {
+            value: 'usd',
+            title: t(isCentAccount ? 'stop_loss_take_profit_mode_usd_cent_title' : 'stop_loss_take_profit_mode_usd'),
+            subtitle: t(level === 'takeProfit' ? 'take_profit_mode_usd_subtitle' : 'stop_loss_mode_usd_subtitle'),
+          },
+        ]}
+        onChange={onChange}
+      />
     </>
   );
 }

@@ -73,7 +73,7 @@ interface OrderReports {
   onUnsure(): void;
 }
 
-interface OrderSetupSources {
+interface Services {
   readonly account: TradingAccount;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
@@ -93,7 +93,7 @@ const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }:
 
 const noLevel = { isOn: false, text: '', mode: 'price' } as const;
 
-const initialState = ({ tradeCondition, terms }: OrderSetupSources): OrderSetupState => ({
+const initialState = ({ tradeCondition, terms }: Services): OrderSetupState => ({
   terms,
   tradeCondition,
   opened: undefined,
@@ -121,12 +121,12 @@ export const orderMargin = ({ prices, rate, leverage, terms }: OrderSetupState, 
   prices && rate && leverage ? marginOf(openPrice, volume, terms.contract, rate, leverage) : undefined;
 
 /** What is entered in the order sheet, held against the market as it moves. */
-export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState, OrderSetupSources> {
+export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState, Services> {
   protected readonly name = 'OrderSetup';
 
-  constructor(sources: OrderSetupSources) {
-    super(sources, { data: initialState(sources) });
-    const { account, symbol, accounts, hub, marketStatus, quotes, actions } = sources;
+  constructor(services: Services) {
+    super(services, { data: initialState(services) });
+    const { account, symbol, accounts, hub, marketStatus, quotes, actions } = services;
     this.follow(priceStream(quotes, symbol.name), (prices) => ({ type: 'QuoteChangedTradingOrderSetupEvent', prices }));
     this.follow(marketStatus.of(symbol.name), (market) => ({
       type: 'MarketClosedOrOpenedTradingOrderSetupEvent',

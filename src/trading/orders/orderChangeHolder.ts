@@ -1,12 +1,12 @@
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import { type Decimal, zero } from '../../core/decimal';
+import type { Decimal } from '../../core/decimal';
 import { isEqual } from '../../core/equality';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { MarketStatus } from '../model/marketStatus';
 import { type OrderActions, orderKey } from '../model/orderActions';
-import { isPendingType, type Level, type OrderTerms, type Prices, rateOf, sideOf } from '../model/orderRules';
+import { isPendingType, isSameLevel, type Level, type OrderTerms, type Prices, rateOf, sideOf } from '../model/orderRules';
 import type { OrdersStore } from '../model/ordersStore';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quoteBook';
@@ -36,7 +36,7 @@ interface OrderEditReports {
   onUnsure(): void;
 }
 
-interface OrderEditSources {
+interface Services {
   readonly account: TradingAccount;
   readonly order: TradeRecord;
   readonly terms: OrderTerms;
@@ -58,25 +58,23 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEntries, 'tr
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
-const isSame = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
-
 /** What the broker is asked to change; undefined while nothing differs from what he has, or a field is wrong. */
 export function changeOf(entries: OrderEntries): OrderChange | undefined {
   const { order } = orderForm(entries);
   const { opened } = entries;
   if (!order || !opened) return undefined;
   const { price = opened.price, stopLoss, takeProfit } = order;
-  const isAsItWas = price.eq(opened.price) && isSame(stopLoss, opened.stopLoss) && isSame(takeProfit, opened.takeProfit);
+  const isAsItWas = price.eq(opened.price) && isSameLevel(stopLoss, opened.stopLoss) && isSameLevel(takeProfit, opened.takeProfit);
   return isAsItWas ? undefined : { orderId: opened.id, price, stopLoss, takeProfit };
 }
 
 /** The levels of one open trade, or those and the price of one pending order. */
-export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEntries, OrderEditSources> {
+export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEntries, Services> {
   protected readonly name = 'OrderEdit';
   #isOver = false;
 
-  constructor(sources: OrderEditSources) {
-    const { account, order, terms, orders, marketStatus, quotes, actions } = sources;
+  constructor(services: Services) {
+    const { account, order, terms, orders, marketStatus, quotes, actions } = services;
     const data: OrderEntries = {
       terms,
       tradeCondition: sideOf(order.type) ?? 'buy',
@@ -88,7 +86,7 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEntries,
       marketOpen: false,
       ...fieldsOf(order, terms),
     };
-    super(sources, { data });
+    super(services, { data });
     this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'QuoteChangedOrderEditEvent', prices }));
     this.follow(marketStatus.of(order.symbol), (market) => ({
       type: 'MarketClosedOrOpenedOrderEditEvent',

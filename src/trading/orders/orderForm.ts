@@ -1,5 +1,5 @@
-import { type Decimal, parseDecimal, zero } from '../../core/decimal';
-import type { Level, TradeOrderType } from '../model/orderRules';
+import { type Decimal, parseDecimal } from '../../core/decimal';
+import { isSameLevel, type Level, type TradeOrderType } from '../model/orderRules';
 import type { NewOrder } from '../model/tradingHub';
 import { type FieldError, levelError, pendingPriceError, quantityError } from './fieldErrors';
 import { frameOf, type LevelValue, levelValue, type OrderEntries, type ValidationField } from './orderEntries';
@@ -17,8 +17,6 @@ export interface OrderForm {
   readonly order: NewOrder | undefined;
 }
 
-const isSame = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
-
 export function orderForm(entries: OrderEntries): OrderForm {
   const { terms, opened, priceConditionActive, prices } = entries;
   const frame = frameOf(entries);
@@ -31,7 +29,7 @@ export function orderForm(entries: OrderEntries): OrderForm {
   const error = (level: Level): FieldError | undefined => {
     const { isOn, text, mode } = entries[level];
     // The market may have come near to a level that the broker has taken; it is not sent anew.
-    const isKept = opened && !priceConditionActive && isSame(parseDecimal(text), opened[level]);
+    const isKept = opened && !priceConditionActive && isSameLevel(parseDecimal(text), opened[level]);
     return isOn && prices && !isKept ? levelError(level, text, mode, frame) : undefined;
   };
   const found: readonly (readonly [ValidationField, FieldError | undefined])[] = [

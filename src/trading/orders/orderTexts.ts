@@ -1,11 +1,16 @@
 import { round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
-import type { TextsInUse } from '../../l10n/texts';
-import { isPendingType, quotedCurrency } from '../model/orderRules';
+import type { MessageKey, TextsInUse } from '../../l10n/texts';
+import { isPendingType, type Level, quotedCurrency } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import type { OrderForm } from './orderForm';
 
 type Translate = TextsInUse['t'];
+
+export const levelNames = {
+  takeProfit: 'transaction_full_setting_take_profit_field_label',
+  stopLoss: 'transaction_full_setting_stop_loss_field_label',
+} as const satisfies Record<Level, MessageKey>;
 
 /** What an order has become, for a message. */
 export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {

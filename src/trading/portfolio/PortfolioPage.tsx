@@ -13,13 +13,10 @@ import { useTexts } from '../../l10n/useTexts';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
 import { LiveProfits } from '../model/liveProfits';
-import { MarketStatus } from '../model/marketStatus';
-import { OrderActions } from '../model/orderActions';
-import { termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quoteBook';
 import { SymbolsService } from '../model/symbolsService';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import type { TradeRecord } from '../model/tradingHub';
 import { CloseOrDeleteOrder, useEndOrder } from '../orders/CloseOrDeleteOrder';
 import { AccountFrame } from '../pieces/AccountFrame';
 import type { ProfitLook } from '../pieces/LiveProfit';
@@ -37,14 +34,11 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
   const symbols = useService(SymbolsService);
   const quotes = useService(QuoteBook);
-  const marketStatus = useService(MarketStatus);
   const orders = useService(OrdersStore);
   const history = useService(HistoryStore);
   const profits = useService(LiveProfits);
-  const actions = useService(OrderActions);
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
@@ -54,7 +48,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const [selected, setSelected] = useState<PortfolioPageType>(portfolioPageType);
   // The same address asked for anew, by the tab below the page, shows again what it says.
   useEffect(() => setSelected(params.portfolioPageType), [params]);
-  const ending = useEndOrder(marketStatus);
+  const ending = useEndOrder();
 
   const accountId = account?.id;
   useAddressedAccount(accounts, addressedId, {
@@ -79,8 +73,8 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
     if (accountId !== undefined) navigation.rename(routes.portfolio.location({ accountId, portfolioPageType: type }));
   };
 
-  const frame = { title: t('home_navigation_portfolio'), accounts, amounts, hub, profits };
-  if (!account) return <AccountFrame {...frame} />;
+  const title = t('home_navigation_portfolio');
+  if (!account) return <AccountFrame title={title} />;
 
   const list = (kind: 'trades' | 'orders'): ReactNode => (
     <OrdersTab
@@ -103,7 +97,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
 
   return (
     <AccountFrame
-      {...frame}
+      title={title}
       tabs={
         <PillTabBar
           tabs={[
@@ -124,16 +118,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           </div>
         </Activity>
       ))}
-      <CloseOrDeleteOrder
-        {...{ orders, actions, look }}
-        accountId={account.id}
-        orderId={ending.orderId}
-        termsOf={(name) => {
-          const symbol = symbols.find(name);
-          return symbol && termsOf(symbol);
-        }}
-        onClose={ending.close}
-      />
+      <CloseOrDeleteOrder accountId={account.id} orderId={ending.orderId} look={look} onClose={ending.close} />
     </AccountFrame>
   );
 }
