@@ -115,6 +115,7 @@ describe('the next client at the same phone', () => {
     await page.getByRole('link', { name: 'Portfolio' }).click();
     await steer('hub/drop', {});
     await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await page.reload();
     await page.goBack();
     await page.getByRole('button', { name: 'Sign in' }).click();
     const kept = await readDevice(page);

@@ -15,6 +15,8 @@ export const unknownError: L10NMessage = {
 
 interface FailureOptions {
   readonly message?: L10NMessage;
+  /** What logs and reports say of it, where the message is not for them. */
+  readonly logged?: string;
   readonly cause?: unknown;
   readonly data?: Readonly<Record<string, unknown>>;
 }
@@ -30,8 +32,8 @@ export class AppException extends Error {
   /** What is wrong with single fields of what was sent, by their names. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 
-  constructor({ message = unknownError, cause, data }: FailureOptions = {}) {
-    super(message.defaultValue || message.l10NKey, { cause });
+  constructor({ message = unknownError, logged, cause, data }: FailureOptions = {}) {
+    super(logged ?? (message.defaultValue || message.l10NKey), { cause });
     this.l10n = message;
     this.data = data;
   }

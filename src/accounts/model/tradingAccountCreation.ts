@@ -109,7 +109,7 @@ export class TradingAccountCreationService {
       const isFirst = !user.hasLiveAccount && known.every(({ isDemo }) => isDemo);
       analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(isFirst) });
     }
-    log.info(`Opened ${account.id}: ${serverType}, ${type}`, 'AccountsService');
+    log.info(`Opened: ${serverType}, ${type}`, 'AccountsService');
     return account;
   }
 

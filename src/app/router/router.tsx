@@ -68,7 +68,9 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
       const instead = runGuards(guards, known, { location: location.href, params });
       if (instead !== undefined && instead !== location.href) {
         const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
-        if (isTooEarly && !fault) pendingLink.keep(location.href);
+        // A step back may lead to a page of somebody who has left: only a client who stays is brought there again.
+        const isOwn = !navigation.isReturn || known.session.hasCode;
+        if (isTooEarly && !fault && isOwn) pendingLink.keep(location.href);
         throw redirect({ href: instead, replace: true });
       }
     }

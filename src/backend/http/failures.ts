@@ -20,6 +20,15 @@ export interface HttpsFailureOptions {
 
 const saysSomething = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey || message?.defaultValue);
 
+/** What finds it in the broker's logs, without the words that are for the client alone. */
+const codesOf = ({ status, message, errors, traceId, version }: ServerError) => ({
+  status,
+  message: message.l10NKey,
+  errors: Object.fromEntries([...errors].map(([field, { code }]) => [field, code])),
+  traceId,
+  version,
+});
+
 /** A call to the broker that did not give what was asked for. */
 export class HttpsException extends AppException {
   override readonly name: string = 'HttpsException';
@@ -30,7 +39,8 @@ export class HttpsException extends AppException {
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
     const shown = [message, serverError?.message].find(saysSomething);
-    super({ cause, ...(shown ? { message: shown } : {}) });
+    // The broker's own words may tell how much money there is.
+    super({ cause, logged: shown?.l10NKey || `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.trace = trace;
     if (serverError) this.serverError = serverError;
@@ -44,7 +54,7 @@ export class HttpsException extends AppException {
       `[${this.name}] Error ID: ${this.id}`,
       ...(this.cause === undefined ? [] : [`UnderlinedError: ${this.cause}`]),
       ...(trace ? [`URL: ${maskText(trace.url)}`, `Request-ID: ${trace.requestId}`, `token: ${JSON.stringify(trace.claims)}`] : []),
-      ...(serverError ? [`ServerError: ${JSON.stringify({ ...serverError, errors: Object.fromEntries(serverError.errors) })}`] : []),
+      ...(serverError ? [`ServerError: ${JSON.stringify(codesOf(serverError))}`] : []),
     ].join('\n');
   }
 }

@@ -44,7 +44,7 @@ export class NamedStore {
     try {
       return read(value);
     } catch (error) {
-      this.#log.exception(`The entry ${key} is unreadable and is deleted`, error, this.#name);
+      this.#log.exception('An entry is unreadable and is deleted', error, this.#name);
       await this.remove(key);
       return undefined;
     }

@@ -77,9 +77,9 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
     if (!isShown || !element?.showPopover) return;
     // Over open dialogs as well: the latest popover lies on top.
     element.showPopover();
-    const leaveBars = dialog ? undefined : followBars(element);
+    const leaveBars = followBars(element, dialog ?? document.body);
     return () => {
-      leaveBars?.();
+      leaveBars();
       element.hidePopover();
     };
   }, [isShown, dialog]);

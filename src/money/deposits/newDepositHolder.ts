@@ -28,7 +28,7 @@ type DepositEvent =
   | { readonly type: 'AmountChangedDepositEvent'; readonly amount: string; readonly isTyped: boolean }
   | { readonly type: 'ConversionChangedDepositEvent'; readonly conversion: ConversionState }
   | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
-  | { readonly type: 'CustomFieldChangedDepositEvent'; readonly values: Readonly<Record<string, string>> }
+  | { readonly type: 'CustomFieldChangedDepositEvent'; readonly fieldValues: Readonly<Record<string, string>> }
   | { readonly type: 'ConfirmButtonPushedDepositEvent' }
   | { readonly type: 'ApprovalChangedDepositEvent' }
   | { readonly type: 'WokenDepositEvent' };
@@ -130,9 +130,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       }
     },
 
-    CustomFieldChangedDepositEvent: ({ values }) => {
+    CustomFieldChangedDepositEvent: ({ fieldValues }) => {
       const { data } = this.state;
-      if (data) this.changeData({ fieldValues: { ...data.fieldValues, ...values } });
+      if (data) this.changeData({ fieldValues: { ...data.fieldValues, ...fieldValues } });
     },
 
     ConfirmButtonPushedDepositEvent: async () => {
