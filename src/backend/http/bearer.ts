@@ -1,7 +1,7 @@
 import type { Logger } from '../../core/logger';
 import { withTimeLimit } from '../../core/timeLimit';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
-import { BearerFormatException, RefreshTokenException } from './failures';
+import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';
 import type { TokenProvider } from './tokenProvider';
 
@@ -26,8 +26,11 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
     const token = await withTimeLimit(
       timeLimit,
       () => tokenFor(bearer, provider()),
-      () => new CallFailure('timeout'),
-    );
+      () => new HttpsException(),
+    ).catch((error: unknown) => {
+      if (error instanceof HttpsException) error.isUnsent = true;
+      throw error;
+    });
     if (!token) throw new BearerFormatException();
     headers.set('Authorization', scheme + token);
     return undefined;

@@ -4,6 +4,7 @@ import { optionalList, optionalTime, required, requiredDecimal } from '../../cor
 import { Logger } from '../../core/logger';
 import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
+import { isAnswerLost } from './isAnswerLost';
 import type { ApiRequest } from './request';
 
 const asIs = (data: unknown): unknown => data;
@@ -99,6 +100,14 @@ describe('tokens', () => {
     await client.send(deposit, asIs);
     expect(fetched.mock.calls.map(([, { headers }]) => headers.get('Authorization'))).toEqual(['Bearer old', 'Bearer new']);
     expect(expire.mock.calls).toEqual([['old']]);
+  });
+
+  it('that cannot be renewed leave no doubt whether money has moved', async () => {
+    const renew = vi.fn(async () => Promise.reject(new HttpsException({ status: 503 })));
+    const { client } = testClient(() => json({}, { status: 401 }), { userToken: renew, expire: () => undefined });
+    expect(isAnswerLost(await client.send(deposit, asIs).catch(asIs))).toBe(false);
+    renew.mockResolvedValueOnce('old' as never);
+    expect(isAnswerLost(await client.send(deposit, asIs).catch(asIs))).toBe(false);
   });
 
   it('lead to a failure when the second one is refused too', async () => {

@@ -35,6 +35,8 @@ export class HttpsException extends AppException {
   readonly status: number | undefined;
   readonly serverError?: ServerError;
   readonly trace: CallTrace | undefined;
+  /** There was no token for the call that it ended: the broker has never seen that one, whatever the status says. */
+  isUnsent = false;
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {

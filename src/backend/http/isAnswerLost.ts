@@ -4,7 +4,7 @@ import { HttpsException, NoDataToTransformException, ResponseTransformException 
 /** Whether the broker may have carried out a call although it failed here. */
 export function isAnswerLost(error: unknown): boolean {
   if (error instanceof ResponseTransformException || error instanceof NoDataToTransformException) return true;
-  if (!(error instanceof HttpsException)) return false;
+  if (!(error instanceof HttpsException) || error.isUnsent) return false;
   // A call that never left the device has no cause on the way.
   if (error.status === undefined) return error.cause instanceof CallFailure;
   return error.status >= 500 || error.status === 408;
