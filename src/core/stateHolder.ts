@@ -17,7 +17,7 @@ export type Handlers<Event extends HolderEvent> = {
 };
 
 /** All that a holder works with, and what it is about, in one object. */
-interface HolderServices {
+export interface HolderServices {
   readonly log: Logger;
 }
 

@@ -22,50 +22,38 @@ import { NewPasswordField } from '../pieces/NewPasswordField';
 import { passwordFault } from '../pieces/passwordRules';
 import { ResendRow } from '../pieces/ResendRow';
 import styles from './NewPasswordPage.module.css';
-import { type NewPasswordData, NewPasswordHolder } from './newPasswordHolder';
+import { NewPasswordHolder } from './newPasswordHolder';
 import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import { PasswordRequests } from './passwordRequests';
+
+const longest = 32;
 
 export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPassword>) {
   const client = useService(HttpClient);
   const users = useService(UserService);
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
-  const loggers = useService(Loggers);
+  const log = useService(Loggers).get('flowResetPassword');
   const { t } = useTexts();
-  const holder = useHolder(() => {
-    const start = {
-      flow: params.passwordChangeFlow,
-      provider: params.confirmationCodeProvider,
-      value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? '',
-      phoneCountryId: params.phoneCountryId ?? 0,
-    };
-    const tell = (): void => toasts.show({ text: t('change_password_success'), tone: 'success' });
-    return new NewPasswordHolder({
-      params: start,
-      user: users.user.value,
-      requests: new PasswordRequests(client),
-      session,
-      navigation,
-      onDone: tell,
-      log: loggers.get('flowResetPassword'),
-    });
-  });
+  const holder = useHolder(
+    () =>
+      new NewPasswordHolder({
+        params: {
+          flow: params.passwordChangeFlow,
+          provider: params.confirmationCodeProvider,
+          value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? '',
+          phoneCountryId: params.phoneCountryId ?? 0,
+        },
+        user: users.user.value,
+        requests: new PasswordRequests(client),
+        session,
+        navigation,
+        onDone: () => toasts.show({ text: t('change_password_success'), tone: 'success' }),
+        log,
+      }),
+  );
   const state = useHolderState(holder);
-  return <StateView state={state}>{(data) => <NewPasswordForm data={data} holder={holder} onBack={() => navigation.pop()} />}</StateView>;
-}
-
-interface FormProps {
-  readonly data: NewPasswordData;
-  readonly holder: NewPasswordHolder;
-  readonly onBack: () => void;
-}
-
-const longest = 32;
-
-function NewPasswordForm({ data, holder, onBack }: FormProps) {
-  const { t } = useTexts();
-  const isChange = data.flow === 'password-change';
+  const isChange = params.passwordChangeFlow === 'password-change';
   const wrongCode = t('change_password_verification_code_error');
   const wrongPassword = t('change_password_incorrect_password_error');
   const form = useForm({
@@ -84,53 +72,57 @@ function NewPasswordForm({ data, holder, onBack }: FormProps) {
   });
 
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
-        title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
-        onBack={onBack}
-        actions={<SupportChatButton screenName="newPassword" />}
-        footer={
-          <Button type="submit" isBusy={form.isBusy}>
-            {t(isChange ? 'change_password_submit' : 'reset_password_submit')}
-          </Button>
-        }
-      >
-        <CodeNotice targets={data.targets} />
-        <div className={styles.fields}>
-          <TextField
-            label={t('change_password_verification_code_label')}
-            inputMode="numeric"
-            autoComplete="one-time-code"
-            enterKeyHint="next"
-            {...form.field('verificationCode')}
-          />
-          {isChange && (
-            <TextField
-              label={t('change_password_current_password_label')}
-              type="password"
-              autoComplete="current-password"
-              enterKeyHint="next"
-              maxLength={longest}
-              {...form.field('oldPassword')}
-            />
-          )}
-          <NewPasswordField
-            label={t('change_password_new_password_label')}
-            maxLength={longest}
-            enterKeyHint="next"
-            {...form.field('newPassword')}
-          />
-          <TextField
-            label={t('change_password_confirm_password_label')}
-            type="password"
-            autoComplete="new-password"
-            enterKeyHint="done"
-            maxLength={longest}
-            {...form.field('passwordConfirm')}
-          />
-          <ResendRow {...data} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
-        </div>
-      </Screen>
-    </Form>
+    <StateView state={state}>
+      {(resending) => (
+        <Form form={form} className={styles.form}>
+          <Screen
+            title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
+            onBack={() => navigation.pop()}
+            actions={<SupportChatButton screenName="newPassword" />}
+            footer={
+              <Button type="submit" isBusy={form.isBusy}>
+                {t(isChange ? 'change_password_submit' : 'reset_password_submit')}
+              </Button>
+            }
+          >
+            <CodeNotice targets={holder.targets} />
+            <div className={styles.fields}>
+              <TextField
+                label={t('change_password_verification_code_label')}
+                inputMode="numeric"
+                autoComplete="one-time-code"
+                enterKeyHint="next"
+                {...form.field('verificationCode')}
+              />
+              {isChange && (
+                <TextField
+                  label={t('change_password_current_password_label')}
+                  type="password"
+                  autoComplete="current-password"
+                  enterKeyHint="next"
+                  maxLength={longest}
+                  {...form.field('oldPassword')}
+                />
+              )}
+              <NewPasswordField
+                label={t('change_password_new_password_label')}
+                maxLength={longest}
+                enterKeyHint="next"
+                {...form.field('newPassword')}
+              />
+              <TextField
+                label={t('change_password_confirm_password_label')}
+                type="password"
+                autoComplete="new-password"
+                enterKeyHint="done"
+                maxLength={longest}
+                {...form.field('passwordConfirm')}
+              />
+              <ResendRow {...resending} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
+            </div>
+          </Screen>
+        </Form>
+      )}
+    </StateView>
   );
 }

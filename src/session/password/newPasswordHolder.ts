@@ -1,9 +1,9 @@
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Handlers } from '../../core/stateHolder';
 import type { AuthService } from '../model/authService';
-import { ResendCountdown } from '../model/resendCountdown';
+import { ResendHolder } from '../model/resendHolder';
 import type { User } from '../model/user';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 
@@ -19,7 +19,6 @@ interface NewPasswordParams {
 
 type NewPasswordEvent =
   | { readonly type: 'ResendCodeEvent' }
-  | { readonly type: 'ResendCountdownTickEvent'; readonly remaining: number }
   | {
       readonly type: 'SubmitEvent';
       readonly verificationCode: string;
@@ -27,17 +26,6 @@ type NewPasswordEvent =
       readonly newPassword: string;
       readonly passwordConfirm: string;
     };
-
-export interface NewPasswordData {
-  readonly flow: PasswordChangeFlow;
-  /** Contacts that the code went to. */
-  readonly targets: readonly string[];
-  /** Milliseconds until the code may be asked for again. */
-  readonly remaining: number;
-  /** The last code was sent from this page. */
-  readonly isResent: boolean;
-  readonly isResending: boolean;
-}
 
 interface Services {
   readonly params: NewPasswordParams;
@@ -56,42 +44,23 @@ function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | un
 }
 
 /** The code that was sent, and the new password. */
-export class NewPasswordHolder extends StateHolder<NewPasswordEvent, NewPasswordData, Services> {
+export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> {
   protected readonly name = 'NewPasswordBloc';
-  readonly #countdown = new ResendCountdown((remaining) => void this.add({ type: 'ResendCountdownTickEvent', remaining }));
 
-  constructor(services: Services) {
-    const { params, user } = services;
-    super(services, {
-      data: { flow: params.flow, targets: targetsOf(params, user), remaining: 0, isResent: false, isResending: false },
-    });
-    this.#countdown.start();
-  }
-
-  override dispose(): void {
-    this.#countdown.stop();
-    super.dispose();
+  /** The contacts that the code went to. */
+  get targets(): readonly string[] {
+    return targetsOf(this.services.params, this.services.user);
   }
 
   protected readonly handlers: Handlers<NewPasswordEvent> = {
-    ResendCountdownTickEvent: ({ remaining }) => this.changeData({ remaining }),
-
-    ResendCodeEvent: async () => {
-      if (this.state.data?.isResending) return;
-      this.changeData({ isResending: true });
-      try {
+    ResendCodeEvent: () =>
+      this.resend(() => {
         const { params, requests } = this.services;
         const { flow, provider, value, phoneCountryId: countryId } = params;
-        await (flow === 'password-change'
+        return flow === 'password-change'
           ? requests.requestChangeCode(countryId)
-          : requests.requestResetCode({ provider, value, countryId }));
-        if (this.isDisposed) return;
-        this.#countdown.start();
-        this.changeData({ isResent: true });
-      } finally {
-        this.changeData({ isResending: false });
-      }
-    },
+          : requests.requestResetCode({ provider, value, countryId });
+      }),
 
     SubmitEvent: async ({ verificationCode, oldPassword, newPassword, passwordConfirm }) => {
       const { params, requests, session, navigation, onDone } = this.services;

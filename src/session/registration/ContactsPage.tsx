@@ -1,13 +1,9 @@
-import { HttpClient } from '../../backend/http/client';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
-import { TaggedText } from '../../design/controls/TaggedText';
-import { withAddress } from '../../design/controls/withAddress';
-import { StateView } from '../../design/feedback/StateView';
 import { useBackButton } from '../../design/feedback/useBackButton';
 import { Checkbox } from '../../design/fields/Checkbox';
 import { CountryField } from '../../design/fields/CountryField';
@@ -20,7 +16,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
-import { findWebPage, openWebPage } from '../../platform/webPages';
+import { TermsText } from '../../platform/TermsText';
 import { ContactField } from '../contact/ContactField';
 import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
 import { normalizeEmail } from '../contact/email';
@@ -40,17 +36,12 @@ export function ContactsPage() {
   const registration = useService(Registration);
   const countries = useService(Countries);
   const texts = useService(Texts);
-  const client = useService(HttpClient);
   const configuration = useService(RemoteConfiguration);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t, locale } = useTexts();
-  const holder = useHolder(() => {
-    const findTerms = () => findWebPage(client, 'content', 'terms-and-conditions');
-    return new ContactsHolder({ registration, countries, texts, findTerms, openPage: openWebPage, navigation, analytics, log });
-  });
-  const state = useHolderState(holder);
+  const holder = useHolder(() => new ContactsHolder({ registration, countries, texts, navigation, analytics, log }));
 
   const { residenceIso: checkResidence, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
   const { residenceIso, countryIso, phone, email, referralCode, isAccepted } = registration.input;
@@ -100,60 +91,53 @@ export function ContactsPage() {
   const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
   const residence = countries.byIso(values.residenceIso);
   return (
-    <StateView state={state}>
-      {({ termsLink }) => (
-        <Form form={form} className={styles.form}>
-          <RegistrationScreen
-            step={0}
-            title={t('registration_page_title_new')}
-            onBack={forgive ?? (() => navigation.pop())}
-            actions={
-              <button
-                type="button"
-                className={styles.language}
-                aria-label={languageName(locale, t)}
-                onClick={() => void navigation.push(routes.changeLanguage.location())}
-              >
-                <Flag country={languageFlag(locale)} />
-              </button>
-            }
-            footer={
-              <>
-                <Button type="submit" variant={taken ? 'outlined' : 'filled'} isBusy={form.isBusy} isDisabled={!values.isAccepted}>
-                  {t('button_title_continue')}
-                </Button>
-                <Button variant={taken ? 'filled' : 'text'} size="large" onPress={logIn}>
-                  {t('log_in_button')}
-                </Button>
-              </>
-            }
+    <Form form={form} className={styles.form}>
+      <RegistrationScreen
+        step={0}
+        title={t('registration_page_title_new')}
+        onBack={forgive ?? (() => navigation.pop())}
+        actions={
+          <button
+            type="button"
+            className={styles.language}
+            aria-label={languageName(locale, t)}
+            onClick={() => void navigation.push(routes.changeLanguage.location())}
           >
-            <CountryField
-              label={t('registration_country_of_residence_field_label')}
-              title={t('realaccount_residence')}
-              countries={countries.list.value.map((country) => ({ ...country, blocked: countries.isProhibited(country) }))}
-              isBlockedNoted
-              {...form.field('residenceIso')}
-              value={residence}
-              // A country that the broker does not take is told at once: only another one helps.
-              error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
-              onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
-            />
-            <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
-            <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
-            <ReferralCode field={form.field('referralCode')} />
-            <div className={styles.terms}>
-              <Checkbox {...form.field('isAccepted')}>
-                <TaggedText
-                  text={withAddress(t('registration_terms_and_conditions_label'), termsLink)}
-                  onLink={() => holder.add({ type: 'OnTermsAndConditionsLinkTapEvent' })}
-                />
-              </Checkbox>
-            </div>
-          </RegistrationScreen>
-          <ProhibitedCountrySheet onLeave={() => navigation.pop()} />
-        </Form>
-      )}
-    </StateView>
+            <Flag country={languageFlag(locale)} />
+          </button>
+        }
+        footer={
+          <>
+            <Button type="submit" variant={taken ? 'outlined' : 'filled'} isBusy={form.isBusy} isDisabled={!values.isAccepted}>
+              {t('button_title_continue')}
+            </Button>
+            <Button variant={taken ? 'filled' : 'text'} size="large" onPress={logIn}>
+              {t('log_in_button')}
+            </Button>
+          </>
+        }
+      >
+        <CountryField
+          label={t('registration_country_of_residence_field_label')}
+          title={t('realaccount_residence')}
+          countries={countries.list.value.map((country) => ({ ...country, blocked: countries.isProhibited(country) }))}
+          isBlockedNoted
+          {...form.field('residenceIso')}
+          value={residence}
+          // A country that the broker does not take is told at once: only another one helps.
+          error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
+          onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
+        />
+        <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
+        <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+        <ReferralCode field={form.field('referralCode')} />
+        <div className={styles.terms}>
+          <Checkbox {...form.field('isAccepted')}>
+            <TermsText text={t('registration_terms_and_conditions_label')} />
+          </Checkbox>
+        </div>
+      </RegistrationScreen>
+      <ProhibitedCountrySheet onLeave={() => navigation.pop()} />
+    </Form>
   );
 }

@@ -11,47 +11,24 @@ import type { Registration } from './registration';
 import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './registrationFailures';
 
 type ContactsEvent =
-  | { readonly type: 'OnStartEvent' }
-  | { readonly type: 'OnTermsAndConditionsLinkTapEvent' }
   | { readonly type: 'SubmitFormEvent' }
   /** Only what is right goes along. */
   | { readonly type: 'LoginRequestedEvent'; readonly provider: 'phone' | 'email'; readonly phone?: string; readonly email?: string };
-
-interface ContactsData {
-  /** Known soon after the start, so that a tap opens the page at once. */
-  readonly termsLink?: string;
-}
 
 interface Services {
   readonly registration: Pick<Registration, 'input' | 'begin'>;
   readonly countries: Pick<Countries, 'byIso'>;
   readonly texts: Pick<Texts, 'locale'>;
-  readonly findTerms: () => Promise<string>;
-  readonly openPage: (url: string) => unknown;
   readonly navigation: Pick<Navigation, 'push'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
 }
 
 /** First step of becoming a client: how the broker can reach somebody, and whether they are new. */
-export class ContactsHolder extends StateHolder<ContactsEvent, ContactsData, Services> {
+export class ContactsHolder extends StateHolder<ContactsEvent, never, Services> {
   protected readonly name = 'RegistrationContactsBloc';
 
-  constructor(services: Services) {
-    super(services, { data: {} }, { type: 'OnStartEvent' });
-  }
-
   protected readonly handlers: Handlers<ContactsEvent> = {
-    OnStartEvent: async () => {
-      // Nobody has asked for them yet: the tap tells of a failure.
-      await this.#findTerms().catch(() => undefined);
-    },
-
-    OnTermsAndConditionsLinkTapEvent: async () => {
-      const link = await this.#findTerms();
-      if (!this.isDisposed) this.services.openPage(link);
-    },
-
     SubmitFormEvent: async () => {
       const { registration, countries, texts, navigation, analytics } = this.services;
       analytics.logEvent('reg_2.0_step1_contacts_submitted');
@@ -72,10 +49,4 @@ export class ContactsHolder extends StateHolder<ContactsEvent, ContactsData, Ser
       pushWithContact(navigation, routes.login.location({ loginType: provider }), { phone, countryIso, email });
     },
   };
-
-  async #findTerms(): Promise<string> {
-    const termsLink = this.state.data?.termsLink ?? (await this.services.findTerms());
-    this.changeData({ termsLink });
-    return termsLink;
-  }
 }

@@ -13,7 +13,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
-import { findWebPage, openWebPage } from '../../platform/webPages';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../model/kycService';
 import styles from './RealAccountPage.module.css';
@@ -32,9 +31,8 @@ export function RealAccountPage() {
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
   const holder = useHolder(() => {
-    const findTerms = () => findWebPage(client, 'content', 'terms-and-conditions');
     const sign = signApplication.bind(undefined, client);
-    return new RealAccountHolder({ users, countries, kyc, sign, findTerms, openPage: openWebPage, navigation, analytics, log });
+    return new RealAccountHolder({ users, countries, kyc, sign, navigation, analytics, log });
   });
   const state = useHolderState(holder);
   useValue(countries.list);
@@ -93,7 +91,6 @@ export function RealAccountPage() {
             onSubmit={() => add({ type: 'NewLiveAccountSubmittedAnalyticsEvent' })}
             onConfirm={(signed) => holder.send({ type: 'SetAccountResidenceEvent', ...signed })}
             onNext={() => add({ type: 'ResidenceSeenRealAccountEvent' })}
-            onTerms={() => add({ type: 'TermsTappedRealAccountEvent' })}
           />
         )
       }

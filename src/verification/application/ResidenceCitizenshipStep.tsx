@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
 import { Button } from '../../design/controls/Button';
-import { TaggedText } from '../../design/controls/TaggedText';
-import { withAddress } from '../../design/controls/withAddress';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import type { Countries } from '../../platform/countries/countries';
+import { TermsText } from '../../platform/TermsText';
 import styles from './ResidenceCitizenshipStep.module.css';
 import type { SignedCountries } from './signApplication';
 
@@ -17,17 +16,15 @@ interface Props {
   readonly later: ReactNode;
   readonly countries: SignedCountries;
   readonly isSigned: boolean;
-  readonly termsLink: string | undefined;
   readonly list: Pick<Countries, 'list' | 'byId' | 'isProhibited'>;
   /** Pressed, whether or not something is still missing. */
   readonly onSubmit: () => unknown;
   readonly onConfirm: (countries: SignedCountries) => Promise<void>;
   readonly onNext: () => unknown;
-  readonly onTerms: () => unknown;
 }
 
 /** Both countries are filled in: mostly one press is enough. */
-export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, termsLink, list, ...on }: Props) {
+export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, list, ...on }: Props) {
   const { t } = useTexts();
   const check = (id: number) => (list.byId(id) ? undefined : t('portfolio_close_trade_quantities_field_required_error'));
   const form = useForm<SignedCountries>({
@@ -45,7 +42,7 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
   const confirm = (
     <>
       <p className={styles.terms}>
-        <TaggedText text={withAddress(t('apptype_realaccount_accept'), termsLink)} onLink={on.onTerms} />
+        <TermsText text={t('apptype_realaccount_accept')} />
       </p>
       <Button type="submit" isBusy={form.isBusy} onPress={on.onSubmit}>
         {t('pageHomeConfirm')}

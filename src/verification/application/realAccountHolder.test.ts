@@ -23,13 +23,11 @@ async function open({ statusNumber = 0, verify = async (): Promise<VerificationR
     countries: { load: async () => undefined },
     kyc: { verifyAccount: verify },
     sign: (countries) => signApplication(client, countries),
-    findTerms: async () => 'https://example.com/terms',
-    openPage: () => undefined,
     navigation,
     analytics: { logEvent: () => undefined },
     log: silentLog,
   });
-  await vi.waitFor(() => expect(holder.state.data?.termsLink).toBeDefined());
+  await vi.waitFor(() => expect(holder.state.data).toBeDefined());
   return { holder, fetched, navigation };
 }
 

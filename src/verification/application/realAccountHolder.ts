@@ -15,7 +15,6 @@ type RealAccountStep = 'citizenship' | 'accountType';
 
 type RealAccountEvent =
   | { readonly type: 'LoadRealAccountEvent' }
-  | { readonly type: 'TermsTappedRealAccountEvent' }
   | { readonly type: 'NewLiveAccountSubmittedAnalyticsEvent' }
   | ({ readonly type: 'SetAccountResidenceEvent' } & SignedCountries)
   | { readonly type: 'ResidenceSeenRealAccountEvent' }
@@ -27,7 +26,6 @@ interface RealAccountData {
   readonly countries: SignedCountries;
   /** The countries are confirmed: only the broker's support can change them. */
   readonly isSigned: boolean;
-  readonly termsLink: string | undefined;
 }
 
 interface Services {
@@ -35,8 +33,6 @@ interface Services {
   readonly countries: Pick<Countries, 'load'>;
   readonly kyc: Pick<KYCService, 'verifyAccount'>;
   readonly sign: (countries: SignedCountries) => Promise<void>;
-  readonly findTerms: () => Promise<string>;
-  readonly openPage: (url: string) => unknown;
   readonly navigation: Pick<Navigation, 'pop' | 'replace'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
@@ -62,14 +58,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       if (!user) throw new MessageFailure('No user to display');
       const { isSigned, residenceCountryId: id = user.countryId } = user;
       const known = { countryOfResidenceId: id, countryOfCitizenshipId: id };
-      this.change({ isLoading: false, data: { step: 'citizenship', countries: known, isSigned, termsLink: undefined } });
-      // Nobody has asked for them yet: the tap tells of a failure.
-      await this.#findTerms().catch(() => undefined);
-    },
-
-    TermsTappedRealAccountEvent: async () => {
-      const link = await this.#findTerms();
-      if (!this.isDisposed) this.services.openPage(link);
+      this.change({ isLoading: false, data: { step: 'citizenship', countries: known, isSigned } });
     },
 
     NewLiveAccountSubmittedAnalyticsEvent: () => this.services.analytics.logEvent('new_live_acct_1.0_countries_submitted'),
@@ -119,11 +108,5 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       toasts.fail(error);
       return true;
     }
-  }
-
-  async #findTerms(): Promise<string> {
-    const termsLink = this.state.data?.termsLink ?? (await this.services.findTerms());
-    this.changeData({ termsLink });
-    return termsLink;
   }
 }

@@ -1,0 +1,56 @@
+import { type HolderServices, StateHolder } from '../../core/stateHolder';
+
+/** Whether another code can be asked for. */
+export interface Resending {
+  /** Milliseconds until then. */
+  readonly remaining: number;
+  /** The last code was sent from this page. */
+  readonly isResent: boolean;
+  readonly isResending: boolean;
+}
+
+const wait = 60_000;
+
+/** What pages that ask for a code have in common: the wait for another one. */
+export abstract class ResendHolder<Event extends { readonly type: string }, Services extends HolderServices> extends StateHolder<
+  Event,
+  Resending,
+  Services
+> {
+  #timer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(services: Services, sentAt?: number) {
+    super(services, { data: { remaining: 0, isResent: false, isResending: false } });
+    this.#countDown(sentAt);
+  }
+
+  override dispose(): void {
+    clearInterval(this.#timer);
+    super.dispose();
+  }
+
+  protected async resend(send: () => Promise<void>): Promise<void> {
+    if (this.state.data?.isResending) return;
+    this.changeData({ isResending: true });
+    try {
+      await send();
+      if (this.isDisposed) return;
+      this.#countDown();
+      this.changeData({ isResent: true });
+    } finally {
+      this.changeData({ isResending: false });
+    }
+  }
+
+  /** Hidden pages tick late or not at all: what counts is the clock. */
+  #countDown(sentAt = Date.now()): void {
+    const tick = (): void => {
+      const remaining = Math.max(0, Math.round((sentAt + wait - Date.now()) / 1000) * 1000);
+      if (remaining === 0) clearInterval(this.#timer);
+      this.changeData({ remaining });
+    };
+    clearInterval(this.#timer);
+    this.#timer = setInterval(tick, 1000);
+    tick();
+  }
+}
