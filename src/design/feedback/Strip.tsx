@@ -11,7 +11,7 @@ interface Props {
 /** One line across the page, above its content, for as long as something holds. */
 export function Strip({ tone = 'plain', isPassing, children }: Props) {
   return (
-    <p className={styles.strip} role="status" data-tone={tone} data-passing={isPassing}>
+    <p className={styles.strip} role="status" data-strip data-tone={tone} data-passing={isPassing}>
       {children}
     </p>
   );

@@ -13,6 +13,7 @@ function open(count: number, unreadable?: number) {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     broker.calls.push(`${pathname.replace(/^.*v1\//, '')}?${searchParams}`);
     if (!broker.isReachable) return json({}, { status: 500 });
+    if (pathname.endsWith('post-types')) return json([{ id: 1, name: 'Market News' }]);
     const first = broker.newest - (Number(searchParams.get('Page')) - 1) * 10;
     const posts = Array.from({ length: Math.max(0, Math.min(10, first)) }, (_, i) => ({
       id: first - i === unreadable ? null : first - i,
@@ -52,11 +53,13 @@ it('finds what is older than a post that cannot be read', async () => {
 it('knows in the next run what was read, in each language its own, and nothing of what cannot be read', async () => {
   const { broker, store, locale, start } = open(12);
   const first = start();
-  await first.news(1).ask();
+  await Promise.all([first.categories().ask(), first.news(1).ask()]);
   await first.loadMore(1);
   broker.isReachable = false;
   const next = start();
-  expect(ids(await next.news(1).find())).toEqual(down(12));
+  await next.prepare();
+  expect(next.categories().known).toHaveLength(1);
+  expect(ids(next.news(1).known)).toEqual(down(12));
   await expect(next.news(1).ask()).rejects.toThrow();
   expect(ids(next.news(1).known)).toEqual(down(12));
 

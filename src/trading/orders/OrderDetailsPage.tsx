@@ -17,7 +17,8 @@ import { LiveProfits } from '../model/liveProfits';
 import { termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbolsService';
-import type { TradeRecord } from '../model/tradingHub';
+import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 
@@ -27,6 +28,7 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
   const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
   const profits = useService(LiveProfits);
   const isShown = useValue(useService(AmountVisibility).isShown);
 
@@ -62,12 +64,15 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
       {found && areSymbolsKnown ? (
         <EmptyView title={t('markets_empty')} />
       ) : failure === undefined ? (
-        <div className={styles.content} aria-hidden="true">
-          <Skeleton height={64} radius={12} />
-          <Skeleton height={220} radius={20} />
-          <Skeleton height={64} radius={20} />
-          <Skeleton height={64} radius={20} />
-        </div>
+        <>
+          <ConnectionBanner hub={hub} />
+          <div className={styles.content} aria-hidden="true">
+            <Skeleton height={64} radius={12} />
+            <Skeleton height={220} radius={20} />
+            <Skeleton height={64} radius={20} />
+            <Skeleton height={64} radius={20} />
+          </div>
+        </>
       ) : (
         <ErrorView failure={failure} onRetry={data ? loadSymbols : orders.refresh} />
       )}

@@ -29,7 +29,6 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
   const navigation = useService(NavigationKey);
   const hub = useService(TradingHubKey);
   const { shown, failure, retry } = useClosedTrade(accountId, orderId);
-  const isAwaited = !shown && failure === undefined;
 
   const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
 
@@ -43,11 +42,12 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
           <SupportChatButton screenName="tradeOverview" />
         </>
       }
-      hasNoPadding={isAwaited}
     >
-      {shown && <Overview {...shown} />}
-      {!shown && !isAwaited && <ErrorView failure={failure} onRetry={retry} />}
-      {isAwaited && (
+      {shown ? (
+        <Overview {...shown} />
+      ) : failure !== undefined ? (
+        <ErrorView failure={failure} onRetry={retry} />
+      ) : (
         <>
           <ConnectionBanner hub={hub} />
           <div className={styles.loading} aria-hidden="true">
