@@ -30,7 +30,7 @@ export const trade = ({ volume = '0.1', price = '1.08422', profit = '0', stopLos
 });
 
 /** A trading server in a few lines: tests say what it holds and how its calls end. */
-export class FakeHub {
+export class FakeTradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
   readonly withheld = new BehaviorSubject<Withheld>({ quotes: new Set(), candles: new Set() });
   readonly events = new Subject<HubEvent>();

@@ -2,11 +2,11 @@ import { HistoryStore } from '../trading/model/historyStore';
 import { OrderActions } from '../trading/model/orderActions';
 import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quoteBook';
-import type { FakeHub } from './fakeTradingHub';
+import type { FakeTradingHub } from './fakeTradingHub';
 import { silentLog as silent } from './silentLog';
 
 /** An account's orders, and what can be done with them, behind a hub for tests. */
-export function testOrders(hub: FakeHub, quotes: Pick<QuoteBook, 'read'>) {
+export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>) {
   const orders = new OrdersStore({
     hub,
     profits: { take: () => undefined },

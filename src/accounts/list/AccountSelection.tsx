@@ -7,9 +7,9 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
-import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
+import { accountMoney, accountStatusText } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
-import { AccountMark } from './AccountMark';
+import { AccountName } from './AccountName';
 import styles from './AccountSelection.module.css';
 
 interface Props {
@@ -86,11 +86,7 @@ function AccountOption({ account, accounts, amounts, isSelected, onSelect }: Opt
       className={styles.option}
       onClick={onSelect}
     >
-      <AccountMark account={account} />
-      <span className={styles.who}>
-        <strong>{accountTypeName(account, t)}</strong>
-        <small>{account.number}</small>
-      </span>
+      <AccountName account={account} />
       {status ? <Chip>{status}</Chip> : <span className={styles.money}>{maskAmounts(accountMoney(account, balance), isShown)}</span>}
       <span className={styles.check}>{isSelected && <Icon name="check" size={20} />}</span>
     </button>

@@ -7,10 +7,10 @@ import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, currencySign, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
-import { accountMoney, accountTypeName } from '../model/accountText';
+import { accountMoney } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import type { FloatingProfit } from '../model/floatingProfit';
-import { AccountMark } from './AccountMark';
+import { AccountName } from './AccountName';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
 import { HeaderEnd } from './headerEnd';
@@ -23,7 +23,6 @@ interface Props {
 
 /** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
 export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
-  const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
   const end = useContext(HeaderEnd);
@@ -31,11 +30,7 @@ export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
     <header className={styles.header} data-bar>
       {account && (
         <button type="button" className={styles.account} aria-haspopup="dialog" onClick={() => setOpen(true)}>
-          <AccountMark account={account} />
-          <span className={styles.who}>
-            <strong dir="auto">{accountTypeName(account, t)}</strong>
-            <small>{account.number}</small>
-          </span>
+          <AccountName account={account} />
           <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} floating={floating} />
           <Icon name="chevronDown" size={20} />
         </button>

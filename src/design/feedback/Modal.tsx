@@ -22,7 +22,8 @@ interface Props extends ModalProps {
   readonly motion: { readonly from: string; readonly duration: number; readonly easing: string };
 }
 
-export const belowScreen = 'translateY(100%)';
+const belowScreen = 'translateY(100%)';
+export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
 
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 

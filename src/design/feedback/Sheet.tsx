@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffectEvent, useId, useRef } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { followFinger } from './followFinger';
-import { belowScreen, Modal, type ModalProps } from './Modal';
+import { fromBelow, Modal, type ModalProps } from './Modal';
 import styles from './Sheet.module.css';
 
 interface Props extends ModalProps {
@@ -14,13 +14,11 @@ interface Props extends ModalProps {
   readonly isTall?: boolean | undefined;
 }
 
-const motion = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
-
 export function Sheet({ title, label, footer, isTall, isOpen, onClose, onGone, children }: Props) {
   const id = useId();
   const panel = useRef<HTMLDivElement>(null);
   return (
-    <Modal isOpen={isOpen} onClose={onClose} onGone={onGone} panel={panel} motion={motion} {...(title ? { labelledBy: id } : { label })}>
+    <Modal isOpen={isOpen} onClose={onClose} onGone={onGone} panel={panel} motion={fromBelow} {...(title ? { labelledBy: id } : { label })}>
       <Panel panel={panel} onClose={onClose} isTall={isTall}>
         {title && (
           <h2 id={id} className={styles.title} data-handle>

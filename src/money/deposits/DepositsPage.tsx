@@ -7,6 +7,7 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
+import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -15,7 +16,8 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { AccountPage } from '../pieces/AccountPage';
-import { PaymentSystemList, PaymentSystemListSkeleton } from './PaymentSystemList';
+import { WaysSkeleton } from '../pieces/WaysSkeleton';
+import { PaymentSystemList } from './PaymentSystemList';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
 import { PaymentSystems } from './paymentSystems';
 import { PaymentSystemsHolder } from './paymentSystemsHolder';
@@ -78,7 +80,16 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
   useImperativeHandle(refresh, () => () => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
 
   return (
-    <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={onRetry}>
+    <StateView
+      state={state}
+      loading={
+        <>
+          <PillTabBarSkeleton />
+          <WaysSkeleton />
+        </>
+      }
+      onRetry={onRetry}
+    >
       {(data) =>
         data.notice ? (
           <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />

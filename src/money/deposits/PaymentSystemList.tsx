@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import type { L10NMessage } from '../../core/failures';
-import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
+import { ListRow } from '../../design/controls/ListRow';
 import { PillTabBar } from '../../design/controls/PillTabBar';
-import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { Skeleton } from '../../design/controls/Skeleton';
-import { toasts } from '../../design/feedback/toasts';
-import { Icon, type IconName } from '../../design/icons/Icon';
+import type { IconName } from '../../design/icons/Icon';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { MoneyNotice, UserVerificationFlow } from '../../verification/model/moneyRules';
+import { StepButton } from '../../verification/pieces/StepButton';
 import { currencyDisplay } from '../model/currency';
+import { IconTile } from '../pieces/IconTile';
 import styles from './PaymentSystemList.module.css';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
 import type { PaymentSystemsData } from './paymentSystemsHolder';
@@ -56,17 +56,15 @@ export function PaymentSystemList({ data: { groups, descriptions, closed }, isDi
       </div>
       <Card hasNoPadding>
         {group.providers.filter(isOpen).map((provider) => (
-          <button key={provider.id} type="button" className={styles.row} disabled={isDisabled} onClick={() => onOpen(provider)}>
-            <span className={styles.icon}>
-              <Icon name={icon} />
-            </span>
-            <span className={styles.texts}>
-              <strong>{message(provider.title)}</strong>
-              <Description text={descriptions.get(provider.id)} />
-              <small>{limitsOf(provider)}</small>
-            </span>
-            <Icon name="forward" size={18} />
-          </button>
+          <ListRow
+            key={provider.id}
+            start={<IconTile icon={icon} />}
+            title={message(provider.title)}
+            subtitle={<Description text={descriptions.get(provider.id)} provider={provider} />}
+            hasArrow
+            isDisabled={isDisabled}
+            onPress={() => onOpen(provider)}
+          />
         ))}
         {group.providers.flatMap((provider) => {
           const notice = closed.get(provider.id);
@@ -77,15 +75,26 @@ export function PaymentSystemList({ data: { groups, descriptions, closed }, isDi
   );
 }
 
+interface DescriptionProps {
+  readonly text: L10NMessage | undefined;
+  readonly provider: PaymentServiceProvider;
+}
+
 /** Its line is kept free until it is known. */
-function Description({ text }: { readonly text: L10NMessage | undefined }) {
+function Description({ text, provider: { minAmount, maxAmount, accountCurrency } }: DescriptionProps) {
   const { message } = useTexts();
-  if (!text) return <Skeleton width="70%" height={12} />;
-  return message(text) ? (
-    <span>
-      <bdi>{message(text)}</bdi>
-    </span>
-  ) : null;
+  const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';
+  const description = text && message(text);
+  return (
+    <>
+      {description === undefined && <Skeleton width="70%" height={12} />}
+      {description && <bdi>{description}</bdi>}
+      {description && '\n'}
+      <bdi>
+        {formatMoney(minAmount, { symbol })} – {formatMoney(maxAmount, { symbol })}
+      </bdi>
+    </>
+  );
 }
 
 interface ClosedProps extends Pick<Props, 'onStep'> {
@@ -95,53 +104,11 @@ interface ClosedProps extends Pick<Props, 'onStep'> {
 
 function ClosedSystem({ provider, notice: { text, step }, onStep }: ClosedProps) {
   const { t, message } = useTexts();
-  const [isBusy, setBusy] = useState(false);
-  const take = async (flow: UserVerificationFlow): Promise<void> => {
-    setBusy(true);
-    await onStep(flow).catch(toasts.fail);
-    setBusy(false);
-  };
   return (
     <div className={styles.closed}>
-      <div className={styles.row}>
-        <span className={styles.icon}>
-          <Icon name="lock" />
-        </span>
-        <strong className={styles.texts}>{message(provider.title)}</strong>
-      </div>
+      <ListRow start={<IconTile icon="lock" />} title={message(provider.title)} />
       <p>{t(text)}</p>
-      {step && (
-        <Button variant="outlined" size="small" isBusy={isBusy} onPress={() => take(step.flow)}>
-          {t(step.label)}
-        </Button>
-      )}
-    </div>
-  );
-}
-
-function limitsOf({ minAmount, maxAmount, accountCurrency }: PaymentServiceProvider): string {
-  const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';
-  return `${formatMoney(minAmount, { symbol })} – ${formatMoney(maxAmount, { symbol })}`;
-}
-
-export function PaymentSystemListSkeleton() {
-  return (
-    <div className={styles.list}>
-      <div className={styles.tabs}>
-        <PillTabBarSkeleton />
-      </div>
-      <Card hasNoPadding>
-        {[0, 1, 2].map((row) => (
-          <div key={row} className={styles.row}>
-            <Skeleton width={44} height={44} radius={12} />
-            <span className={styles.texts}>
-              <Skeleton width="50%" height={16} />
-              <Skeleton width="70%" height={12} />
-              <Skeleton width="30%" height={12} />
-            </span>
-          </div>
-        ))}
-      </Card>
+      {step && <StepButton step={step} onStep={onStep} variant="outlined" size="small" />}
     </div>
   );
 }

@@ -1,11 +1,10 @@
-import { AccountMark } from '../../accounts/list/AccountMark';
+import { AccountName } from '../../accounts/list/AccountName';
 import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { accountMoney, accountTypeName } from '../../accounts/model/accountText';
+import { accountMoney } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/useHolder';
 import { Icon } from '../../design/icons/Icon';
-import { useTexts } from '../../l10n/useTexts';
 import styles from './AccountRow.module.css';
 
 interface Props {
@@ -18,14 +17,9 @@ interface Props {
 
 /** An account that money comes from or goes to. Its balance moves; nothing around it does. */
 export function AccountRow({ account, accounts, amounts, onPress }: Props) {
-  const { t } = useTexts();
   const content = (
     <>
-      <AccountMark account={account} />
-      <span className={styles.who}>
-        <strong dir="auto">{accountTypeName(account, t)}</strong>
-        <small>{account.number}</small>
-      </span>
+      <AccountName account={account} />
       <Balance key={account.id} account={account} accounts={accounts} amounts={amounts} />
       {onPress && <Icon name="chevronDown" size={20} />}
     </>

@@ -15,9 +15,7 @@ export function WalletRow({ wallet, amounts }: { readonly wallet: Wallet; readon
       <span className={styles.wallet}>
         <Icon name="wallet" size={20} />
       </span>
-      <span className={styles.who}>
-        <strong>{t('e_wallet_card_caption')}</strong>
-      </span>
+      <strong className={styles.name}>{t('e_wallet_card_caption')}</strong>
       <strong className={styles.money}>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
     </div>
   );

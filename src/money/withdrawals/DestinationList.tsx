@@ -1,9 +1,7 @@
 import { Card } from '../../design/controls/Card';
-import { Skeleton } from '../../design/controls/Skeleton';
-import { Icon } from '../../design/icons/Icon';
+import { ListRow } from '../../design/controls/ListRow';
 import { useTexts } from '../../l10n/useTexts';
 import { IconTile } from '../pieces/IconTile';
-import styles from './DestinationList.module.css';
 import { destinationIcon } from './destinationIcon';
 import { destinationLines } from './destinationLines';
 import type { WithdrawalDestination } from './withdrawalDestination';
@@ -20,40 +18,17 @@ export function DestinationList({ destinations, isDisabled, onChoose }: Props) {
   return (
     <Card hasNoPadding>
       {destinations.map((destination, index) => (
-        <button
+        <ListRow
           // biome-ignore lint/suspicious/noArrayIndexKey: two accounts at one bank have the same key
           key={index}
-          type="button"
-          className={styles.row}
-          disabled={isDisabled}
-          onClick={() => onChoose(destination)}
-        >
-          <IconTile icon={destinationIcon(destination)} />
-          <span className={styles.texts}>
-            <strong>{message(destination.title)}</strong>
-            {destinationLines(destination, message).map((line) => (
-              <small key={line}>{line}</small>
-            ))}
-          </span>
-          <span className={styles.currency}>{destination.currency}</span>
-          <Icon name="forward" size={18} />
-        </button>
-      ))}
-    </Card>
-  );
-}
-
-export function DestinationListSkeleton() {
-  return (
-    <Card hasNoPadding>
-      {[0, 1, 2].map((row) => (
-        <div key={row} className={styles.row}>
-          <Skeleton width={40} height={40} radius={12} />
-          <span className={styles.texts}>
-            <Skeleton width={72} height={16} />
-            <Skeleton width={150} height={12} />
-          </span>
-        </div>
+          start={<IconTile icon={destinationIcon(destination)} />}
+          title={message(destination.title)}
+          subtitle={destinationLines(destination, message).join('\n')}
+          end={destination.currency}
+          hasArrow
+          isDisabled={isDisabled}
+          onPress={() => onChoose(destination)}
+        />
       ))}
     </Card>
   );

@@ -12,7 +12,8 @@ import { type UserVerificationFlow, withdrawalNotice } from '../../verification/
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { AccountPage } from '../pieces/AccountPage';
 import { PageSection } from '../pieces/PageSection';
-import { DestinationList, DestinationListSkeleton } from './DestinationList';
+import { WaysSkeleton } from '../pieces/WaysSkeleton';
+import { DestinationList } from './DestinationList';
 import { WithdrawalDestinations } from './withdrawalDestinations';
 import { WithdrawalDestinationsHolder } from './withdrawalDestinationsHolder';
 
@@ -48,7 +49,7 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
     >
       {(account, refreshPage) => (
         <PageSection title={t('withdraw_gateway_to_title')}>
-          <StateView state={state} loading={<DestinationListSkeleton />} onRetry={refreshPage}>
+          <StateView state={state} loading={<WaysSkeleton />} onRetry={refreshPage}>
             {(known) =>
               known.length > 0 ? (
                 <DestinationList

@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { Loggers } from '../../core/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
@@ -6,7 +6,7 @@ import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
 import { useLoadMore } from '../../design/controls/useLoadMore';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { belowScreen, Modal } from '../../design/feedback/Modal';
+import { PageLayer } from '../../design/feedback/PageLayer';
 import { StateView } from '../../design/feedback/StateView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
@@ -22,20 +22,15 @@ interface Props {
   readonly onClose: () => void;
 }
 
-const motion = { from: belowScreen, duration: 250, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
-
 /** What the broker has told this client, over the page from which it was opened. */
 export function NotificationsScreen({ isOpen, onClose }: Props) {
   const { t } = useTexts();
-  const panel = useRef<HTMLDivElement>(null);
   return (
-    <Modal isOpen={isOpen} onClose={onClose} panel={panel} motion={motion} label={t('notifications_list_title')}>
-      <div ref={panel} className={styles.layer} tabIndex={-1}>
-        <Screen title={t('notifications_list_title')} actions={<IconButton icon="close" label={t('label_close')} onPress={onClose} />}>
-          <NotificationsList />
-        </Screen>
-      </div>
-    </Modal>
+    <PageLayer isOpen={isOpen} onClose={onClose} label={t('notifications_list_title')}>
+      <Screen title={t('notifications_list_title')} actions={<IconButton icon="close" label={t('label_close')} onPress={onClose} />}>
+        <NotificationsList />
+      </Screen>
+    </PageLayer>
   );
 }
 

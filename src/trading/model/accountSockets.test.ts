@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { readAccount, type TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
-import { FakeHub } from '../../testing/fakeHubSocket';
+import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quoteBook';

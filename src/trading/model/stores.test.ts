@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { HistoryStore } from './historyStore';
 import { LiveProfits } from './liveProfits';
@@ -7,9 +7,9 @@ import { OrdersStore } from './ordersStore';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
-let hub: FakeHub;
+let hub: FakeTradingHub;
 beforeEach(() => {
-  hub = new FakeHub();
+  hub = new FakeTradingHub();
 });
 
 describe('OrdersStore', () => {

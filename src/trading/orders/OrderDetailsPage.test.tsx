@@ -13,7 +13,7 @@ import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { fakeNavigation } from '../../testing/fakeNavigation';
-import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import { LiveProfits } from '../model/liveProfits';
@@ -56,7 +56,7 @@ test('opens the order of the account that the address names, not one with the sa
     accounts.select(id);
     await symbols.load();
   }
-  const hub = new FakeHub();
+  const hub = new FakeTradingHub();
   hub.open = { A: [trade({ id: 5, volume: '0.1' })], B: [trade({ id: 5, volume: '0.2' })] };
   accounts.active.subscribe((active) => hub.connection.next({ accountId: active?.id, state: 'connected' }));
   const { orders, actions } = testOrders(hub, quotes);

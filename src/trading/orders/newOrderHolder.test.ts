@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
-import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import type { MarketState } from '../model/marketStatus';
@@ -28,7 +28,7 @@ const symbol = {
 } as TradingSymbol;
 const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leverage: 200, freeMargin: decimal(2500) } as TradingAccount;
 
-let hub: FakeHub;
+let hub: FakeTradingHub;
 let quote: Quote;
 let onQuote: () => void;
 const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn() };
@@ -71,7 +71,7 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
 
 beforeEach(() => {
   vi.resetAllMocks();
-  hub = new FakeHub();
+  hub = new FakeTradingHub();
   onQuote = () => undefined;
   price('1.08410', '1.08422');
 });

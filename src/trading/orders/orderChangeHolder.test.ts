@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
-import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import type { MarketState } from '../model/marketStatus';
@@ -26,7 +26,7 @@ const terms = {
 const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMove: 0, askMove: 0 } as const;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-let hub: FakeHub;
+let hub: FakeTradingHub;
 const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn(), onUnsure: vi.fn() };
 
 async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
@@ -48,7 +48,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
 
 beforeEach(() => {
   vi.resetAllMocks();
-  hub = new FakeHub();
+  hub = new FakeTradingHub();
 });
 
 const now = (...orders: TradeRecord[]) => hub.events.next({ accountId: 'A', type: 'orders', orders });

@@ -6,7 +6,7 @@ import { expect, test, vi } from 'vitest';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
-import { FakeHub, trade } from '../../testing/fakeTradingHub';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { HistoryStore } from '../model/historyStore';
 import { readCategory, type SymbolCategory } from '../model/symbol';
@@ -17,7 +17,7 @@ vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 test('shows the picture of an instrument although the list of instruments comes later', async () => {
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
   await texts.use({ language: 'en' });
-  const hub = new FakeHub();
+  const hub = new FakeTradingHub();
   hub.history = [trade({ symbol: 'US500', state: 'closedNormal', closeTime: new Date('2026-03-02T10:00:00Z') })];
   const history = new HistoryStore(hub, silent);
   const categories = new BehaviorSubject<readonly SymbolCategory[]>([]);

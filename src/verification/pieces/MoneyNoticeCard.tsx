@@ -1,11 +1,9 @@
-import { useState } from 'react';
-import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
-import { toasts } from '../../design/feedback/toasts';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { MoneyNotice, UserVerificationFlow } from '../model/moneyRules';
 import styles from './MoneyNoticeCard.module.css';
+import { StepButton } from './StepButton';
 
 interface Props {
   readonly notice: MoneyNotice;
@@ -22,14 +20,7 @@ function iconOf({ tone, step }: MoneyNotice): IconName {
 /** Why money does not move, and the way to what is missing. */
 export function MoneyNoticeCard({ notice, onStep }: Props) {
   const { t } = useTexts();
-  const [isBusy, setBusy] = useState(false);
   const { title, text, tone, step } = notice;
-
-  const take = async (flow: UserVerificationFlow): Promise<void> => {
-    setBusy(true);
-    await onStep(flow).catch(toasts.fail);
-    setBusy(false);
-  };
 
   return (
     <Card>
@@ -41,9 +32,7 @@ export function MoneyNoticeCard({ notice, onStep }: Props) {
         <p className={styles.text}>{t(text)}</p>
         {step && (
           <div className={styles.step}>
-            <Button isBusy={isBusy} onPress={() => take(step.flow)}>
-              {t(step.label)}
-            </Button>
+            <StepButton step={step} onStep={onStep} />
           </div>
         )}
       </div>
