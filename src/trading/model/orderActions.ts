@@ -36,6 +36,8 @@ type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefin
 
 /** How long after the broker has taken an order it may be missing in the account's list. */
 const listingTime = 15_000;
+/** How long one without an answer is looked for. Whoever hears too early that nothing has happened orders twice. */
+const doubtTime = 30_000;
 const betweenLooks = 3_000;
 const minute = 60_000;
 const day = 86_400_000;
@@ -70,7 +72,7 @@ export class OrderActions {
         () => this.#sources.hub.placeOrder(accountId, order),
         doubt,
         this.#searchFor(accountId, order),
-        listingTime,
+        doubtTime,
       );
       return { orderId, order: await this.#find(accountId, orderId) };
     } finally {

@@ -137,17 +137,20 @@ describe('placing an order', () => {
 
   it.each([
     ['was carried out', [trade({ id: 7, volume: '0.01' })], []],
+    ['was carried out and is listed after twenty seconds', [trade({ id: 7, volume: '0.01' })], []],
     ['was carried out and has ended already', [], [closed(7, '2026-03-02T12:00:03Z')]],
     ['never arrived', [], []],
     ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
   ])('finds out after a lost answer that the order %s, without sending it again', async (outcome, opened, ended) => {
     hub.open.A = [trade({ id: 3, volume: '0.01' })];
     const { push, form } = await open();
+    // The account is looked at every three seconds.
+    let looks = outcome.includes('twenty') ? 7 : 0;
     hub.answer = async (call) => {
       if (call.startsWith('place')) throw new OrderUnknownFailure();
+      if (call === 'open A' && looks-- <= 0) hub.open.A = [trade({ id: 3, volume: '0.01' }), ...opened];
     };
     vi.useFakeTimers();
-    hub.open.A = [trade({ id: 3, volume: '0.01' }), ...opened];
     hub.history = ended;
     const done = push();
     expect(form().canTrade).toBe(false);
