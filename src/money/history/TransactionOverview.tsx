@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { StatusSteps } from '../../design/controls/StatusSteps';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
@@ -13,9 +14,11 @@ interface Props {
   readonly details: TransactionDetails;
   /** What the account counts in, when it is known. */
   readonly currency: string | undefined;
+  /** Whether the amount may be seen. */
+  readonly isShown: boolean;
 }
 
-export function TransactionOverview({ details, currency }: Props) {
+export function TransactionOverview({ details, currency, isShown }: Props) {
   const { t, message } = useTexts();
   const { type, status, usdAmount, accountCurrency, from, fromText, to, toText, processLog = [], number } = details;
   const progress = transactionProgress(status);
@@ -27,7 +30,7 @@ export function TransactionOverview({ details, currency }: Props) {
       <header className={styles.head} data-progress={progress}>
         <ProgressMark progress={progress} />
         <p className={styles.amount} dir="ltr">
-          <strong>{usdAmount ? formatMoney(usdAmount) : '--'}</strong> {currency ?? accountCurrency?.code}
+          <strong>{usdAmount ? maskAmounts(formatMoney(usdAmount), isShown) : '--'}</strong> {currency ?? accountCurrency?.code}
         </p>
         <p className={styles.status} role="status">
           {t(texts[progress])}

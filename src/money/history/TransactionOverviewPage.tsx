@@ -1,5 +1,6 @@
 import { currencyWord } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -37,6 +38,8 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const log = useService(Loggers).get(logPath);
   const accounts = useService(AccountsService);
   const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
+  // Whoever has just typed an amount sees what became of it; those of the history stay hidden with all others.
+  const isShown = useValue(useService(AmountVisibility).isShown) || enableBackButton === false;
   const holder = useHolder(() => new TransactionOverviewHolder({ transactionId, transactions, isSeen: () => !document.hidden, log }));
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
@@ -64,7 +67,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
       >
         <PullToRefresh onRefresh={reload}>
           <StateView state={state} loading={<TransactionOverviewSkeleton />} onRetry={reload}>
-            {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} />}
+            {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
           </StateView>
         </PullToRefresh>
       </Screen>
