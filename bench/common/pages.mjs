@@ -1,4 +1,4 @@
-// Opens a bench's page in a browser, and measures it against a bare page that shows the same.
+// Opens a bench's pages in a browser beside the broker's hub, and measures what each costs the page's own thread.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -7,17 +7,21 @@ import { chromium } from 'playwright-core';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { freePort, root } from '../../scripts/prepare.mjs';
+import { playBroker } from './broker.mjs';
+import { mainThread } from './mainThread.mjs';
 
 const wait = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Builds `bench/<folder>`, opens it in a browser for `run`, and cleans up. */
 export async function withPages(folder, firstPort, run) {
   const outDir = mkdtempSync(join(tmpdir(), 'qrv-bench-'));
+  const broker = playBroker();
   const config = {
-    ...{ root: join(root, 'bench'), configFile: false, publicDir: false, logLevel: 'error', plugins: [react()] },
+    ...{ root, configFile: false, publicDir: false, logLevel: 'error', plugins: [react(), broker.plugin] },
     define: { 'import.meta.env.BENCH': JSON.stringify(folder) },
   };
-  await build({ ...config, build: { outDir, emptyOutDir: true, target: 'es2022' } });
+  const input = join(root, 'bench', 'index.html');
+  await build({ ...config, build: { outDir, emptyOutDir: true, target: 'es2022', rolldownOptions: { input } } });
   const port = await freePort(firstPort);
   const server = await preview({ ...config, build: { outDir }, preview: { port, host: '127.0.0.1' } });
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--enable-precise-memory-info'] });
@@ -26,7 +30,7 @@ export async function withPages(folder, firstPort, run) {
     const context = await browser.newContext({ viewport: { width: 375, height: 812 }, deviceScaleFactor: 2 });
     const page = await context.newPage();
     page.on('pageerror', (error) => console.error(error));
-    await page.goto(`http://127.0.0.1:${port}/${side === 'bare' ? '?bare' : ''}`);
+    await page.goto(`http://127.0.0.1:${port}/bench/?side=${side}`);
     await page.waitForFunction(() => 'bench' in window);
     const session = await context.newCDPSession(page);
     // Time of the processor, not of the clock: other programs on the machine do not count.
@@ -35,36 +39,51 @@ export async function withPages(folder, firstPort, run) {
     return { context, page, session, metric };
   }
 
-  /** Milliseconds of main-thread time for each frame, and the longest frame over 50 ms. */
-  async function measure(side, rate, slowdown, seconds) {
-    const { context, page, session, metric } = await open(side);
-    const look = async () => ({
-      ...(await page.evaluate(() => ({
-        text: document.body.textContent,
-        frames: window.bench.frames,
-        longest: window.bench.longestFrame,
-      }))),
-      time: await metric('TaskDuration'),
-    });
-    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-    await page.evaluate((quotes) => window.bench.start(quotes), rate);
-    await wait(1500);
-    await page.evaluate(() => {
-      window.bench.longestFrame = 0;
-    });
-    const before = await look();
-    await wait(seconds * 1000);
-    const after = await look();
-    await context.close();
-    if (after.text === before.text || !/\d\.\d{5}/.test(after.text.replace(/\s/g, ''))) {
-      throw new Error(`The ${side} page shows no moving prices`);
+  const scripts = new Map();
+  /** What the broker says at this rate. A page of its own makes it, so that no measured one has to tidy up after it. */
+  async function scriptOf(rate) {
+    if (!scripts.has(rate)) {
+      const { context, page } = await open('');
+      scripts.set(rate, await page.evaluate((each) => window.bench.script(each), rate));
+      await context.close();
     }
-    return { time: ((after.time - before.time) * 1000) / (after.frames - before.frames), longestFrame: after.longest };
+    return scripts.get(rate);
+  }
+
+  /** How many texts change in a second: who writes less has less to do. */
+  const textsASecond = (page) =>
+    page.evaluate(async () => {
+      let count = 0;
+      const observer = new MutationObserver((changes) => (count += changes.length));
+      observer.observe(document.body, { subtree: true, characterData: true });
+      await new Promise((resolve) => setTimeout(resolve, 2000));
+      observer.disconnect();
+      return count / 2;
+    });
+
+  /** Which part of its main thread a page needs under so many quotes a second, and the longest task in milliseconds. */
+  async function measure(side, rate, slowdown, seconds) {
+    const script = await scriptOf(rate);
+    broker.learn(script);
+    const { context, page, session } = await open(side);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    broker.begin(script);
+    await wait(1500);
+    const texts = await textsASecond(page);
+    if (texts === 0) throw new Error(`The ${side} page shows no moving prices`);
+    const before = broker.sent;
+    const { busy: time, longest } = await mainThread(browser, page, () => wait(seconds * 1000));
+    // A machine with other things to do sends less: what counts is the time for what was sent.
+    const busy = time / ((broker.sent - before) * script.streams[0].every);
+    broker.stop();
+    await context.close();
+    return { busy, longest, texts };
   }
 
   try {
-    await run({ open, measure });
+    await run({ open, measure, scriptOf, broker });
   } finally {
+    broker.close();
     await browser.close();
     await server.close();
     rmSync(outDir, { recursive: true, force: true });

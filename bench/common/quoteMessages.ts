@@ -1,28 +1,13 @@
-import { repeatable } from './repeatable';
+import { message, type Script } from './script';
+import { wanderingPrices } from './wanderingPrices';
 
-export const messagesASecond = 50;
+/** Milliseconds between two messages of a busy hub. */
+const every = 20;
 
-export const symbolNames = (count: number): readonly string[] =>
-  Array.from({ length: count }, (_, index) => `SYM${String(index).padStart(3, '0')}`);
-
-export const openPrice = (symbol: number): number => 1 + symbol / 100;
-
-/** Prices that wander; made before the measurement, so that making them costs neither side anything. */
-export function quoteMessages<Quote>(
-  names: readonly string[],
-  size: number,
-  quoteOf: (name: string, bid: string, ask: string) => Quote,
-): readonly (readonly Quote[])[] {
-  const random = repeatable();
-  const points = names.map((_, index) => Math.round(openPrice(index) * 100_000));
-  const text = (price: number): string => (price / 100_000).toFixed(5);
-  let next = 0;
-  return Array.from({ length: 400 }, () =>
-    Array.from({ length: size }, () => {
-      const index = next++ % names.length;
-      const price = (points[index] ?? 0) + Math.round(random() * 20 - 10);
-      points[index] = price;
-      return quoteOf(names[index] ?? '', text(price), text(price + 12));
-    }),
-  );
+/** So many quotes a second. */
+export function quoteMessages(names: readonly string[], rate: number): Script['streams'][number] {
+  const next = wanderingPrices(names);
+  const size = Math.round((rate * every) / 1000);
+  const quotes = () => Array.from({ length: size }, () => ({ ...next(), t: '2026-03-02T09:30:12Z', d: 5 }));
+  return { every, messages: Array.from({ length: 400 }, () => message('SendQuotes', quotes())) };
 }

@@ -1,33 +1,56 @@
 import './bare.css';
-import { names, type QuoteRecord, type TakeQuotes } from './feed';
+import { bareSocket } from '../common/bareSocket';
+import { rounds } from '../common/rounds';
+import { names } from './names';
 
-/** The least that can show the same: plain cells, the latest text of each written once a frame. */
-export function openBarePage(root: HTMLElement): TakeQuotes {
-  const cells = new Map<string, readonly [bid: Text, ask: Text]>();
+interface Quote {
+  readonly s: string;
+  readonly b: string;
+  readonly a: string;
+}
+
+/** A price whose last digits stand out, in the colour of its last move. */
+function priceCell(row: HTMLElement) {
+  const cell = row.appendChild(document.createElement('span'));
+  cell.className = 'price';
+  const [start, end] = [new Text(), new Text()];
+  cell.append(start);
+  cell.appendChild(document.createElement('b')).append(end);
+  let last = '';
+  return (price: string): void => {
+    if (price === last) return;
+    cell.dataset.move = price > last ? 'up' : 'down';
+    last = price;
+    const whole = price.slice(0, -2);
+    if (start.data !== whole) start.data = whole;
+    end.data = price.slice(-2);
+  };
+}
+
+/** The least that can show the same: plain cells, and the latest prices written into those that are seen. */
+export function openBarePage(root: HTMLElement): void {
+  const cells = new Map<string, readonly [bid: ReturnType<typeof priceCell>, ask: ReturnType<typeof priceCell>]>();
   for (const name of names) {
     const row = root.appendChild(document.createElement('div'));
     row.className = 'row';
     row.appendChild(document.createElement('span')).textContent = name;
-    const [bid, ask] = [new Text(), new Text()];
-    row.appendChild(document.createElement('span')).append(bid);
-    row.appendChild(document.createElement('span')).append(ask);
-    cells.set(name, [bid, ask]);
+    const prices = [priceCell(row), priceCell(row)] as const;
+    if (row.getBoundingClientRect().top < innerHeight) cells.set(name, prices);
   }
 
-  const latest = new Map<string, QuoteRecord>();
-  let isWaiting = false;
-  const write = (): void => {
-    isWaiting = false;
+  const latest = new Map<string, Quote>();
+  const write = rounds(() => {
     for (const [name, { b, a }] of latest) {
       const [bid, ask] = cells.get(name) ?? [];
-      if (bid) bid.data = b;
-      if (ask) ask.data = a;
+      bid?.(b);
+      ask?.(a);
     }
     latest.clear();
-  };
-  return (records) => {
-    for (const record of records) latest.set(record.s, record);
-    if (!isWaiting) requestAnimationFrame(write);
-    isWaiting = true;
-  };
+  });
+  bareSocket({
+    SendQuotes: (quotes: readonly Quote[]) => {
+      for (const quote of quotes) latest.set(quote.s, quote);
+      write();
+    },
+  });
 }

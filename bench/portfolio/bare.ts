@@ -1,9 +1,10 @@
-import type { Quote } from '../../src/trading/model/quoteBook';
-import { openPrice } from '../common/quoteMessages';
-import { type Feed, names, tradesOfEach } from './feed';
+import { bareSocket } from '../common/bareSocket';
+import { rounds } from '../common/rounds';
+import { openPrice } from '../common/wanderingPrices';
+import { names, tradesOfEach } from './trades';
 
-/** The least that can show the same: plain cells, the latest texts of each written once a frame. */
-export function openBarePage(root: HTMLElement): Feed {
+/** The least that can show the same: plain cells, and the latest texts written into those that are seen. */
+export function openBarePage(root: HTMLElement): void {
   root.className = 'bare';
   const cells = new Map<string, readonly (readonly [price: Text, profit: Text])[]>();
   for (const name of names) {
@@ -18,11 +19,9 @@ export function openBarePage(root: HTMLElement): Feed {
     cells.set(name, rows);
   }
 
-  const latest = new Map<string, Quote>();
-  let isWaiting = false;
-  const write = (): void => {
-    isWaiting = false;
-    for (const [name, { bid }] of latest) {
+  const latest = new Map<string, string>();
+  const write = rounds(() => {
+    for (const [name, bid] of latest) {
       const profit = (Number(bid) - openPrice(names.indexOf(name))) * 10_000;
       const [total, ...rows] = cells.get(name) ?? [];
       if (total) total[1].data = `$${(profit * tradesOfEach).toFixed(2)}`;
@@ -32,13 +31,11 @@ export function openBarePage(root: HTMLElement): Feed {
       }
     }
     latest.clear();
-  };
-  return {
-    quotes: (quotes) => {
-      for (const quote of quotes) latest.set(quote.symbol, quote);
-      if (!isWaiting) requestAnimationFrame(write);
-      isWaiting = true;
+  });
+  bareSocket({
+    SendQuotes: (quotes: readonly { readonly s: string; readonly b: string }[]) => {
+      for (const { s, b } of quotes) latest.set(s, b);
+      write();
     },
-    orders: () => undefined,
-  };
+  });
 }

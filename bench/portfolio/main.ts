@@ -1,44 +1,27 @@
 import '../../src/design/theme/theme.css';
 import './page.css';
-import { names, stream } from './feed';
+import { quoteMessages } from '../common/quoteMessages';
+import { message, type Script } from '../common/script';
+import { rootElement, side } from '../common/side';
+import { openPrice } from '../common/wanderingPrices';
+import { names, tradesOfEach } from './trades';
 
-const root = document.getElementById('root');
-if (!root) throw new Error('The page has no root');
+if (side === 'app') await (await import('./appPage')).openAppPage(rootElement());
+else if (side) (await import('./bare')).openBarePage(rootElement());
 
-const isBare = location.search === '?bare';
-const feed = isBare ? (await import('./bare')).openBarePage(root) : await (await import('./appPage')).openAppPage(root);
-const aMoment = () => new Promise((resolve) => setTimeout(resolve, 300));
+const orders = names.flatMap((symbol, index) =>
+  Array.from({ length: tradesOfEach }, (_, place) => ({
+    ...{ Id: index * tradesOfEach + place + 1, Tm: '2026-03-02T09:30:12Z', CTm: null, Symbol: symbol, Type: 0, TradeRecordState: 0 },
+    ...{ VolumeLots: 0.1, Digits: 5, Price: openPrice(index), ClosePrice: null, SL: 0, TP: 0, Comment: '', Profit: place },
+  })),
+);
 
-const bench = {
-  frames: 0,
-  longestFrame: 0,
-  start: (rate: number): void => stream(rate, feed),
+/** Twice a second the broker repeats all open trades with their profits. */
+const script = (rate: number): Script => ({
+  replies: { GetOpenedOrders: { orders } },
+  streams: [quoteMessages(names, rate), { every: 500, messages: [message('SendOrders', orders)] }],
+});
 
-  /** The instruments whose cards change in any way after one quote and one unchanged list of orders. */
-  async touchedByOneQuote(): Promise<readonly string[]> {
-    const send = (bid: string): void => feed.quotes([{ symbol: names[2] ?? '', bid, ask: bid, time: 1, bidMove: 1, askMove: 1 }]);
-    await aMoment();
-    feed.orders();
-    await aMoment();
-    const touched = new Set<string>();
-    const observer = new MutationObserver((changes) => {
-      for (const { target } of changes) {
-        const element = target instanceof Element ? target : target.parentElement;
-        touched.add(element?.closest<HTMLElement>('[data-symbol]')?.dataset.symbol ?? 'the page');
-      }
-    });
-    observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
-    feed.orders();
-    send('1.02100');
-    await aMoment();
-    return [...touched];
-  },
-};
+const oneQuote = (price: string): string => message('SendQuotes', [{ s: names[2] ?? '', t: '2026-03-02T09:30:12Z', b: price, a: price, d: 5 }]);
 
-const count = (): void => {
-  bench.frames++;
-  requestAnimationFrame(count);
-};
-count();
-
-Object.assign(window, { bench });
+Object.assign(window, { bench: { script, oneQuote } });

@@ -30,9 +30,11 @@ export function Flag({ country, size = 24 }: Props) {
 
   const url = country && urls?.get(country.toUpperCase());
   const isUnknown = !country || (isReady && !url);
+  const look = { className: styles.flag, style: { width: size, height: size } };
+  if (url) return <img {...look} src={url} alt="" width={size} height={size} loading="lazy" decoding="async" />;
   return (
-    <span className={styles.flag} data-unknown={isUnknown || undefined} style={{ width: size, height: size }} aria-hidden="true">
-      {url ? <img src={url} alt="" width={size} height={size} loading="lazy" decoding="async" /> : isUnknown && '?'}
+    <span {...look} data-unknown={isUnknown || undefined} aria-hidden="true">
+      {isUnknown && '?'}
     </span>
   );
 }

@@ -1,6 +1,5 @@
 import { memo, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
-import { classes } from '../../design/classes';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
@@ -104,11 +103,13 @@ function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 
     });
   }, [name, quotes, rows, locale]);
   return (
-    <>
-      <SpokenText>{t('trade_buttons_sell_label')}</SpokenText>
-      <span ref={bid} className={classes(styles.price, styles.bid)} data-stale={!isLive || undefined} />
-      <SpokenText>{t('trade_buttons_buy_label')}</SpokenText>
-      <span ref={ask} className={styles.price} data-stale={!isLive || undefined} />
-    </>
+    <span className={styles.prices}>
+      <span>
+        <SpokenText>{t('trade_buttons_sell_label')}</SpokenText>
+        <span ref={bid} className={styles.price} data-stale={!isLive || undefined} />
+        <SpokenText>{t('trade_buttons_buy_label')}</SpokenText>
+        <span ref={ask} className={styles.price} data-stale={!isLive || undefined} />
+      </span>
+    </span>
   );
 }

@@ -114,7 +114,7 @@ export function readQuote(value: unknown, before: (symbol: string) => Quote | un
     symbol,
     bid,
     ask,
-    time: Date.parse(t),
+    time: timeOf(t),
     bidMove: last ? moveOf(last.bid, bid) : 0,
     askMove: last ? moveOf(last.ask, ask) : 0,
   };
@@ -122,5 +122,17 @@ export function readQuote(value: unknown, before: (symbol: string) => Quote | un
 
 const isPrice = (value: unknown): value is string => typeof value === 'string' && /^\d{1,15}(\.\d{1,15})?$/.test(value);
 
-/** Against the price before: only their order is asked, so binary numbers do. */
-const moveOf = (before: string, now: string): -1 | 0 | 1 => (before === now ? 0 : (Math.sign(Number(now) - Number(before)) as -1 | 0 | 1));
+let lastTime = { text: '', value: 0 };
+
+/** The quotes of a message were made at the same moment, and reading a time takes longer than all the rest. */
+function timeOf(text: string): number {
+  if (text !== lastTime.text) lastTime = { text, value: Date.parse(text) };
+  return lastTime.value;
+}
+
+/** Against the price before: only their order is asked, so binary numbers do, and texts of one length. */
+function moveOf(before: string, now: string): -1 | 0 | 1 {
+  if (before === now) return 0;
+  if (before.length === now.length) return now > before ? 1 : -1;
+  return Math.sign(Number(now) - Number(before)) as -1 | 0 | 1;
+}

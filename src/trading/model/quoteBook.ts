@@ -13,16 +13,19 @@ export interface Quote {
 /** A price's last move as styles know it. */
 export const moveNames = { '-1': 'down', '0': 'none', '1': 'up' } as const;
 
-/** Milliseconds between two rounds to the readers: nobody reads faster, and every second frame costs nothing. */
-const pause = 30;
+/** Milliseconds between two rounds to the readers. Nobody reads faster, and it is the rounds that cost: each one is painted. */
+export const pause = 100;
 
-/** A price cell for each instrument; readers are told in frames, at most some thirty times a second. */
+/**
+ * A price cell for each instrument. Readers are told with the next frame, and then at most ten times a second: the first
+ * change after a quiet moment is seen at once.
+ */
 export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
   readonly #changed = new Set<string>();
-  #frame = 0;
-  #lastRound = 0;
+  #isWaiting = false;
+  #lastRound = Number.NEGATIVE_INFINITY;
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 
@@ -30,7 +33,11 @@ export class QuoteBook {
     this.#quotes.set(quote.symbol, quote);
     if (!this.#readers.has(quote.symbol)) return;
     this.#changed.add(quote.symbol);
-    this.#frame ||= requestAnimationFrame(this.#flush);
+    if (this.#isWaiting) return;
+    this.#isWaiting = true;
+    const wait = this.#lastRound + pause - performance.now();
+    if (wait > 0) setTimeout(() => requestAnimationFrame(this.#tell), wait);
+    else requestAnimationFrame(this.#tell);
   }
 
   subscribe(symbol: string, onChange: () => void): () => void {
@@ -56,13 +63,9 @@ export class QuoteBook {
     return last;
   }
 
-  #flush = (now: number): void => {
-    if (now - this.#lastRound < pause) {
-      this.#frame = requestAnimationFrame(this.#flush);
-      return;
-    }
-    this.#lastRound = now;
-    this.#frame = 0;
+  #tell = (): void => {
+    this.#lastRound = performance.now();
+    this.#isWaiting = false;
     const changed = [...this.#changed];
     this.#changed.clear();
     for (const symbol of changed) for (const reader of this.#readers.get(symbol) ?? []) reader();

@@ -1,0 +1,81 @@
+// The broker's trading hub as a bench needs it: it takes every login, and says what the bench's script has it say.
+import { randomUUID } from 'node:crypto';
+import { WebSocketServer } from 'ws';
+
+const end = '\u001e';
+const accepted = { accessFailed: 0, exception: null, status: 1 };
+
+/** To be added to the server that gives out the pages, so that all of it has one address. */
+export function playBroker() {
+  const sockets = new Set();
+  const hub = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+  let timers = [];
+  let replies = {};
+  let sent = 0;
+
+  hub.on('connection', (socket) => {
+    socket.on('close', () => sockets.delete(socket));
+    socket.on('message', (data) => {
+      for (const part of String(data).split(end).filter(Boolean)) {
+        const { protocol, invocationId, target } = JSON.parse(part);
+        if (protocol) {
+          socket.send(`{}${end}`);
+          sockets.add(socket);
+        }
+        if (invocationId) socket.send(JSON.stringify({ type: 3, invocationId, result: { ...accepted, ...replies[target] } }) + end);
+      }
+    });
+  });
+
+  const say = (message) => {
+    for (const socket of sockets) socket.send(message);
+  };
+
+  return {
+    plugin: {
+      name: 'broker',
+      configurePreviewServer({ middlewares, httpServer }) {
+        middlewares.use('/hub/negotiate', (_, response) => {
+          const id = randomUUID();
+          const availableTransports = [{ transport: 'WebSockets', transferFormats: ['Text'] }];
+          response.end(JSON.stringify({ negotiateVersion: 1, connectionId: id, connectionToken: id, availableTransports }));
+        });
+        httpServer.on('upgrade', (request, socket, head) => {
+          hub.handleUpgrade(request, socket, head, (client) => hub.emit('connection', client));
+        });
+      },
+    },
+    learn(script) {
+      replies = script.replies ?? {};
+    },
+    /** Says each list of messages at its own pace, from the beginning again when it is through. */
+    begin({ streams }) {
+      sent = 0;
+      timers = streams.map(({ every, messages }, index) => {
+        let next = 0;
+        return setInterval(() => {
+          say(messages[next++ % messages.length] + end);
+          if (index === 0) sent++;
+        }, every);
+      });
+    },
+    /** How many messages of the first list went out since the beginning. */
+    get sent() {
+      return sent;
+    },
+    stop() {
+      timers.forEach(clearInterval);
+    },
+    /** So many messages as fast as they are taken. */
+    async rush({ streams: [{ messages }] }, count) {
+      for (let i = 0; i < count; i++) {
+        say(messages[i % messages.length] + end);
+        while ([...sockets].some(({ bufferedAmount }) => bufferedAmount > 1_000_000)) await new Promise(setImmediate);
+      }
+    },
+    close() {
+      this.stop();
+      for (const socket of sockets) socket.terminate();
+    },
+  };
+}

@@ -1,0 +1,3 @@
+import { symbolNames } from '../common/wanderingPrices';
+
+export const names = symbolNames(60);
