@@ -1,26 +1,35 @@
-// 200 open trades in 40 instruments, all unfolded, under 2,000 quotes and two complete lists of orders a second, against a bare
-// page that writes the same texts straight into its cells. `--short` measures for a shorter time.
+// 200 open trades in 40 instruments, all unfolded, under 2,000 quotes and two complete lists of orders a second, beside a bare
+// page that writes the same texts as often. `--short` measures for a shorter time.
+import { compare } from './common/compare.mjs';
 import { withPages } from './common/pages.mjs';
 
-const seconds = process.argv.includes('--short') ? 3 : 10;
-const most = 1.5;
+await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) => {
+  await compare(measure, [
+    { label: '2,000 quotes a second', rate: 2000, slowdown: 1 },
+    { label: '2,000, 4× slower', rate: 2000, slowdown: 4 },
+  ]);
 
-await withPages('portfolio', 5390, async ({ open, measure }) => {
-  console.log('Main-thread time for each frame (ms)      app   bare  ratio');
-  for (const slowdown of [1, 4]) {
-    const app = await measure('app', 2000, slowdown, seconds);
-    const bare = await measure('bare', 2000, slowdown, seconds);
-    const ratio = app.time / bare.time;
-    const figures = [app.time, bare.time, ratio].map((figure) => figure.toFixed(2).padStart(7)).join('');
-    console.log(
-      `${`2000 quotes a second${slowdown > 1 ? `, ${slowdown}× slower` : ''}`.padEnd(38)}${figures}${ratio <= most ? '' : '  ✗'}`,
-    );
-    if (ratio > most) process.exitCode = 1;
-  }
-
+  const { streams } = await scriptOf(2000);
   const { page } = await open('app');
-  const touched = await page.evaluate(() => window.bench.touchedByOneQuote());
+  const say = async (...messages) => {
+    for (const message of messages) broker.say(message);
+    await page.waitForTimeout(300);
+  };
+  const [before, after] = await page.evaluate(() => ['1.02090', '1.02100'].map(window.bench.oneQuote));
+  await say(before, streams[1].messages[0]);
+  await say(before);
+  await page.evaluate(() => {
+    window.touched = new Set();
+    new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        const element = target instanceof Element ? target : target.parentElement;
+        window.touched.add(element?.closest('[data-symbol]')?.dataset.symbol ?? 'the page');
+      }
+    }).observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
+  });
+  await say(after);
+  const touched = await page.evaluate(() => [...window.touched]);
   const isFine = touched.length === 1;
-  console.log(`One quote touches the cards of: ${touched.join(', ')}${isFine ? '' : '  ✗ more than its own'}`);
+  console.log(`One quote touches the cards of: ${touched.join(', ')}${isFine ? '' : '  ✗ not its own alone'}`);
   if (!isFine) process.exitCode = 1;
 });

@@ -1,9 +1,21 @@
 import type { KLineData } from 'klinecharts';
-import type { ChartCandle } from '../../src/trading/charts/candles';
 import { sharpChart } from '../../src/trading/charts/sharpChart';
-import type { TakeCandle } from './market';
+import { bareSocket } from '../common/bareSocket';
+import { candles } from './market';
 
-export function openBareChart(root: HTMLElement, candles: readonly ChartCandle[]): TakeCandle {
+interface Rates {
+  readonly r: readonly {
+    readonly t: string;
+    readonly o: number;
+    readonly h: number;
+    readonly l: number;
+    readonly c: number;
+    readonly v: number;
+  }[];
+}
+
+/** The chart package by itself, with the same indicators. */
+export function openBareChart(root: HTMLElement): void {
   let take = (_: KLineData): void => undefined;
   // Both sides draw the same number of pixels.
   const chart = sharpChart(root);
@@ -19,5 +31,11 @@ export function openBareChart(root: HTMLElement, candles: readonly ChartCandle[]
       take = callback;
     },
   });
-  return (candle) => take({ ...candle });
+  bareSocket({
+    SendRates: (records: readonly Rates[]) => {
+      for (const { r } of records) {
+        for (const { t, o, h, l, c, v } of r) take({ timestamp: Date.parse(t), open: o, high: h, low: l, close: c, volume: v });
+      }
+    },
+  });
 }

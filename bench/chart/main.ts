@@ -1,27 +1,21 @@
 import '../../src/design/theme/theme.css';
 import './page.css';
-import { makeCandles, stream, type TakeCandle } from './market';
+import { message, type Script } from '../common/script';
+import { rootElement, side } from '../common/side';
+import { ticks } from './market';
 
-const root = document.getElementById('root');
-if (!root) throw new Error('The page has no root');
+if (side === 'app') await (await import('./appChart')).openAppChart(rootElement());
+else if (side) (await import('./bareChart')).openBareChart(rootElement());
 
-const candles = makeCandles(10_000);
-const isBare = location.search === '?bare';
-const take: TakeCandle = isBare
-  ? (await import('./bareChart')).openBareChart(root, candles)
-  : await (await import('./appChart')).openAppChart(root, candles);
+const script = (rate: number): Script => ({
+  streams: [
+    {
+      every: 1000 / rate,
+      messages: ticks(400).map(({ timestamp, open: o, high: h, low: l, close: c, volume: v }) =>
+        message('SendRates', [{ s: 'EURUSD', p: 1, r: [{ t: new Date(timestamp).toISOString(), o, h, l, c, v }] }]),
+      ),
+    },
+  ],
+});
 
-const bench = {
-  ticks: 0,
-  isDrawn: (): boolean => document.querySelector('canvas') !== null,
-  start(rate: number): void {
-    const running = candles.at(-1);
-    if (!running) return;
-    stream(rate, running, (candle) => {
-      bench.ticks++;
-      take(candle);
-    });
-  },
-};
-
-Object.assign(window, { bench });
+Object.assign(window, { bench: { script } });

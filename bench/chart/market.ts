@@ -1,8 +1,6 @@
 import type { ChartCandle } from '../../src/trading/charts/candles';
 import { repeatable } from '../common/repeatable';
 
-export type TakeCandle = (candle: ChartCandle) => void;
-
 const minute = 60_000;
 const number = repeatable();
 const random = (): number => number() - 0.5;
@@ -16,20 +14,22 @@ function next(timestamp: number, open: number): ChartCandle {
   return { timestamp, open, high, low, close, volume: Math.round((random() + 0.6) * 200) };
 }
 
-/** Oldest first; the last one is running. */
-export function makeCandles(count: number): readonly ChartCandle[] {
-  const first = (Math.floor(Date.now() / minute) - count + 1) * minute;
-  const candles: ChartCandle[] = [];
-  for (let i = 0; i < count; i++) candles.push(next(first + i * minute, candles.at(-1)?.close ?? 1.084));
-  return candles;
-}
+/** Oldest first; the last one is running. All pages of a measurement have the same, so they begin at a full hour. */
+export const candles: readonly ChartCandle[] = (() => {
+  const count = 10_000;
+  const first = (Math.floor(Date.now() / minute / 60) * 60 - count + 1) * minute;
+  const made: ChartCandle[] = [];
+  for (let i = 0; i < count; i++) made.push(next(first + i * minute, made.at(-1)?.close ?? 1.084));
+  return made;
+})();
 
-/** The running candle on its way, so many times a second. */
-export function stream(rate: number, running: ChartCandle, take: TakeCandle): void {
-  let candle = running;
-  setInterval(() => {
+/** The running candle on its way. */
+export function ticks(count: number): readonly ChartCandle[] {
+  let candle = candles.at(-1);
+  return Array.from({ length: count }, () => {
+    if (!candle) throw new Error('There are no candles');
     const close = price(candle.close + random() * 0.0001);
     candle = { ...candle, close, high: Math.max(candle.high, close), low: Math.min(candle.low, close), volume: candle.volume + 1 };
-    take(candle);
-  }, 1000 / rate);
+    return candle;
+  });
 }

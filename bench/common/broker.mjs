@@ -28,10 +28,11 @@ export function playBroker() {
   });
 
   const say = (message) => {
-    for (const socket of sockets) socket.send(message);
+    for (const socket of sockets) socket.send(message + end);
   };
 
   return {
+    say,
     plugin: {
       name: 'broker',
       configurePreviewServer({ middlewares, httpServer }) {
@@ -54,7 +55,7 @@ export function playBroker() {
       timers = streams.map(({ every, messages }, index) => {
         let next = 0;
         return setInterval(() => {
-          say(messages[next++ % messages.length] + end);
+          say(messages[next++ % messages.length]);
           if (index === 0) sent++;
         }, every);
       });
@@ -69,7 +70,7 @@ export function playBroker() {
     /** So many messages as fast as they are taken. */
     async rush({ streams: [{ messages }] }, count) {
       for (let i = 0; i < count; i++) {
-        say(messages[i % messages.length] + end);
+        say(messages[i % messages.length]);
         while ([...sockets].some(({ bufferedAmount }) => bufferedAmount > 1_000_000)) await new Promise(setImmediate);
       }
     },

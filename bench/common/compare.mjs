@@ -13,7 +13,9 @@ const percent = (share) => `${(share * 100).toFixed(1)} %`.padStart(9);
  * less than in every frame is a figure of its own: the last column is a bare page that does.
  */
 export async function compare(measure, loads) {
-  console.log(`${'Main thread'.padEnd(30)}${['app', 'bare', 'ratio', 'longest', 'bare, every frame'].map((name) => name.padStart(9)).join('')}`);
+  console.log(
+    `${'Main thread'.padEnd(30)}${['app', 'bare', 'ratio', 'longest', 'bare, every frame'].map((name) => name.padStart(9)).join('')}`,
+  );
   for (const { label, rate, slowdown, mostBusy = 1 } of loads) {
     const best = {};
     for (let turn = 0; turn < turns; turn++) {

@@ -21,7 +21,10 @@ export async function withPages(folder, firstPort, run) {
     define: { 'import.meta.env.BENCH': JSON.stringify(folder) },
   };
   const input = join(root, 'bench', 'index.html');
-  await build({ ...config, build: { outDir, emptyOutDir: true, target: 'es2022', rolldownOptions: { input } } });
+  await build({
+    ...config,
+    build: { outDir, emptyOutDir: true, target: 'es2022', rolldownOptions: { input } },
+  });
   const port = await freePort(firstPort);
   const server = await preview({ ...config, build: { outDir }, preview: { port, host: '127.0.0.1' } });
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--enable-precise-memory-info'] });
@@ -50,9 +53,10 @@ export async function withPages(folder, firstPort, run) {
     return scripts.get(rate);
   }
 
-  /** How many texts change in a second: who writes less has less to do. */
-  const textsASecond = (page) =>
-    page.evaluate(async () => {
+  /** How many texts change in a second: who writes less has less to do. None do in a picture, which moves all the same. */
+  async function textsASecond(page) {
+    const picture = await page.screenshot();
+    const texts = await page.evaluate(async () => {
       let count = 0;
       const observer = new MutationObserver((changes) => (count += changes.length));
       observer.observe(document.body, { subtree: true, characterData: true });
@@ -60,6 +64,9 @@ export async function withPages(folder, firstPort, run) {
       observer.disconnect();
       return count / 2;
     });
+    if (picture.equals(await page.screenshot())) throw new Error(`Nothing moves on ${page.url()}`);
+    return texts;
+  }
 
   /** Which part of its main thread a page needs under so many quotes a second, and the longest task in milliseconds. */
   async function measure(side, rate, slowdown, seconds) {
@@ -70,7 +77,6 @@ export async function withPages(folder, firstPort, run) {
     broker.begin(script);
     await wait(1500);
     const texts = await textsASecond(page);
-    if (texts === 0) throw new Error(`The ${side} page shows no moving prices`);
     const before = broker.sent;
     const { busy: time, longest } = await mainThread(browser, page, () => wait(seconds * 1000));
     // A machine with other things to do sends less: what counts is the time for what was sent.

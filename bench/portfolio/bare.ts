@@ -1,33 +1,45 @@
 import { bareSocket } from '../common/bareSocket';
 import { rounds } from '../common/rounds';
-import { openPrice } from '../common/wanderingPrices';
-import { names, tradesOfEach } from './trades';
+import { names, profitOf, tradesOfEach } from './trades';
 
-/** The least that can show the same: plain cells, and the latest texts written into those that are seen. */
+/** A text in the colour of its direction. */
+function cell(row: HTMLElement) {
+  const element = row.appendChild(document.createElement('span'));
+  const text = element.appendChild(new Text());
+  return (value: string, isUp: boolean): void => {
+    if (text.data === value) return;
+    text.data = value;
+    element.dataset.sign = isUp ? 'up' : 'down';
+  };
+}
+
+/** The least that can show the same: plain cells, and the latest texts written where an instrument is seen. */
 export function openBarePage(root: HTMLElement): void {
   root.className = 'bare';
-  const cells = new Map<string, readonly (readonly [price: Text, profit: Text])[]>();
+  const cells = new Map<string, readonly (readonly [price: ReturnType<typeof cell>, profit: ReturnType<typeof cell>])[]>();
   for (const name of names) {
+    const isSeen = (root.lastElementChild?.getBoundingClientRect().bottom ?? 0) < innerHeight;
     const rows = Array.from({ length: tradesOfEach + 1 }, (_, index) => {
       const row = root.appendChild(document.createElement('div'));
       row.appendChild(document.createElement('span')).textContent = index === 0 ? name : '+0.1';
-      const [price, profit] = [new Text(), new Text()];
-      row.appendChild(document.createElement('span')).append(price);
-      row.appendChild(document.createElement('span')).append(profit);
-      return [price, profit] as const;
+      return [cell(row), cell(row)] as const;
     });
-    cells.set(name, rows);
+    if (isSeen) cells.set(name, rows);
   }
 
   const latest = new Map<string, string>();
+  const shown = new Map<string, string>();
   const write = rounds(() => {
     for (const [name, bid] of latest) {
-      const profit = (Number(bid) - openPrice(names.indexOf(name))) * 10_000;
       const [total, ...rows] = cells.get(name) ?? [];
-      if (total) total[1].data = `$${(profit * tradesOfEach).toFixed(2)}`;
+      if (!total) continue;
+      const isRising = bid > (shown.get(name) ?? '');
+      shown.set(name, bid);
+      const profit = profitOf(name, bid);
+      total[1](`+$${(Number(profit) * tradesOfEach).toFixed(2)}`, true);
       for (const [price, own] of rows) {
-        price.data = `> ${bid}`;
-        own.data = `$${profit.toFixed(2)}`;
+        price(`> ${bid}`, isRising);
+        own(`+$${profit}`, true);
       }
     }
     latest.clear();
@@ -36,6 +48,10 @@ export function openBarePage(root: HTMLElement): void {
     SendQuotes: (quotes: readonly { readonly s: string; readonly b: string }[]) => {
       for (const { s, b } of quotes) latest.set(s, b);
       write();
+    },
+    SendOrders: (orders: readonly { readonly Id: number; readonly Symbol: string; readonly Profit: number }[]) => {
+      for (const { Id, Symbol: name, Profit } of orders)
+        cells.get(name)?.[((Id - 1) % tradesOfEach) + 1]?.[1](`+$${Profit.toFixed(2)}`, true);
     },
   });
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { SlidableCard } from '../../design/controls/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingSymbol } from '../model/symbol';
@@ -7,9 +7,8 @@ import type { ProfitLook } from '../pieces/LiveProfit';
 import { useIsLive } from '../pieces/useIsLive';
 import styles from './QuoteList.module.css';
 import { QuoteRow, type QuoteRowSources } from './QuoteRow';
-import { VisibleRows } from './visibleRows';
 
-interface QuoteListSources extends Omit<QuoteRowSources, 'rows'> {
+interface QuoteListSources extends QuoteRowSources {
   readonly hub: Pick<TradingHub, 'subscribeQuotes' | 'connection' | 'withheld'>;
 }
 
@@ -26,7 +25,6 @@ interface Props extends QuoteListSources {
 
 export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavourite, ...row }: Props) {
   const { t } = useTexts();
-  const [rows] = useState(() => new VisibleRows());
   const isLive = useIsLive(hub);
   const names = symbols.map(({ name }) => name).join(' ');
   useEffect(() => hub.subscribeQuotes('MarketsScreen', names ? names.split(' ') : []), [hub, names]);
@@ -48,7 +46,6 @@ export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavou
             >
               <QuoteRow
                 {...row}
-                rows={rows}
                 symbol={symbol}
                 isLive={isLive(symbol.name)}
                 isFavourite={isFavourite}

@@ -2,6 +2,7 @@ import { memo, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
+import { whileSeen } from '../../design/whileSeen';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketStatus } from '../model/marketStatus';
 import type { QuoteBook } from '../model/quoteBook';
@@ -11,12 +12,10 @@ import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { PriceCell } from './priceCell';
 import styles from './QuoteRow.module.css';
-import type { VisibleRows } from './visibleRows';
 
 export interface QuoteRowSources {
   readonly quotes: QuoteBook;
   readonly marketStatus: MarketStatus;
-  readonly rows: VisibleRows;
 }
 
 interface Props extends QuoteRowSources {
@@ -40,7 +39,6 @@ export const QuoteRow = memo(function QuoteRow({
   profitLook,
   quotes,
   marketStatus,
-  rows,
   onOpen,
   onOpenTrades,
 }: Props) {
@@ -65,7 +63,7 @@ export const QuoteRow = memo(function QuoteRow({
             <MarketStateLine state={market} />
           </span>
         ) : (
-          <Prices name={name} quotes={quotes} rows={rows} isLive={isLive} />
+          <Prices name={name} quotes={quotes} isLive={isLive} />
         )}
       </button>
       {tradeCount > 0 && (
@@ -81,7 +79,7 @@ export const QuoteRow = memo(function QuoteRow({
   );
 });
 
-function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 'isLive'> & { readonly name: string }) {
+function Prices({ name, quotes, isLive }: Pick<Props, 'quotes' | 'isLive'> & { readonly name: string }) {
   const { t, locale } = useTexts();
   const bid = useRef<HTMLSpanElement>(null);
   const ask = useRef<HTMLSpanElement>(null);
@@ -97,11 +95,11 @@ function Prices({ name, quotes, rows, isLive }: Pick<Props, 'quotes' | 'rows' | 
       askCell.write(quote.ask, quote.askMove);
     };
     write();
-    return rows.follow(bid.current, () => {
+    return whileSeen(bid.current, () => {
       write();
       return quotes.subscribe(name, write);
     });
-  }, [name, quotes, rows, locale]);
+  }, [name, quotes, locale]);
   return (
     <span className={styles.prices}>
       <span>

@@ -28,7 +28,8 @@ export function LiveProfit({ of, look: { profits, currencySign, isShown } }: Pro
     (text: Text, element: HTMLElement) => {
       const profit = profits.read(of);
       if (!profit) return;
-      text.data = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
+      const shown = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
+      if (text.data !== shown) text.data = shown;
       const sign = trendOf(profit) ?? 'none';
       if (element.dataset.sign !== sign) element.dataset.sign = sign;
     },

@@ -1,0 +1,49 @@
+interface Watch {
+  readonly start: () => () => void;
+  stop?: () => void;
+}
+
+interface Row {
+  readonly watches: Set<Watch>;
+  isSeen: boolean;
+}
+
+const rows = new Map<Element, Row>();
+let observer: IntersectionObserver | undefined;
+
+function tell(entries: readonly IntersectionObserverEntry[]): void {
+  for (const { target, isIntersecting } of entries) {
+    const row = rows.get(target);
+    if (!row || row.isSeen === isIntersecting) continue;
+    row.isSeen = isIntersecting;
+    for (const watch of row.watches) {
+      if (isIntersecting) watch.stop = watch.start();
+      else watch.stop?.();
+    }
+  }
+}
+
+/**
+ * Lets what moves by itself work only where it can be seen: calls `start` whenever it comes into view, and what that gives
+ * back when it leaves. A row of a list or a card comes and goes as one: looking after each of its texts would cost more than
+ * writing them.
+ */
+export function whileSeen(element: Element, start: Watch['start']): () => void {
+  observer ??= new IntersectionObserver(tell);
+  const place = element.closest('li, section') ?? element;
+  const row = rows.get(place) ?? { watches: new Set(), isSeen: false };
+  if (!rows.has(place)) {
+    rows.set(place, row);
+    observer.observe(place);
+  }
+  const watch: Watch = { start };
+  row.watches.add(watch);
+  if (row.isSeen) watch.stop = start();
+  return () => {
+    if (row.isSeen) watch.stop?.();
+    row.watches.delete(watch);
+    if (row.watches.size > 0) return;
+    observer?.unobserve(place);
+    rows.delete(place);
+  };
+}
