@@ -125,7 +125,7 @@ describe('a client on the narrowest phone', () => {
     await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(480);
   });
 
-  it('finds nothing cut off in a language of long words, in either direction', async () => {
+  it('finds nothing cut off in a language of long words, in either direction and at twice the text size', async () => {
     const { page } = person;
     const faults: Record<string, readonly string[]> = {};
     await signIn(page);
@@ -133,14 +133,24 @@ describe('a client on the narrowest phone', () => {
     await page.getByRole('button', { name: 'English' }).click();
     await page.getByRole('option', { name: 'Português (Brasileiro)' }).click();
     await page.locator('dialog[open]').waitFor({ state: 'detached' });
+    const looks = [
+      { direction: 'rtl', size: '100%' },
+      { direction: 'ltr', size: '100%' },
+      { direction: 'ltr', size: '200%' },
+    ];
     await walk(page, async (name) => {
-      for (const direction of ['rtl', 'ltr']) {
-        await page.evaluate((dir) => {
-          document.documentElement.dir = dir;
-        }, direction);
+      for (const { direction, size } of looks) {
+        await page.evaluate(
+          (look) => {
+            document.documentElement.dir = look.direction;
+            document.documentElement.style.fontSize = look.size;
+          },
+          { direction, size },
+        );
         const found = await misfits(page, { mayEndInDots: true });
-        if (found.length > 0) faults[`${name}, ${direction}`] = found;
+        if (found.length > 0) faults[`${name}, ${direction}, ${size}`] = found;
       }
+      await page.evaluate(() => document.documentElement.style.removeProperty('font-size'));
     });
     expect(faults).toEqual({});
   });
