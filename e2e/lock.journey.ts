@@ -17,7 +17,7 @@ describe('a stranger who goes back from another site', () => {
     await page.evaluate(() => addEventListener('pageshow', () => console.log(`kept, hidden: ${document.documentElement.hidden}`)));
     await page.goto(`${url.replace('127.0.0.1', 'localhost')}/site/terms-and-conditions`);
     const isKept = page.waitForEvent('console', (message) => message.text() === 'kept, hidden: true');
-    await page.evaluate(() => history.back());
+    await page.evaluate(() => void setTimeout(() => history.back()));
     await isKept;
     await page.waitForURL('/access-code');
     await typeCode(page, '123456');

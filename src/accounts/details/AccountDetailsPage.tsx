@@ -12,10 +12,9 @@ import { copyText } from '../../design/feedback/copyText';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AccountsService } from '../model/accountsService';
 import { accountTypeName } from '../model/accountText';
 import { useAddressedAccount } from '../model/useAddressedAccount';
@@ -54,11 +53,10 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
   const { add } = holder;
 
   return (
-    <Screen
+    <SupportScreen
       title={t('trading_account_details')}
       subtitle={state.data && accountTypeName(state.data.account, t)}
-      onBack={navigation.pop}
-      actions={<SupportChatButton screenName="accountDetails" />}
+      screenName="accountDetails"
       footer={
         state.data && (
           <Button isBusy={state.data.isLaunching} onPress={() => add({ type: 'LaunchTradingAppEvent' })}>
@@ -105,6 +103,6 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
           </div>
         )}
       </StateView>
-    </Screen>
+    </SupportScreen>
   );
 }

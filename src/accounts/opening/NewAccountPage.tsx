@@ -2,9 +2,8 @@ import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AccountTypes } from './AccountTypes';
 
 /** The client opens another account, to practise with or for real money. */
@@ -12,13 +11,8 @@ export function NewAccountPage({ params: { serverType } }: PageProps<typeof rout
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
   return (
-    <Screen
-      title={t('new_account_page_title')}
-      onBack={navigation.pop}
-      actions={<SupportChatButton screenName="newAccount" />}
-      hasNoPadding
-    >
+    <SupportScreen title={t('new_account_page_title')} screenName="newAccount" hasNoPadding>
       <AccountTypes serverType={serverType} onCreated={() => navigation.pop()} />
-    </Screen>
+    </SupportScreen>
   );
 }

@@ -14,7 +14,7 @@ const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as cons
 export function StatusSteps({ steps }: { readonly steps: readonly StatusStep[] }) {
   const [known] = useState(steps.length);
   return (
-    <ol className={styles.steps}>
+    <ol>
       {steps.map(({ title, message, status }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a step may come twice, and none moves
         <li key={index} className={styles.step} data-status={status} data-new={index >= known || undefined}>

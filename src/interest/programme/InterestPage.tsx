@@ -7,14 +7,13 @@ import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { Screen } from '../../design/page/Screen';
 import { brand } from '../../l10n/brand';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import type { User } from '../../session/model/user';
 import { UserService } from '../../session/model/userService';
 import { InterestService } from '../model/interestService';
@@ -52,9 +51,9 @@ export function InterestPage() {
   }, [isEligible, user, interest, configuration, navigation]);
 
   return (
-    <Screen title={t('interest_page_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="interest" />}>
+    <SupportScreen title={t('interest_page_title')} screenName="interest">
       {isEligible && <Programme site={site} services={{ user, interest, countries, analytics, log }} />}
-    </Screen>
+    </SupportScreen>
   );
 }
 

@@ -16,14 +16,13 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { HtmlFrame } from '../../design/web/HtmlFrame';
 import type { WebPageProps } from '../../design/web/WebPage';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
@@ -48,15 +47,14 @@ type Params = PageProps<typeof routes.newDeposit>['params'];
 /** The form of one way to pay. */
 export function NewDepositPage({ params }: PageProps<typeof routes.newDeposit>) {
   const accounts = useService(AccountsService);
-  const navigation = useService(NavigationKey);
   const { t } = useTexts();
   const account = accountInAddress(useValue(accounts.accounts), params.accountId);
   return account ? (
     <DepositForm key={account.id} account={account} params={params} />
   ) : (
-    <Screen title={t('deposit_gateway_title')} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="deposit" />}>
+    <SupportScreen title={t('deposit_gateway_title')} screenName="deposit">
       <EmptyView icon="wallet" text={t('payment_system_no_psp_warning')} />
-    </Screen>
+    </SupportScreen>
   );
 }
 
@@ -111,7 +109,6 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
 function DepositForm({ account, params }: { readonly account: TradingAccount; readonly params: Params }) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
-  const navigation = useService(NavigationKey);
   const { t, message } = useTexts();
   const { services, payment } = useDepositServices(account, params);
   const holder = useHolder(() => new NewDepositHolder(services));
@@ -133,11 +130,10 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const isBusy = form.isBusy || isSending;
 
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
+    <Form form={form}>
+      <SupportScreen
         title={params.gateWayName ?? (data && message(data.provider.title))}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName="deposit" />}
+        screenName="deposit"
         footer={canBeSent && <ConfirmButton isReady={isDepositFormComplete(data)} isBusy={form.isBusy} sender={services.sender} />}
       >
         <div className={styles.content}>
@@ -173,7 +169,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
             }}
           </StateView>
         </div>
-      </Screen>
+      </SupportScreen>
       <WebPageLayer page={payment} />
     </Form>
   );

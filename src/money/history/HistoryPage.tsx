@@ -11,9 +11,8 @@ import { PillTabBar } from '../../design/controls/PillTabBar';
 import { toasts } from '../../design/feedback/toasts';
 import { MonthPicker } from '../../design/fields/MonthPicker';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { accountInAddress } from '../model/accountInAddress';
 import type { TransactionRecord } from '../model/transaction';
 import { TransactionsService } from '../model/transactionsService';
@@ -75,12 +74,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   );
 
   return (
-    <Screen
-      title={t('history_activities_title')}
-      onBack={() => navigation.pop()}
-      actions={<SupportChatButton screenName="historyActivities" />}
-      hasNoPadding
-    >
+    <SupportScreen title={t('history_activities_title')} screenName="historyActivities" hasNoPadding>
       <div ref={scroller} className={styles.content} data-scroll-restoration-id="history">
         <PullToRefresh onRefresh={() => list?.refresh().catch(toasts.fail)}>
           {account && (
@@ -119,6 +113,6 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
         onPick={(next) => show(kind, next)}
         onClose={() => setAsked(undefined)}
       />
-    </Screen>
+    </SupportScreen>
   );
 }

@@ -1,9 +1,8 @@
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { TransactionRowSkeleton } from '../pieces/TransactionRowSkeleton';
 import styles from './HistoryList.module.css';
 import { headingHeight } from './historyMonths';
-
-const rows = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j'];
 
 export const HistorySkeleton = () => (
   <div aria-hidden="true">
@@ -11,9 +10,9 @@ export const HistorySkeleton = () => (
       <Skeleton width={88} height={20} />
     </div>
     <div className={styles.card}>
-      {rows.map((row) => (
-        <TransactionRowSkeleton key={row} />
-      ))}
+      <Copies count={10}>
+        <TransactionRowSkeleton />
+      </Copies>
     </div>
   </div>
 );

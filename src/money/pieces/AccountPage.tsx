@@ -11,9 +11,8 @@ import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Notice } from '../../design/feedback/Notice';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { accountInAddress } from '../model/accountInAddress';
 import { TransactionsService } from '../model/transactionsService';
 import styles from './AccountPage.module.css';
@@ -65,7 +64,7 @@ export function AccountPage(props: Props) {
   const refresh = () => Promise.all([onRefresh(), refreshHistory()]);
 
   return (
-    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName={supportNames[purpose]} />}>
+    <SupportScreen title={title} screenName={supportNames[purpose]}>
       {account ? (
         <PullToRefresh onRefresh={refresh}>
           <div className={styles.content}>
@@ -79,7 +78,7 @@ export function AccountPage(props: Props) {
       ) : (
         <EmptyView icon="wallet" text={emptyText} />
       )}
-    </Screen>
+    </SupportScreen>
   );
 }
 

@@ -4,6 +4,7 @@ import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useValue } from '../../core/useHolder';
+import { Copies } from '../../design/controls/Copies';
 import { IconButton } from '../../design/controls/IconButton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
@@ -45,7 +46,15 @@ export function LatestTransactions({ account, type, title, transactions, amounts
         />
       </header>
       <div className={styles.card}>
-        <StateView state={state} loading={['a', 'b', 'c'].map((row) => <TransactionRowSkeleton key={row} />)} onRetry={list.refresh}>
+        <StateView
+          state={state}
+          loading={
+            <Copies count={3}>
+              <TransactionRowSkeleton />
+            </Copies>
+          }
+          onRetry={list.refresh}
+        >
           {({ transactions: known }) =>
             known.length > 0 ? (
               known

@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
-import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { Form } from '../../design/form/Form';
 import type { FormControl } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneySender } from '../model/moneySender';
 import { isOpen, isReady, type MovementForm } from '../model/movementForm';
@@ -27,14 +25,12 @@ interface Props {
 /** Money leaves an account: from where, to where, how much. */
 export function MovementFormPage({ title, movement, form, from, to, onRetry }: Props) {
   const kyc = useService(KYCService);
-  const navigation = useService(NavigationKey);
   const sender = useService(MoneySender);
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
+    <Form form={form}>
+      <SupportScreen
         title={title}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName={movement.kind} />}
+        screenName={movement.kind}
         footer={isOpen(movement) && <ConfirmButton isReady={isReady(movement)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={styles.content}>
@@ -42,7 +38,7 @@ export function MovementFormPage({ title, movement, form, from, to, onRetry }: P
           <MovementAmount form={movement} field={form.field('amount')} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           <OutcomeNotice sender={sender} />
         </div>
-      </Screen>
+      </SupportScreen>
     </Form>
   );
 }

@@ -1,17 +1,17 @@
 import { Card } from '../../design/controls/Card';
+import { Copies } from '../../design/controls/Copies';
 import { ListRow } from '../../design/controls/ListRow';
 import { Skeleton } from '../../design/controls/Skeleton';
 
 /** The place of the ways on which money can come or go. */
 export const WaysSkeleton = () => (
   <Card hasNoPadding>
-    {[0, 1, 2].map((row) => (
+    <Copies count={3}>
       <ListRow
-        key={row}
         start={<Skeleton width={40} height={40} radius={12} />}
         title={<Skeleton width="50%" />}
         subtitle={<Skeleton width="70%" height={12} />}
       />
-    ))}
+    </Copies>
   </Card>
 );

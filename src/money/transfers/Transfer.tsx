@@ -6,9 +6,8 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { transferNotice } from '../../verification/model/moneyRules';
@@ -39,7 +38,7 @@ export function Transfer({ from, isToOthers }: Props) {
   if (from && first && !notice) return <TransferForm title={title} from={from} first={first} offered={to} />;
 
   return (
-    <Screen title={title} onBack={() => navigation.pop()} actions={<SupportChatButton screenName="transfer" />}>
+    <SupportScreen title={title} screenName="transfer">
       <div className={formStyles.content}>
         {from && (
           <Card hasNoPadding>
@@ -60,6 +59,6 @@ export function Transfer({ from, isToOthers }: Props) {
           />
         )}
       </div>
-    </Screen>
+    </SupportScreen>
   );
 }

@@ -3,6 +3,7 @@ import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Copies } from '../../design/controls/Copies';
 import { useLoadMore } from '../../design/controls/useLoadMore';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
@@ -79,15 +80,13 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   );
 }
 
-const rows = ['a', 'b', 'c', 'd', 'e'];
-
 export const NewsListSkeleton = () => (
   <div className={styles.list} aria-hidden="true">
     <NewsCardSkeleton isLarge />
     <div className={styles.card}>
-      {rows.map((row) => (
-        <NewsCardSkeleton key={row} />
-      ))}
+      <Copies count={5}>
+        <NewsCardSkeleton />
+      </Copies>
     </div>
   </div>
 );

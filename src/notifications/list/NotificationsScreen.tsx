@@ -3,6 +3,7 @@ import { Loggers } from '../../core/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Copies } from '../../design/controls/Copies';
 import { IconButton } from '../../design/controls/IconButton';
 import { useLoadMore } from '../../design/controls/useLoadMore';
 import { EmptyView } from '../../design/feedback/EmptyView';
@@ -74,12 +75,10 @@ function NotificationsList() {
   );
 }
 
-const rows = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h'];
-
 const Loading = () => (
   <div className={styles.list}>
-    {rows.map((row) => (
-      <NotificationTileSkeleton key={row} />
-    ))}
+    <Copies count={8}>
+      <NotificationTileSkeleton />
+    </Copies>
   </div>
 );

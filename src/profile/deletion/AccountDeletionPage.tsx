@@ -8,9 +8,8 @@ import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { Checkbox } from '../../design/fields/Checkbox';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import styles from './AccountDeletionPage.module.css';
 import { AccountDeletionHolder } from './accountDeletionHolder';
@@ -32,10 +31,9 @@ export function AccountDeletionPage() {
   };
 
   return (
-    <Screen
+    <SupportScreen
       title={t('account_deletion_page_title')}
-      onBack={navigation.pop}
-      actions={<SupportChatButton screenName="accountDeletion" />}
+      screenName="accountDeletion"
       footer={
         <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={ask}>
           {t('delete_my_account_button')}
@@ -68,6 +66,6 @@ export function AccountDeletionPage() {
           </div>
         )}
       </StateView>
-    </Screen>
+    </SupportScreen>
   );
 }

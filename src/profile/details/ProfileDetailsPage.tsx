@@ -11,12 +11,11 @@ import { ListRow } from '../../design/controls/ListRow';
 import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { ThemeSetting } from '../../platform/settings/themeSetting';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { openWebPage } from '../../platform/webPages';
 import { AuthService } from '../../session/model/authService';
 import { UserService } from '../../session/model/userService';
@@ -52,10 +51,10 @@ export function ProfileDetailsPage() {
   const refresh = () => add({ type: 'RefreshProfileDetailsEvent' });
 
   return (
-    <Screen
+    <SupportScreen
       title={t('profile_detail_title')}
-      onBack={navigation.pop}
-      actions={<SupportChatButton screenName="profile" supportInfo={`Id: ${state.data?.user.id}\nv.${appVersion} (${buildVersion})`} />}
+      screenName="profile"
+      supportInfo={`Id: ${state.data?.user.id}\nv.${appVersion} (${buildVersion})`}
     >
       <StateView state={state} onRetry={refresh}>
         {({ user, loadingState }) => (
@@ -107,6 +106,6 @@ export function ProfileDetailsPage() {
           </PullToRefresh>
         )}
       </StateView>
-    </Screen>
+    </SupportScreen>
   );
 }

@@ -9,11 +9,10 @@ import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { Illustration } from '../../design/icons/Illustration';
-import { Screen } from '../../design/page/Screen';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AuthService } from '../model/authService';
 import styles from './AccessCodePage.module.css';
 import {
@@ -57,18 +56,13 @@ function Unlock(params: AccessCodeParams) {
     : t(params.behavior === 'change-pin-code' ? 'access_code_change_page_title' : 'access_code_auth_pin_title');
 
   return (
-    <Screen
-      title={title}
-      isBusy={state.isLoading}
-      actions={<SupportChatButton screenName="accessCode" />}
-      {...(isStandard ? {} : { onBack: () => navigation.pop() })}
-    >
+    <SupportScreen title={title} isBusy={state.isLoading} screenName="accessCode" onBack={isStandard ? undefined : () => navigation.pop()}>
       <StateView state={state}>
         {(model) =>
           isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} add={add} />
         }
       </StateView>
-    </Screen>
+    </SupportScreen>
   );
 }
 

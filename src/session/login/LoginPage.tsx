@@ -10,12 +10,11 @@ import { useSwipe } from '../../design/controls/useSwipe';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
@@ -75,11 +74,10 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
   const title = t('log_in_title_appbar');
   const { provider } = form.values;
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
+    <Form form={form}>
+      <SupportScreen
         title={title}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName={`login?typeKey=${provider === 'phone' ? 0 : 1}`} />}
+        screenName={`login?typeKey=${provider === 'phone' ? 0 : 1}`}
         footer={
           <>
             <p className={styles.note}>
@@ -109,7 +107,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
             </Button>
           </span>
         </div>
-      </Screen>
+      </SupportScreen>
     </Form>
   );
 }

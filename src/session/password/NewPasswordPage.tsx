@@ -11,9 +11,8 @@ import { toasts } from '../../design/feedback/toasts';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserService } from '../model/userService';
@@ -74,11 +73,10 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   return (
     <StateView state={state}>
       {(resending) => (
-        <Form form={form} className={styles.form}>
-          <Screen
+        <Form form={form}>
+          <SupportScreen
             title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
-            onBack={() => navigation.pop()}
-            actions={<SupportChatButton screenName="newPassword" />}
+            screenName="newPassword"
             footer={
               <Button type="submit" isBusy={form.isBusy}>
                 {t(isChange ? 'change_password_submit' : 'reset_password_submit')}
@@ -120,7 +118,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
               />
               <ResendRow {...resending} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
             </div>
-          </Screen>
+          </SupportScreen>
         </Form>
       )}
     </StateView>

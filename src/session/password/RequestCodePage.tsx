@@ -8,10 +8,9 @@ import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
@@ -90,11 +89,10 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
   const { provider } = form.values;
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
+    <Form form={form}>
+      <SupportScreen
         title={title}
-        onBack={() => navigation.pop()}
-        actions={<SupportChatButton screenName="resetPassword" />}
+        screenName="resetPassword"
         footer={
           <Button type="submit" isBusy={form.isBusy}>
             {t('change_password_page_button_send_code')}
@@ -106,7 +104,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
         <div className={styles.field}>
           <ContactField form={form} countries={countries} isDisabled={isOwn} enterKeyHint="send" />
         </div>
-      </Screen>
+      </SupportScreen>
     </Form>
   );
 }

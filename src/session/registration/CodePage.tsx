@@ -11,7 +11,6 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { CodeNotice } from '../pieces/CodeNotice';
 import { ResendRow } from '../pieces/ResendRow';
 import { CodeField } from './CodeField';
-import styles from './CodePage.module.css';
 import { CodeHolder } from './codeHolder';
 import { RegistrationScreen } from './RegistrationScreen';
 import { Registration } from './registration';
@@ -35,11 +34,10 @@ export function CodePage() {
   return (
     <StateView state={state}>
       {(resending) => (
-        <Form form={form} className={styles.form}>
+        <Form form={form}>
           <RegistrationScreen
             step={1}
             title={t('verify_its_you')}
-            onBack={() => navigation.pop()}
             footer={
               <Button type="submit" isBusy={form.isBusy} isDisabled={!form.values.code}>
                 {t('registration_SMS_submit_button_title')}

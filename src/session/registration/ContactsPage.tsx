@@ -91,7 +91,7 @@ export function ContactsPage() {
   const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
   const residence = countries.byIso(values.residenceIso);
   return (
-    <Form form={form} className={styles.form}>
+    <Form form={form}>
       <RegistrationScreen
         step={0}
         title={t('registration_page_title_new')}

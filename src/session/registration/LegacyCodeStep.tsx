@@ -32,7 +32,7 @@ export function LegacyCodeStep({ frame, onAccepted }: Props) {
   return (
     <StateView state={state}>
       {({ remaining, isResending }) => (
-        <Form form={form} className={styles.form}>
+        <Form form={form}>
           <RegistrationScreen
             {...frame}
             footer={

@@ -44,7 +44,7 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
   useLikelyCountry(contact('phone'), async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
 
   return (
-    <Form form={form} className={styles.form}>
+    <Form form={form}>
       <RegistrationScreen
         {...frame}
         footer={

@@ -15,7 +15,7 @@ export function LegacyNameStep({ frame, send }: Props) {
   const form = useNameForm(send);
   const { t } = useTexts();
   return (
-    <Form form={form} className={styles.form}>
+    <Form form={form}>
       <RegistrationScreen
         {...frame}
         footer={

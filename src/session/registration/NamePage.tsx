@@ -22,11 +22,10 @@ export function NamePage() {
   const { firstName, lastName } = form.values;
 
   return (
-    <Form form={form} className={styles.form}>
+    <Form form={form}>
       <RegistrationScreen
         step={2}
         title={t('registration_name_label')}
-        onBack={() => navigation.pop()}
         footer={
           <Button type="submit" isBusy={form.isBusy} isDisabled={!firstName || !lastName}>
             {t('registration_SMS_submit_button_title')}

@@ -48,11 +48,10 @@ export function PasswordPage() {
   };
 
   return (
-    <Form form={form} className={styles.form}>
+    <Form form={form}>
       <RegistrationScreen
         step={3}
         title={t('registration_final_step')}
-        onBack={() => navigation.pop()}
         footer={
           <>
             {isKnown && (

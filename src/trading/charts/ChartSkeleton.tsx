@@ -1,17 +1,16 @@
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './ChartSkeleton.module.css';
-
-const lines = [1, 2, 3, 4, 5, 6];
 
 /** The scale of a chart whose candles are still on their way. */
 export function ChartSkeleton() {
   return (
     <div className={styles.chart} aria-hidden="true">
-      {lines.map((line) => (
-        <div key={line} className={styles.line}>
+      <Copies count={6}>
+        <div className={styles.line}>
           <Skeleton width={46} height={10} />
         </div>
-      ))}
+      </Copies>
     </div>
   );
 }

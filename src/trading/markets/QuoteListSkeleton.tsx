@@ -1,13 +1,12 @@
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './QuoteListSkeleton.module.css';
-
-const rows = Array.from({ length: 15 }, (_, index) => index);
 
 export function QuoteListSkeleton() {
   return (
     <div className={styles.list}>
-      {rows.map((row) => (
-        <div key={row} className={styles.row}>
+      <Copies count={15}>
+        <div className={styles.row}>
           <Skeleton width={36} height={36} radius="50%" />
           <div className={styles.texts}>
             <Skeleton width={72} height={14} />
@@ -16,7 +15,7 @@ export function QuoteListSkeleton() {
           <Skeleton height={36} />
           <Skeleton height={36} />
         </div>
-      ))}
+      </Copies>
     </div>
   );
 }

@@ -2,6 +2,7 @@ import { memo, useMemo } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useValue } from '../../core/useHolder';
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
@@ -96,20 +97,18 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, ico
   );
 });
 
-const places = ['a', 'b', 'c', 'd', 'e'];
-
 const Loading = () => (
   <div className={styles.days} aria-hidden="true">
-    {places.map((place) => (
-      <section key={place}>
+    <Copies count={5}>
+      <section>
         <header className={styles.header}>
           <Skeleton width={145} height={20} />
           <p className={styles.sums}>
-            {['profit', 'loss', 'total'].map((sum) => (
-              <span key={sum}>
+            <Copies count={3}>
+              <span>
                 <Skeleton width={70} height={18} />
               </span>
-            ))}
+            </Copies>
           </p>
         </header>
         <div className={styles.trades}>
@@ -121,6 +120,6 @@ const Loading = () => (
           </div>
         </div>
       </section>
-    ))}
+    </Copies>
   </div>
 );

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
@@ -84,12 +85,10 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, ...card }: Prop
   );
 }
 
-const places = ['a', 'b', 'c', 'd', 'e'];
-
 const Loading = () => (
   <div className={styles.list} aria-hidden="true">
-    {places.map((place) => (
-      <div key={place} className={styles.placeholder}>
+    <Copies count={5}>
+      <div className={styles.placeholder}>
         <Skeleton width={36} height={36} radius={18} />
         <span>
           <Skeleton width={70} />
@@ -97,6 +96,6 @@ const Loading = () => (
         </span>
         <Skeleton width={80} />
       </div>
-    ))}
+    </Copies>
   </div>
 );

@@ -5,14 +5,14 @@ import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Copies } from '../../design/controls/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { StepDots } from '../../design/controls/StepDots';
 import { StateView } from '../../design/feedback/StateView';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../model/kycService';
 import styles from './RealAccountPage.module.css';
@@ -42,7 +42,7 @@ export function RealAccountPage() {
   const frame = {
     title: t(isLast ? 'registration_page_title' : 'residency_citizenship_title'),
     onBack: () => add({ type: 'BackToProfileEvent' }),
-    actions: <SupportChatButton screenName="realAccount" />,
+    screenName: 'realAccount',
   };
   const steps = (
     <div className={styles.steps}>
@@ -57,30 +57,32 @@ export function RealAccountPage() {
 
   if (!state.data) {
     return (
-      <Screen {...frame}>
+      <SupportScreen {...frame}>
         {steps}
         <StateView
           state={state}
-          loading={[0, 1].map((field) => (
-            <div key={field} className={styles.field}>
-              <Skeleton height={54} radius={12} />
-            </div>
-          ))}
+          loading={
+            <Copies count={2}>
+              <div className={styles.field}>
+                <Skeleton height={54} radius={12} />
+              </div>
+            </Copies>
+          }
           onRetry={() => add({ type: 'LoadRealAccountEvent' })}
         >
           {() => null}
         </StateView>
-      </Screen>
+      </SupportScreen>
     );
   }
   return (
     <StateView state={state}>
       {({ step, ...data }) =>
         step === 'accountType' ? (
-          <Screen {...frame} hasNoPadding footer={later}>
+          <SupportScreen {...frame} hasNoPadding footer={later}>
             <div className={styles.wide}>{steps}</div>
             <AccountTypes serverType="live" onCreated={() => add({ type: 'AccountCreatedRealAccountEvent' })} />
-          </Screen>
+          </SupportScreen>
         ) : (
           <ResidenceCitizenshipStep
             {...data}

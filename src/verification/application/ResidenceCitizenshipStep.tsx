@@ -3,15 +3,15 @@ import { Button } from '../../design/controls/Button';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import type { Countries } from '../../platform/countries/countries';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { TermsText } from '../../platform/TermsText';
 import styles from './ResidenceCitizenshipStep.module.css';
 import type { SignedCountries } from './signApplication';
 
 interface Props {
-  readonly frame: { readonly title: string; readonly onBack: () => unknown; readonly actions: ReactNode };
+  readonly frame: { readonly title: string; readonly onBack: () => unknown; readonly screenName: string };
   readonly steps: ReactNode;
   readonly later: ReactNode;
   readonly countries: SignedCountries;
@@ -52,8 +52,11 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
   );
 
   return (
-    <Form form={form} className={styles.form}>
-      <Screen {...frame} footer={isSigned && !form.isBusy ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}>
+    <Form form={form}>
+      <SupportScreen
+        {...frame}
+        footer={isSigned && !form.isBusy ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}
+      >
         {steps}
         <CountryField
           label={t('realaccount_residence')}
@@ -62,7 +65,7 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
         />
         <CountryField label={t('realaccount_citizenship')} countries={list.list.value} {...field('countryOfCitizenshipId')} />
         {isSigned && !form.isBusy && <p className={styles.set}>{t('apptype_realaccount_residence_set')}</p>}
-      </Screen>
+      </SupportScreen>
     </Form>
   );
 }

@@ -6,16 +6,16 @@ import { DateField } from '../../design/fields/DateField';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
 import { type FieldBinding, useForm } from '../../design/form/useForm';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import styles from './DocumentFieldsForm.module.css';
 import { type DocumentFieldDescriptor, type DocumentFieldValues, documentFieldError, noExpiryDate } from './documentFields';
 import type { DocumentPictureSlot, DocumentTypeSettings } from './documents';
 import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
-  readonly frame: { readonly title: string; readonly onBack: () => void; readonly actions: ReactNode };
+  readonly frame: { readonly title: string; readonly onBack: () => void; readonly screenName: string };
   readonly heading: string;
   readonly document: DocumentTypeSettings;
   readonly fields: readonly DocumentFieldDescriptor[];
@@ -68,8 +68,8 @@ export function DocumentFieldsForm(props: Props) {
   };
 
   return (
-    <Form form={form} className={styles.form}>
-      <Screen
+    <Form form={form}>
+      <SupportScreen
         {...frame}
         footer={
           <>
@@ -89,7 +89,7 @@ export function DocumentFieldsForm(props: Props) {
           )}
         </div>
         <div className={styles.fields}>{fields.map(field)}</div>
-      </Screen>
+      </SupportScreen>
     </Form>
   );
 }

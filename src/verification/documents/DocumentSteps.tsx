@@ -24,7 +24,7 @@ export function DocumentSteps({ categories, isApproved, onChoose }: Props) {
   return (
     <>
       <h2 className={styles.heading}>{t(due === undefined ? done : 'realaccount_id_note')}</h2>
-      <ol className={styles.steps}>
+      <ol>
         {categories.map((category, index) => (
           <Step
             key={category.categoryId}

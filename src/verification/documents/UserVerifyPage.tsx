@@ -11,11 +11,10 @@ import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { useBackButton } from '../../design/feedback/useBackButton';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { DocumentFieldsForm } from './DocumentFieldsForm';
 import { DocumentPictures } from './DocumentPictures';
@@ -67,7 +66,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const frame = {
     title,
     onBack: goBack,
-    actions: <SupportChatButton screenName={isAddress ? 'UserVerifyPage_poa' : 'UserVerifyPage_poi'} />,
+    screenName: isAddress ? 'UserVerifyPage_poa' : 'UserVerifyPage_poi',
   };
   const later = (
     <Button variant="text" size="large" isDisabled={data?.isSending} onPress={() => (hasPictures ? setLeaving('later') : fillInLater())}>
@@ -79,13 +78,13 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     const { categories, chosen, fillStep, today, fitting, isSending } = data;
     if (!document || !chosen) {
       return (
-        <Screen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
+        <SupportScreen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
           <DocumentSteps
             categories={categories}
             isApproved={user?.statusNumber === 'approved'}
             onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })}
           />
-        </Screen>
+        </SupportScreen>
       );
     }
     if (fillStep !== 'images') {
@@ -107,7 +106,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
       );
     }
     return (
-      <Screen
+      <SupportScreen
         {...frame}
         footer={
           isComplete(document) ? (
@@ -135,7 +134,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
           onRemove={(index) => add({ type: 'RemovePictureUserVerifyEvent', index })}
           onOpen={setOpened}
         />
-      </Screen>
+      </SupportScreen>
     );
   };
 
@@ -144,11 +143,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
       {data ? (
         <StateView state={state}>{face}</StateView>
       ) : (
-        <Screen {...frame}>
+        <SupportScreen {...frame}>
           <StateView state={state} loading={<DocumentStepsSkeleton />} onRetry={() => add({ type: 'SetDocFormsUserVerifyEvent' })}>
             {() => null}
           </StateView>
-        </Screen>
+        </SupportScreen>
       )}
       <PictureViewer title={title} slot={opened} load={documents.loadPicture} onClose={() => setOpened(undefined)} />
       <ConfirmSheet

@@ -1,0 +1,14 @@
+import type { ComponentProps } from 'react';
+import { NavigationKey } from '../../core/navigation';
+import { useService } from '../../core/services';
+import { Screen } from '../../design/page/Screen';
+import { SupportChatButton } from './SupportChatButton';
+
+interface Props extends ComponentProps<typeof Screen>, ComponentProps<typeof SupportChatButton> {}
+
+/** A page as most are: with the way back, and with the way to a person who helps. */
+export function SupportScreen({ screenName, supportInfo, ...screen }: Props) {
+  const navigation = useService(NavigationKey);
+  const help = <SupportChatButton screenName={screenName} supportInfo={supportInfo} />;
+  return <Screen onBack={() => navigation.pop()} actions={help} {...screen} />;
+}
