@@ -103,6 +103,7 @@ export async function start() {
 
   signOutHooks.add(() => navigation.forget());
   signOutHooks.add(() => pendingLink.forget());
+  signOutHooks.add(() => toasts.hide());
   signOutHooks.add(() => diagnosticLog.clear());
   session.losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
   // A reload may have ended a session that had no code yet: nobody has cleaned up after it.

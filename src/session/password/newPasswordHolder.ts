@@ -67,9 +67,9 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       const { flow, provider, value } = params;
       const password = { verificationCode: verificationCode.trim(), password: newPassword, confirmation: passwordConfirm };
       await (flow === 'password-change' ? requests.change(password, oldPassword) : requests.reset(password, { provider, value }));
-      onDone();
       // The broker has ended all sessions, also one that only waits here for its access code.
       if (session.status.value !== 'signedOut') await session.signOut();
+      onDone();
       if (flow === 'password-reset') navigation.go(routes.login.location());
     },
   };
