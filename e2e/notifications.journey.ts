@@ -56,7 +56,9 @@ describe('a client to whom the broker has something to say', () => {
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await tell(person, { clientId: ids.lena, source: 'Deposit', content: 'For Lena' });
     await card(page).getByText('For Lena').waitFor();
-    await card(page).getByRole('button', { name: 'Close' }).click();
+    // The second tap meets nothing of what lay below.
+    await card(page).getByRole('button', { name: 'Close' }).dblclick();
+    expect(new URL(page.url()).pathname).toBe('/1004/markets');
     await bell(page, 1).click();
     await page.getByRole('button', { name: /For Lena/ }).waitFor();
     expect(await page.getByText('For Alex alone').count()).toBe(0);

@@ -16,6 +16,7 @@ interface Props {
 const farEnough = 48;
 /** Enough to see what the news is about. */
 const seen = 2500;
+const uses = ['pointerdown', 'input'] as const;
 
 /** News that concern the client, over whatever page is open. Pushed up or aside it goes, and as soon as the page is used again. */
 export function MessageCard({ title, text, image, onPress, onClose }: Props) {
@@ -27,14 +28,14 @@ export function MessageCard({ title, text, image, onPress, onClose }: Props) {
   useEffect(() => {
     const arrival = Date.now();
     let leaving: ReturnType<typeof setTimeout> | undefined;
-    const giveWay = ({ target }: PointerEvent): void => {
+    const giveWay = ({ target }: Event): void => {
       if (target instanceof Node && card.current?.contains(target)) return;
       leaving ??= setTimeout(onClose, arrival + seen - Date.now());
     };
-    addEventListener('pointerdown', giveWay, { capture: true });
+    for (const type of uses) addEventListener(type, giveWay, { capture: true });
     return () => {
       clearTimeout(leaving);
-      removeEventListener('pointerdown', giveWay, { capture: true });
+      for (const type of uses) removeEventListener(type, giveWay, { capture: true });
     };
   }, [onClose]);
 

@@ -9,6 +9,7 @@ import { Icon, type IconName } from '../icons/Icon';
 import { FailureDetails } from './failureDetails';
 import { followBars } from './followBars';
 import { openModals } from './openModals';
+import { guardSecondTap } from './secondTap';
 import styles from './toasts.module.css';
 
 interface Toast {
@@ -100,7 +101,14 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
   const onPress = toast?.onPress ?? (failure && openDetails && (() => openDetails(failure)));
   const icon = toast && icons[toast.tone ?? 'plain'];
   return createPortal(
-    <div ref={host} className={styles.host} popover="manual" role={toast?.tone === 'error' ? 'alert' : 'status'}>
+    <div
+      ref={host}
+      className={styles.host}
+      popover="manual"
+      role={toast?.tone === 'error' ? 'alert' : 'status'}
+      // Whatever is pressed here goes at once.
+      onClickCapture={guardSecondTap}
+    >
       {toast && (
         <div
           key={toast.id}
