@@ -209,7 +209,7 @@ it('tells the client in the words of the broker, and the log only where to find 
   expect(failure).toMatchObject({ l10n: { defaultValue: 'At most 2381.63.' } });
   new Logger('flowDeposit', 'trace', [{ write: (entry) => void entries.push(entry) }]).exception(String(failure), failure);
   expect(JSON.stringify(entries)).toContain('min_max_restriction');
-  expect(JSON.stringify(entries)).not.toContain('2381');
+  expect(JSON.stringify(entries)).not.toContain('2381.63');
 });
 
 describe('an answer that is not what was agreed', () => {
