@@ -2,7 +2,7 @@ import { isDecimal } from './decimal';
 
 /** Members whose value never leaves memory: secrets, what tells who the client is, and words of the broker, which hold amounts. */
 const secretKey =
-  /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|message|defaultValue)$/i;
+  /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|signature|remoteIpAddress|message|defaultValue)$/i;
 const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
 
 /** Which accounts a client has and how much is on them is nobody's business either. */
