@@ -59,6 +59,9 @@ describe('a client', () => {
       ['/profile-details/delete-success', '/profile-details'],
       ['/error', '/1001/markets'],
       ['/access-code-setup-success', '/profile-details'],
+      ['/user-verification-success', '/profile-details'],
+      ['/new-password/password-change', '/change-password/phone'],
+      ['/trade-disabled', '/1001/markets'],
       ['/update?available-version=9.0.0', '/1001/markets'],
     ] as const) {
       await typeAddress(page, address);

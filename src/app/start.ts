@@ -30,6 +30,7 @@ import { features } from './features';
 import { AppNavigation } from './navigation/history';
 import { takeOpenedMessage } from './navigation/openedMessage';
 import { openArrivals, PendingLink } from './navigation/pendingLink';
+import type { GuardName } from './router/guards';
 import { buildAppRouter } from './router/router';
 import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
@@ -38,6 +39,9 @@ import { UserScope } from './userScope';
 const prepare = (container: Container): void => {
   container.get(EarlyStart).accounts = import('./warmUp').then(({ warmUp }) => warmUp(container)).catch(() => undefined);
 };
+
+/** They decide by what the broker has configured. */
+const configured: ReadonlySet<GuardName> = new Set(['tradeDisabled', 'tradeEnabled', 'registrationFlow']);
 
 const loadClientFeatures = () => import('./clientFeatures').then(({ clientFeatures }) => clientFeatures);
 
@@ -88,7 +92,7 @@ export async function start() {
     facts: async (guards) => {
       await session.ready;
       await userScope.settled;
-      if (guards.includes('tradeDisabled') || guards.includes('registrationFlow')) await configuration.ready;
+      if (guards.some((guard) => configured.has(guard))) await configuration.ready;
       if (guards.includes('newerVersion')) await updates.ready;
       return {
         session: session.facts,

@@ -49,6 +49,7 @@ const guards = {
   /** The month picker opens over a history: by its address alone there is nothing to pick for. */
   ofHistory: () => routes.tradingAccounts.location(),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
+  tradeEnabled: ({ isTradingDisabled }) => (isTradingDisabled ? undefined : routes.preload.location()),
 } satisfies Record<string, Guard>;
 
 export type GuardName = keyof typeof guards;

@@ -58,10 +58,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newPassword: {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
     guards: ['newPassword'],
-    alone: ({ passwordChangeFlow, confirmationMethodValue }) =>
-      passwordChangeFlow === 'password-reset' && confirmationMethodValue === undefined
-        ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' })
-        : undefined,
+    alone: ({ passwordChangeFlow, confirmationMethodValue }) => {
+      if (passwordChangeFlow === 'password-change') return routes.changePassword.location({ confirmationCodeProvider: 'phone' });
+      return confirmationMethodValue === undefined ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' }) : undefined;
+    },
   },
 
   markets: {
@@ -74,7 +74,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     inHome: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
-  tradeDisabled: area(() => import('../home/TradeDisabledPage').then((module) => module.TradeDisabledPage)),
+  tradeDisabled: {
+    load: () => import('../home/TradeDisabledPage').then((module) => module.TradeDisabledPage),
+    inHome: true,
+    guards: [...signedIn, 'tradeEnabled'],
+  },
   portfolio: {
     load: () => import('../../trading/portfolio/PortfolioPage').then((module) => module.PortfolioPage),
     inHome: true,
@@ -100,7 +104,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
   userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
-  userVerificationSuccess: above(() => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage)),
+  userVerificationSuccess: {
+    load: () => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage),
+    guards: signedIn,
+    alone: profile,
+  },
 
   deposits: above(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
   newDeposit: above(() => import('../../money/deposits/NewDepositPage').then((module) => module.NewDepositPage)),

@@ -70,7 +70,7 @@ it('sends one document for two taps, and ends when nothing is left to prove', as
   await fill();
   await Promise.all([holder.add({ type: 'CompleteDocFillStepEvent' }), holder.add({ type: 'CompleteDocFillStepEvent' })]);
   expect(upload).toHaveBeenCalledOnce();
-  expect(navigation.replace).toHaveBeenCalledExactlyOnceWith('/user-verification-success');
+  expect(navigation.replace).toHaveBeenCalledExactlyOnceWith('/user-verification-success', { isSent: true });
   expect(analytics.logEvent.mock.calls).toEqual([
     ['kyc_poi_submitted', { document_name: 'Passport', is_also_poa: 'false' }],
     ['kyc_verication_completed'],

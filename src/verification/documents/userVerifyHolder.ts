@@ -207,6 +207,6 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       return;
     }
     this.services.analytics.logEvent('kyc_verication_completed');
-    this.services.navigation.replace(routes.userVerificationSuccess.location());
+    this.services.navigation.replace(routes.userVerificationSuccess.location(), { isSent: true });
   }
 }
