@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect } from 'react';
+import { busy } from '../../design/page/busy';
 import type { AppNavigation } from './history';
 import { presentPlace, returnTo } from './place';
 
@@ -23,6 +24,7 @@ export function KeptPlace({ navigation, children }: Props) {
       stop?.();
       removeEventListener('click', press, { capture: true });
       places.set(pathname, presentPlace(pressed));
+      busy.leavePage();
     };
   }, [navigation]);
   return children;
