@@ -1,7 +1,7 @@
-import type { ReactNode } from 'react';
 import { type Decimal, decimal } from '../../core/decimal';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
+import { Facts } from '../../design/controls/Facts';
 import { ValueChoice } from '../../design/fields/ValueChoice';
 import { Logo } from '../../design/icons/Logo';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
@@ -36,6 +36,15 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
   const name = accountTypeName(kind, t);
   const isFixed = isBusy || isDisabled;
   const leverages = data.allowedLeverages.length > 0 ? data.allowedLeverages : [leverage];
+  const balanceChoice = balance && (
+    <ValueChoice
+      label={t('realaccount_demo_balance_label')}
+      options={data.allowedBalances.map((each) => ({ value: each.toFixed(), title: dollars(each) }))}
+      value={balance.toFixed()}
+      onChange={(value) => onBalance(decimal(value))}
+      isDisabled={isFixed}
+    />
+  );
 
   return (
     <article className={styles.card}>
@@ -45,52 +54,29 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
       </header>
       <div className={styles.body}>
         <FoldedText title={name} text={accountTypeDescription(data.type, data.minDeposit, t)} />
-        <dl className={styles.terms}>
-          {kind.isDemo && (
-            <Term label={t('realaccount_demo_balance_label')}>
-              {balance ? (
-                <ValueChoice
-                  label={t('realaccount_demo_balance_label')}
-                  options={data.allowedBalances.map((each) => ({ value: each.toFixed(), title: dollars(each) }))}
-                  value={balance.toFixed()}
-                  onChange={(value) => onBalance(decimal(value))}
-                  isDisabled={isFixed}
-                />
-              ) : (
-                '-'
-              )}
-            </Term>
-          )}
-          {!kind.isDemo && data.minDeposit && <Term label={t('realaccount_min_deposit')}>{dollars(data.minDeposit)}</Term>}
-          <Term label={t('realaccount_min_spread')}>{formatPrice(data.minSpread, 1)}</Term>
-          <Term label={t('realaccount_max_leverage')}>
-            <ValueChoice
-              label={t('realaccount_max_leverage')}
-              options={leverages.map((each) => ({ value: each, title: `1:${each}` }))}
-              value={leverage}
-              onChange={onLeverage}
-              isDisabled={isFixed}
-            />
-          </Term>
-          <Term label={t('realaccount_trade_size')}>
-            <bdi dir="ltr">
-              {formatNumber(data.minTradeSize)}–{formatNumber(data.maxTradeSize)}
-            </bdi>
-          </Term>
-        </dl>
+        <Facts
+          rows={[
+            [t('realaccount_demo_balance_label'), kind.isDemo && (balanceChoice ?? '-')],
+            [t('realaccount_min_deposit'), !kind.isDemo && data.minDeposit && dollars(data.minDeposit)],
+            [t('realaccount_min_spread'), formatPrice(data.minSpread, 1)],
+            [
+              t('realaccount_max_leverage'),
+              <ValueChoice
+                key="leverage"
+                label={t('realaccount_max_leverage')}
+                options={leverages.map((each) => ({ value: each, title: `1:${each}` }))}
+                value={leverage}
+                onChange={onLeverage}
+                isDisabled={isFixed}
+              />,
+            ],
+            [t('realaccount_trade_size'), `${formatNumber(data.minTradeSize)}–${formatNumber(data.maxTradeSize)}`],
+          ]}
+        />
         <Button onPress={onCreate} isBusy={isBusy} isDisabled={isDisabled}>
           {t('new_account_signin_button')}
         </Button>
       </div>
     </article>
-  );
-}
-
-function Term({ label, children }: { readonly label: string; readonly children: ReactNode }) {
-  return (
-    <div>
-      <dt>{label}</dt>
-      <dd>{children}</dd>
-    </div>
   );
 }

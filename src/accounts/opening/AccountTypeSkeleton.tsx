@@ -1,3 +1,4 @@
+import { Facts } from '../../design/controls/Facts';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './AccountTypeCard.module.css';
 import own from './AccountTypeSkeleton.module.css';
@@ -18,14 +19,7 @@ export function AccountTypeSkeleton() {
               <Skeleton key={width} width={width} height={14} />
             ))}
           </div>
-          <div className={styles.terms}>
-            {terms.map((width) => (
-              <div key={width}>
-                <Skeleton width={width} />
-                <Skeleton width={56} />
-              </div>
-            ))}
-          </div>
+          <Facts rows={terms.map((width) => [<Skeleton key={width} width={width} />, <Skeleton key="value" width={56} />])} />
           <Skeleton height={48} radius={12} />
         </div>
       </div>

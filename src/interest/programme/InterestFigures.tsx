@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { CustomState } from '../../core/customState';
+import { Card } from '../../design/controls/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
@@ -26,9 +27,9 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const { t } = useTexts();
   if (!data && error !== undefined) {
     return (
-      <section className={styles.card}>
+      <Card>
         <ErrorView failure={error} onRetry={onRetry} />
-      </section>
+      </Card>
     );
   }
 
@@ -38,7 +39,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const passed = start && Math.min(cycle, Math.max(0, Math.floor((Date.now() - start.getTime()) / day)));
 
   return (
-    <section className={styles.card}>
+    <Card>
       <dl className={styles.pair} data-large>
         <Fact label={t('interest_page_current_tier')}>{figure(data?.currentTier, String)}</Fact>
         <Fact label={t('interest_page_current_cycle')}>{figure(data?.currentCycle, (value) => t('interest_page_cycle', { value }))}</Fact>
@@ -72,6 +73,6 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
           {t('interest_page_withdrawal_in')} <bdi>{formatDate(brokerDay(data.lastWithdrawal), 'cycleDate')}</bdi>
         </p>
       )}
-    </section>
+    </Card>
   );
 }

@@ -7,6 +7,7 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { toasts } from '../../design/feedback/toasts';
 import { MonthPicker } from '../../design/fields/MonthPicker';
@@ -79,7 +80,9 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
         <PullToRefresh onRefresh={() => list?.refresh().catch(toasts.fail)}>
           {account && (
             <div className={styles.account}>
-              <AccountPicker account={account} offered={known} accounts={accounts} amounts={amounts} />
+              <Card hasNoPadding>
+                <AccountPicker account={account} offered={known} accounts={accounts} amounts={amounts} />
+              </Card>
             </div>
           )}
           <div ref={tabs} className={styles.tabs}>

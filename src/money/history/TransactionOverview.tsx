@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { Facts } from '../../design/controls/Facts';
 import { StatusSteps } from '../../design/controls/StatusSteps';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
@@ -38,8 +38,12 @@ export function TransactionOverview({ details, currency, isShown }: Props) {
       </header>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: nothing else here takes the focus, and keys have to scroll it on small screens */}
       <section className={styles.card} tabIndex={0}>
-        {fromText && <Row label={t(texts.from)}>{side(fromText, from)}</Row>}
-        {toText && <Row label={t(texts.to)}>{side(toText, to)}</Row>}
+        <Facts
+          rows={[
+            [t(texts.from), fromText && side(fromText, from)],
+            [t(texts.to), toText && side(toText, to)],
+          ]}
+        />
         {processLog.length > 0 && (
           <div className={styles.process}>
             {texts.process && <h2 className={styles.label}>{t(texts.process)}</h2>}
@@ -52,18 +56,9 @@ export function TransactionOverview({ details, currency, isShown }: Props) {
             />
           </div>
         )}
-        {number && <Row label={t('transaction_overview_case_number_field')}>{number}</Row>}
+        <Facts rows={[[t('transaction_overview_case_number_field'), number]]} />
         {isEmpty && <p className={styles.empty}>{t('transaction_overview_no_information_title')}</p>}
       </section>
     </>
   );
 }
-
-const Row = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
-  <div className={styles.row}>
-    <span className={styles.label}>{label}</span>
-    <b>
-      <bdi>{children}</bdi>
-    </b>
-  </div>
-);

@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useId, useRef } from 'react';
+import { type ReactNode, type Ref, useId } from 'react';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
+import { Card } from '../../design/controls/Card';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
 
@@ -56,13 +57,12 @@ export function AmountCard({
   children,
 }: Props) {
   const id = useId();
-  const card = useRef<HTMLElement>(null);
   const typed = parseDecimal(value);
   const take = (amount: Decimal): void => onChange(round(amount, 2, 'down').toFixed(), false);
   const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
 
   return (
-    <section ref={card} className={styles.card}>
+    <Card>
       <div className={styles.line}>
         <label htmlFor={id}>{label}</label>
         {most ? (
@@ -113,6 +113,6 @@ export function AmountCard({
         </div>
       )}
       {children}
-    </section>
+    </Card>
   );
 }

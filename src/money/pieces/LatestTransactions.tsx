@@ -4,6 +4,7 @@ import type { AmountVisibility } from '../../accounts/model/amountVisibility';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
 import { Copies } from '../../design/controls/Copies';
 import { IconButton } from '../../design/controls/IconButton';
 import { StateView } from '../../design/feedback/StateView';
@@ -45,7 +46,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
           onPress={() => void navigation.push(routes.historyActivities.location({ accountId, transactionType: type }))}
         />
       </header>
-      <div className={styles.card}>
+      <Card hasNoPadding>
         <StateView
           state={state}
           loading={
@@ -77,7 +78,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
             )
           }
         </StateView>
-      </div>
+      </Card>
     </section>
   );
 }

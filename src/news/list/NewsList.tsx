@@ -3,6 +3,7 @@ import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Logger } from '../../core/logger';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Card } from '../../design/controls/Card';
 import { Copies } from '../../design/controls/Copies';
 import { useLoadMore } from '../../design/controls/useLoadMore';
 import { EmptyView } from '../../design/feedback/EmptyView';
@@ -59,7 +60,7 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
     <div className={styles.list}>
       <NewsCard isLarge post={first} date={newsDate(first, now, 'dateTime')} onOpen={onOpen} />
       {(others.length > 0 || hasMore) && (
-        <div className={styles.card}>
+        <Card hasNoPadding>
           {others.map((post) => (
             <NewsCard key={post.id} post={post} date={newsDate(post, now, 'date')} onOpen={onOpen} />
           ))}
@@ -68,7 +69,7 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
               <NewsCardSkeleton />
             </div>
           )}
-        </div>
+        </Card>
       )}
       {isCutOff && (
         <Button variant="text" icon="refresh" onPress={onLoadMore}>
@@ -83,10 +84,10 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
 export const NewsListSkeleton = () => (
   <div className={styles.list} aria-hidden="true">
     <NewsCardSkeleton isLarge />
-    <div className={styles.card}>
+    <Card hasNoPadding>
       <Copies count={5}>
         <NewsCardSkeleton />
       </Copies>
-    </div>
+    </Card>
   </div>
 );

@@ -1,7 +1,7 @@
 import { type HolderServices, StateHolder } from '../../core/stateHolder';
 
 /** Whether another code can be asked for. */
-export interface Resending {
+interface Resending {
   /** Milliseconds until then. */
   readonly remaining: number;
   /** The last code was sent from this page. */

@@ -5,6 +5,7 @@ import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { Card } from '../../design/controls/Card';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
@@ -143,12 +144,11 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
     >
       <ConnectionBanner hub={hub} />
       <Form form={control} isSentByButton className={styles.content}>
-        <section className={styles.card}>
+        <Card>
           <OrderFacts {...{ side, symbol, look, quotes }} order={opened} prices={entries.prices} />
-        </section>
+        </Card>
         {isPending && (
-          <section className={styles.card}>
-            <h2 className={styles.title}>{t('transaction_full_trading_price_title')}</h2>
+          <Card title={t('transaction_full_trading_price_title')}>
             <NumericStepperField
               {...control.field('pendingPrice')}
               label={t('transaction_full_trading_price_field')}
@@ -157,7 +157,7 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
               isDisabled={account.readOnly}
               onStep={(direction, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp: direction > 0, count })}
             />
-          </section>
+          </Card>
         )}
         {section('takeProfit')}
         {section('stopLoss')}

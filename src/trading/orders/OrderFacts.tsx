@@ -1,4 +1,5 @@
 import type { Decimal } from '../../core/decimal';
+import { Facts } from '../../design/controls/Facts';
 import { copyText } from '../../design/feedback/copyText';
 import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
@@ -29,7 +30,7 @@ export function OrderFacts({ order, side, symbol, prices, look, quotes }: Props)
   const isPending = isPendingType(order.type);
   const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
   return (
-    <>
+    <div className={styles.order}>
       <div className={styles.top}>
         <SignedVolumeChip volume={signedVolume(order)} isOutlined={isPending} />
         {!isPending && (
@@ -40,18 +41,19 @@ export function OrderFacts({ order, side, symbol, prices, look, quotes }: Props)
       </div>
       <LivePrices symbol={symbol} quotes={quotes} />
       {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={symbol.digits} />}
-      <dl className={styles.facts}>
-        <dt>{t('order_open_time_title')}</dt>
-        <dd>{formatDate(order.openTime, 'dateTime')}</dd>
-        <dt>{t(isPending ? 'order_id_title' : 'trade_id_title')}</dt>
-        <dd>
-          <button type="button" className={styles.id} onClick={() => copyText(String(order.id), copied)}>
-            {order.id}
-            <Icon name="copy" size={18} />
-          </button>
-        </dd>
-      </dl>
-    </>
+      <Facts
+        rows={[
+          [t('order_open_time_title'), formatDate(order.openTime, 'dateTime')],
+          [
+            t(isPending ? 'order_id_title' : 'trade_id_title'),
+            <button key="id" type="button" className={styles.id} onClick={() => copyText(String(order.id), copied)}>
+              {order.id}
+              <Icon name="copy" size={18} />
+            </button>,
+          ],
+        ]}
+      />
+    </div>
   );
 }
 

@@ -5,6 +5,8 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
+import { Card } from '../../design/controls/Card';
+import { Facts } from '../../design/controls/Facts';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -75,32 +77,30 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
       <p className={styles.result} data-sign={trendOf(profit)}>
         <strong>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</strong> {currencyWord(account)}
       </p>
-      <section className={styles.card}>
-        <div className={styles.row}>
+      <Card>
+        <p className={styles.symbol}>
           <SymbolIcon name={symbol} iconUrl={iconUrl} />
-          <b>{symbol}</b>
-        </div>
-        <div className={styles.row}>
-          <span className={styles.label}>{t('trade_overview_type_volume_title')}</span>
-          <SignedVolumeChip volume={signedVolume(trade)} />
-        </div>
-        <div className={styles.row}>
-          <span className={styles.label}>{t('trade_overview_price_title')}</span>
-          <b className={styles.prices}>
-            {formatPrice(price, digits)}
-            {closePrice && (
-              <>
-                <Icon name="arrowEnd" size={16} />
-                {formatPrice(closePrice, digits)}
-              </>
-            )}
-          </b>
-        </div>
-        <div className={styles.row}>
-          <span className={styles.label}>{t('trade_overview_trade_id_title')}</span>
-          <b>{id}</b>
-        </div>
-      </section>
+          {symbol}
+        </p>
+        <Facts
+          rows={[
+            [t('trade_overview_type_volume_title'), <SignedVolumeChip key="volume" volume={signedVolume(trade)} />],
+            [
+              t('trade_overview_price_title'),
+              <span key="prices" className={styles.prices}>
+                {formatPrice(price, digits)}
+                {closePrice && (
+                  <>
+                    <Icon name="arrowEnd" size={16} />
+                    {formatPrice(closePrice, digits)}
+                  </>
+                )}
+              </span>,
+            ],
+            [t('trade_overview_trade_id_title'), id],
+          ]}
+        />
+      </Card>
     </>
   );
 }
