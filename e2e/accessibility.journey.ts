@@ -64,7 +64,7 @@ async function walk(page: Page, look: Look): Promise<void> {
   await openProfile(page, async () => {
     await look('accounts');
     await page.locator('section > header button').click();
-    const movement = page.locator('main section button:has(small)').first();
+    const movement = page.locator('main h2 ~ * button:has(small)').first();
     await movement.waitFor();
     await look('money history');
     await sheet('month', 'main h2 button >> nth=0');
