@@ -1,4 +1,5 @@
 import { AppException } from './failures';
+import { twoDigits } from './twoDigits';
 
 /** An address that no page can be made of: a parameter is missing or cannot be read. */
 export class RouteFailure extends AppException {
@@ -38,7 +39,7 @@ export const month: Codec<Date> = {
     if (year && number) return new Date(Number(year), Number(number) - 1);
     throw new RouteFailure(`"${value}" is no month`);
   },
-  write: (value) => `${String(value.getFullYear()).padStart(4, '0')}-${String(value.getMonth() + 1).padStart(2, '0')}`,
+  write: (value) => `${String(value.getFullYear()).padStart(4, '0')}-${twoDigits(value.getMonth() + 1)}`,
 };
 
 export const oneOf = <const Member extends string>(...members: readonly Member[]): Codec<Member> => ({

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { type DateStyle, formatDate, formatRelativeTime } from './dates';
+import { type DateStyle, formatAge, formatDate } from './dates';
 import { setFormatLocale } from './formatLocale';
 import { type AppLocale, parseLocaleTag } from './locale';
 
@@ -24,10 +24,11 @@ it.each<[string, DateStyle, string]>([
   expect(formatDate(justAfterMidnight, style)).toBe(text);
 });
 
-it('says how long ago something was', () => {
+it('says how long ago something was, and the day of what is older', () => {
   const now = new Date(2024, 2, 5, 12);
-  const before = (seconds: number) => formatRelativeTime(new Date(now.getTime() - seconds * 1000), now);
-  expect([before(0), before(300), before(7199), before(86_400)]).toEqual(['now', '5 minutes ago', '1 hour ago', 'yesterday']);
+  const before = (seconds: number) => formatAge(new Date(now.getTime() - seconds * 1000), now, 1, 'date');
+  const ages = [-300, 0, 300, 7199, 86_400, 86_401].map(before);
+  expect(ages).toEqual(['now', 'now', '5 minutes ago', '1 hour ago', 'yesterday', '04.03.2024']);
   use('th');
   expect(before(300)).toBe('5 นาทีที่ผ่านมา');
 });

@@ -55,12 +55,14 @@ const units = [
 
 const relativeFormats = new Map<string, Intl.RelativeTimeFormat>();
 
-/** "5 minutes ago", "yesterday". */
-export function formatRelativeTime(date: Date, now = new Date()): string {
+/** "5 minutes ago" or "yesterday" for what is at most so many days old, the date for the rest. */
+export function formatAge(date: Date, now: Date, days: number, style: DateStyle): string {
+  // A clock that goes slow must not tell of what is yet to come.
+  const seconds = Math.max(0, now.getTime() - date.getTime()) / 1000;
+  if (seconds > days * 86_400) return formatDate(date, style);
   const tag = localeLanguageTag(formatLocale());
   const format = relativeFormats.get(tag) ?? new Intl.RelativeTimeFormat(tag, { numeric: 'auto' });
   relativeFormats.set(tag, format);
-  const seconds = (date.getTime() - now.getTime()) / 1000;
-  const [unit, length] = units.find(([, length]) => Math.abs(seconds) >= length) ?? ['second', 1];
-  return format.format(Math.trunc(seconds / length), unit);
+  const [unit, length] = units.find(([, length]) => seconds >= length) ?? ['second', 1];
+  return format.format(-Math.trunc(seconds / length), unit);
 }

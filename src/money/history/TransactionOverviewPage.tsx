@@ -10,9 +10,8 @@ import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { useSupportChat } from '../../platform/supportChat/useSupportChat';
 import { transactionProgress } from '../model/transactionProgress';
 import { TransactionsService } from '../model/transactionsService';
@@ -48,10 +47,10 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
 
   return (
     <div className={styles.page} data-slides={(showOpenTransition && !navigation.isReturn) || undefined}>
-      <Screen
+      <SupportScreen
         title={data && t(overviewTexts(data.type).title)}
         onBack={enableBackButton === false ? undefined : () => navigation.pop()}
-        actions={<SupportChatButton screenName="transactionOverview" />}
+        screenName="transactionOverview"
         footer={
           <>
             {data && transactionProgress(data.status) === 'failed' && (
@@ -70,7 +69,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
             {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
           </StateView>
         </PullToRefresh>
-      </Screen>
+      </SupportScreen>
     </div>
   );
 }

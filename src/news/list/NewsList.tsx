@@ -8,13 +8,13 @@ import { Copies } from '../../design/controls/Copies';
 import { useLoadMore } from '../../design/controls/useLoadMore';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
+import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import { hasMorePages, type NewsPages, postsIn } from '../model/newsPages';
 import type { NewsPost } from '../model/newsPost';
 import type { NewsService } from '../model/newsService';
 import { NewsCard, NewsCardSkeleton } from './NewsCard';
 import styles from './NewsList.module.css';
-import { newsDate } from './newsDate';
 import { NewsListHolder } from './newsListHolder';
 
 interface Props {
@@ -58,11 +58,11 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   if (!first) return <EmptyView icon="insights" text={t('empty_news_list_message')} />;
   return (
     <div className={styles.list}>
-      <NewsCard isLarge post={first} date={newsDate(first, now, 'dateTime')} onOpen={onOpen} />
+      <NewsCard isLarge post={first} date={first.createTime && formatAge(first.createTime, now, 1, 'dateTime')} onOpen={onOpen} />
       {(others.length > 0 || hasMore) && (
         <Card hasNoPadding>
           {others.map((post) => (
-            <NewsCard key={post.id} post={post} date={newsDate(post, now, 'date')} onOpen={onOpen} />
+            <NewsCard key={post.id} post={post} date={post.createTime && formatAge(post.createTime, now, 1, 'date')} onOpen={onOpen} />
           ))}
           {hasMore && !isCutOff && (
             <div ref={end}>

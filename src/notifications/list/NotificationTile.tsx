@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { Skeleton } from '../../design/controls/Skeleton';
+import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';
 import styles from './NotificationTile.module.css';
-import { notificationDate } from './notificationDate';
 
 interface Props {
   readonly item: Notification;
@@ -18,7 +18,7 @@ export const NotificationTile = memo(function NotificationTile({ item, now, onOp
     <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item.id)}>
       <span className={styles.head}>
         <strong dir="auto">{item.source}</strong>
-        <time dateTime={item.date.toISOString()}>{notificationDate(item.date, now)}</time>
+        <time dateTime={item.date.toISOString()}>{formatAge(item.date, now, 3, 'date')}</time>
       </span>
       <span className={styles.content} dir="auto">
         {item.content}

@@ -2,6 +2,7 @@ import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { twoDigits } from '../../core/twoDigits';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';
 import type { UserService } from '../../session/model/userService';
@@ -66,8 +67,7 @@ interface Services {
 /** Documents that show who somebody is; all others show where they live. */
 const ofPerson: ReadonlySet<number> = new Set([3, 10, 11]);
 
-const dayOf = (date: Date): string =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+const dayOf = (date: Date): string => [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
 
 export function chosenDocument({ categories, chosen }: Pick<UserVerifyData, 'categories' | 'chosen'>): DocumentTypeSettings | undefined {
   const category = categories.find(({ categoryId }) => categoryId === chosen?.categoryId);
