@@ -9,6 +9,7 @@ import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { toasts } from '../../design/feedback/toasts';
+import { PageTitle } from '../../design/page/PageTitle';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
 import { share } from '../../platform/share';
@@ -72,7 +73,7 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
       ) : (
         <>
           {!shown && <ConnectionBanner hub={hub} />}
-          <h1 className={styles.title}>{t('share_trade_save_share_caption')}</h1>
+          <PageTitle className={styles.title}>{t('share_trade_save_share_caption')}</PageTitle>
           <div ref={fit} className={styles.frame}>
             {shown ? (
               <TradePicture ref={picture} {...shown} name={user?.fullName ?? ''} caption={caption} onCaption={setTyped} />
