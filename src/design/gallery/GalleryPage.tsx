@@ -15,7 +15,7 @@ import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 import { SurfaceSpecimens } from './SurfaceSpecimens';
 
-const types = ['display', 'title-1', 'title-2', 'title-3', 'heading', 'large', 'body', 'strong', 'small', 'tiny'];
+const types = 'figure display title-1 title-2 title-3 bar heading large name strong label body caption note mark small tiny'.split(' ');
 const icons = Object.keys(shapes) as IconName[];
 
 /** Every shared control in its states, then what features add; `?theme=dark&dir=rtl` opens it that way. */
