@@ -124,7 +124,7 @@ export class TradeSession {
 
   readonly #calls = new Map<string, (given: Given) => Reply>([
     ['Login', (given) => this.#login(given)],
-    ['ChangeUpdateBalancePeriod', quiet((given) => this.#marginTimer.every(period(given, 'frequency', 0)))],
+    ['ChangeUpdateBalancePeriod', quiet((given) => this.#changeMarginPeriod(period(given, 'frequency', 0)))],
     ['ChangeUpdateOrdersPeriod', quiet((given) => this.#changeOrdersPeriod(period(given, 'frequency', 0)))],
     ['TrySubscribeQuotes', quiet((given) => this.#prices.addQuotes(names(given), period(given, 'frequency', 1)))],
     ['TryUnsubscribeQuotes', quiet((given) => this.#prices.removeQuotes(names(given)))],
@@ -195,6 +195,11 @@ export class TradeSession {
     this.#channel.tell('SendGroupUpdate', [groupJson(account)]);
     this.#tellMargin();
     return answered('Login', 1);
+  }
+
+  #changeMarginPeriod(frequency: number): void {
+    this.#marginTimer.every(frequency);
+    if (frequency > 0) this.#tellMargin(false);
   }
 
   #changeOrdersPeriod(frequency: number): void {

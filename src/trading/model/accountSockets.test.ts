@@ -198,6 +198,30 @@ it('takes no quotes while the app is not on screen, also after connecting again'
   expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
 });
 
+it('is sent nothing by any account while the app is not on screen, and everything as soon as it is', async () => {
+  const { sockets, one, two, isSeen } = setUp();
+  await settle();
+  sockets.subscribeRates('XAUUSD', 5);
+  await sockets.changeOrdersPeriod('1', 500);
+  const periods = (hub: FakeHub, method: string) => hub.sent(method).map((argument) => (argument as { frequency: number }).frequency);
+  const sight = () => [
+    periods(one, 'ChangeUpdateBalancePeriod').at(-1),
+    periods(two, 'ChangeUpdateBalancePeriod').at(-1),
+    periods(one, 'ChangeUpdateOrdersPeriod').at(-1),
+    one.sent('TrySubscribeRates').length - one.sent('TryUnsubscribeRates').length,
+  ];
+  isSeen.next(false);
+  await settle();
+  expect(sight()).toEqual([0, 0, 0, 0]);
+  two.drop();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await sockets.changeOrdersPeriod('1', 700);
+  expect(sight()).toEqual([0, 0, 0, 0]);
+  isSeen.next(true);
+  await settle();
+  expect(sight()).toEqual([1000, 1000, 700, 1]);
+});
+
 it('moves the subscriptions to another account and drops what the old one still sends', async () => {
   const { sockets, one, two, active, accounts, book } = setUp();
   const states: unknown[] = [];

@@ -36,6 +36,10 @@ interface AccountLink extends SubscriptionLink {
   readonly hub: HubLink;
   readonly states: Subscription;
   quotePeriod: number;
+  /** Milliseconds between two complete lists of orders while somebody looks. */
+  ordersPeriod: number;
+  /** Whether the trading server sends by itself: only while somebody looks. */
+  isSending: boolean;
 }
 
 const balancePeriod = 1_000;
@@ -68,12 +72,13 @@ export class AccountSockets implements TradingHub {
   readonly #subscriptions: Subscriptions;
   readonly #following = new Subscription();
   #activeId: string | undefined;
+  #isSeen = true;
 
   constructor(sources: AccountSocketsSources) {
     this.#sources = sources;
     this.#subscriptions = new Subscriptions(sources.log);
     this.withheld = this.#subscriptions.withheld;
-    this.#following.add(sources.isSeen.subscribe((isSeen) => this.#subscriptions.setSeen(isSeen)));
+    this.#following.add(sources.isSeen.subscribe((isSeen) => this.#see(isSeen)));
     this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
   }
@@ -89,7 +94,9 @@ export class AccountSockets implements TradingHub {
   }
 
   async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {
-    await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
+    const link = this.#links.get(accountId);
+    if (link) link.ordersPeriod = frequency;
+    if (this.#isSeen || frequency === 0) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
   async placeOrder(accountId: string, { type, symbol, volume, price, stopLoss, takeProfit }: NewOrder): Promise<number> {
@@ -138,6 +145,25 @@ export class AccountSockets implements TradingHub {
     this.#events.complete();
   }
 
+  /** While nobody looks, nothing is sent but bookings and changes of orders. */
+  #see(isSeen: boolean): void {
+    this.#isSeen = isSeen;
+    this.#subscriptions.setSeen(isSeen);
+    for (const link of this.#links.values()) this.#pace(link);
+  }
+
+  #pace(link: AccountLink): void {
+    if (!link.isConnected || link.isSending === this.#isSeen) return;
+    link.isSending = this.#isSeen;
+    const change = (method: string, frequency: number): void => {
+      link
+        .send(method, { frequency: link.isSending ? frequency : 0 })
+        .catch((error: unknown) => this.#sources.log.exception(`${method} failed`, error, 'AccountSockets'));
+    };
+    change('ChangeUpdateBalancePeriod', balancePeriod);
+    if (link.ordersPeriod > 0) change('ChangeUpdateOrdersPeriod', link.ordersPeriod);
+  }
+
   /** Exactly the listed accounts stay connected. */
   #keep(accounts: readonly TradingAccount[]): void {
     for (const link of [...this.#links.values()]) {
@@ -166,7 +192,10 @@ export class AccountSockets implements TradingHub {
         isActive: () => account.id === this.#activeId,
         tell: (event) => this.#events.next(event),
       }),
-      login: (call) => this.#login(account, call),
+      login: async (call) => {
+        link.isSending = this.#isSeen;
+        await this.#login(account, call);
+      },
       wakeUps,
       log,
       tag: `SocketHandler [${account.isDemo ? 'demo' : 'live'}]`,
@@ -181,6 +210,8 @@ export class AccountSockets implements TradingHub {
       },
       send: async (method, argument) => checkReply(method, await hub.call(method, textOf(argument))),
       quotePeriod: defaultQuotePeriod,
+      ordersPeriod: 0,
+      isSending: true,
     };
     settings.read(account).then(
       ({ quotePeriod }) => {
@@ -188,7 +219,12 @@ export class AccountSockets implements TradingHub {
       },
       () => undefined,
     );
-    states.add(hub.state.subscribe(() => this.#tell(link)));
+    states.add(
+      hub.state.subscribe(() => {
+        this.#pace(link);
+        this.#tell(link);
+      }),
+    );
     return link;
   }
 
@@ -199,9 +235,10 @@ export class AccountSockets implements TradingHub {
   }
 
   async #login(account: TradingAccount, call: HubSocket['invoke']): Promise<void> {
+    const frequency = this.#isSeen ? balancePeriod : 0;
     const login = /^\d{1,15}$/.test(account.number) ? Number(account.number) : -1;
     checkLogin(await call('Login', textOf({ UserId: account.id, UserMt4Login: login })));
-    checkReply('ChangeUpdateBalancePeriod', await call('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod })));
+    checkReply('ChangeUpdateBalancePeriod', await call('ChangeUpdateBalancePeriod', textOf({ frequency })));
   }
 
   #tell({ account, hub }: AccountLink): void {

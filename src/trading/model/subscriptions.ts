@@ -57,7 +57,7 @@ export class Subscriptions {
     return this.#hold(this.#rates, { symbol, period });
   }
 
-  /** While nobody looks, no quotes are sent at all. */
+  /** While nobody looks, neither quotes nor candles are sent. */
   setSeen(isSeen: boolean): void {
     if (this.#isSeen === isSeen) return;
     this.#isSeen = isSeen;
@@ -142,7 +142,7 @@ export class Subscriptions {
   }
 
   #settleRates(link: SubscriptionLink): void {
-    const wanted = new Map([...this.#rates].map((each) => [rateKey(each), each]));
+    const wanted = new Map((this.#isSeen ? [...this.#rates] : []).map((each) => [rateKey(each), each]));
     for (const [key, { symbol, period }] of [...this.#sentRates]) {
       if (wanted.has(key)) continue;
       this.#sentRates.delete(key);
