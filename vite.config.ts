@@ -1,7 +1,9 @@
 import react from '@vitejs/plugin-react';
 import { defaultClientConditions, defineConfig } from 'vite';
+import { packedFiles } from './scripts/packedFiles.ts';
 import { serviceWorker } from './scripts/serviceWorker.ts';
 import { sharedChunks } from './scripts/sharedChunks.ts';
+import { startPreload } from './scripts/startPreload.ts';
 
 const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
 const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/outside', '/sandbox'];
@@ -9,7 +11,7 @@ const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/ou
 export default defineConfig({
   // Two of them may run side by side.
   cacheDir: process.env.VITE_CACHE ?? 'node_modules/.vite',
-  plugins: [react(), serviceWorker()],
+  plugins: [react(), startPreload(), serviceWorker(), packedFiles()],
   define: {
     /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */
     'import.meta.env.APPLICATION_TYPE': JSON.stringify(process.env.APPLICATION_TYPE ?? '0'),
@@ -18,10 +20,13 @@ export default defineConfig({
   resolve: { conditions: ['es2015', ...defaultClientConditions] },
   server: {
     proxy: Object.fromEntries(brokerPaths.map((path) => [`^${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
-    warmup: { clientFiles: ['src/main.tsx'] },
+    warmup: { clientFiles: ['src/main.ts'] },
   },
   build: {
-    rolldownOptions: { output: { codeSplitting: { includeDependenciesRecursively: false, groups: sharedChunks } } },
+    rolldownOptions: {
+      checks: { pluginTimings: false },
+      output: { codeSplitting: { includeDependenciesRecursively: false, groups: sharedChunks } },
+    },
     target: 'es2022',
     manifest: 'manifest.json',
     chunkSizeWarningLimit: 1000,

@@ -6,7 +6,6 @@ interface Graph {
 }
 
 const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
-const firstSeen = ['main.tsx', 'app/entrance/StartPage.tsx'].map((path) => source + path);
 
 /** What several pages share comes in two parts in place of many small files: each file is a wait on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
@@ -14,33 +13,35 @@ const parts: readonly (readonly [name: string, folders: RegExp])[] = [
   ['trading', /^(trading|accounts)\//],
 ];
 
-let start: Set<string> | undefined;
-
-/** What the first pages need in any case. */
-function startModules(graph: Graph): Set<string> {
-  const found = new Set<string>();
-  const waiting = [...firstSeen];
-  for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
-    if (found.has(id)) continue;
-    found.add(id);
-    waiting.push(...(graph.getModuleInfo(id)?.importedIds ?? []));
-  }
-  return found;
+/** Tells whether one of these files needs a module in any case. */
+function needed(...files: readonly string[]): (id: string, graph: Graph) => boolean {
+  let found: Set<string> | undefined;
+  return (id, graph) => {
+    if (!found) {
+      found = new Set();
+      const waiting = files.map((file) => source + file);
+      for (let next = waiting.pop(); next !== undefined; next = waiting.pop()) {
+        if (found.has(next)) continue;
+        found.add(next);
+        waiting.push(...(graph.getModuleInfo(next)?.importedIds ?? []));
+      }
+    }
+    return found.has(id);
+  };
 }
 
-const isStart = (id: string, graph: Graph): boolean => {
-  start ??= startModules(graph);
-  return start.has(id);
-};
+const isFirst = needed('main.ts');
+const isStart = needed('app/open.tsx', 'app/entrance/SplashPage.tsx', 'app/entrance/StartPage.tsx');
 
 /** In this order: a module goes where it fits first. */
 export const sharedChunks = [
+  { debugName: 'first', name: (id: string, graph: Graph) => (isFirst(id, graph) ? 'first' : null) },
   { debugName: 'start', name: (id: string, graph: Graph) => (isStart(id, graph) ? 'start' : null) },
   {
     debugName: 'shared',
     minShareCount: 2,
     name: (id: string, graph: Graph) => {
-      if (!id.startsWith(source) || isStart(id, graph)) return null;
+      if (!id.startsWith(source) || isFirst(id, graph) || isStart(id, graph)) return null;
       return parts.find(([, folders]) => folders.test(id.slice(source.length)))?.[0] ?? null;
     },
   },

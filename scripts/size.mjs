@@ -31,9 +31,10 @@ function filesOf(key, files = new Set(), seen = new Set()) {
 
 const total = (files) => [...files].reduce((sum, file) => sum + sizeOf(file), 0);
 const entry = Object.keys(manifest).find((key) => manifest[key].isEntry);
-const start = filesOf('src/app/entrance/StartPage.tsx', filesOf(entry));
+const rest = Object.keys(manifest).find((key) => manifest[key].name === 'start');
+const start = filesOf(rest, filesOf(entry));
 
-const pages = Object.keys(manifest).filter((key) => /(Page|View|Frame)\.tsx$/.test(key) && key !== 'src/app/entrance/StartPage.tsx');
+const pages = Object.keys(manifest).filter((key) => /(Page|View|Frame)\.tsx$/.test(key));
 const rows = pages.map((key) => [key.replace(/^src\//, ''), total([...filesOf(key)].filter((file) => !start.has(file)))]);
 rows.sort(([, a], [, b]) => b - a);
 

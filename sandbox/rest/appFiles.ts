@@ -50,7 +50,7 @@ const pack: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> = {
 const withTouchSensor = (page: string): Buffer =>
   Buffer.from(page.replace('</head>', `<script src="${touchSensorPath}" async></script></head>`));
 
-/** Serves the built app: each file is packed once, and addresses without a file open the app itself. */
+/** Serves the built app: each file is packed once, if the build has not done so, and addresses without a file open the app itself. */
 export function serveApp(server: FastifyInstance, folder: string, services: readonly string[]): void {
   const root = resolve(folder);
   const pageHeaders = appHeaders(services);
@@ -66,6 +66,8 @@ export function serveApp(server: FastifyInstance, folder: string, services: read
     const content = path === '/index.html' ? withTouchSensor(await readFile(name, 'utf8')) : await readFile(name);
     const etag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 22)}"`;
     const file: AppFile = { changed: found.mtimeMs, etag, packed: new Map([['identity', Promise.resolve(content)]]) };
+    const packed = await readFile(`${name}.br`).catch(() => undefined);
+    if (packed) file.packed.set('br', Promise.resolve(packed));
     files.set(path, file);
     return file;
   };

@@ -48,7 +48,7 @@ function Frame({ container, router, navigation }: Props) {
   const overlay = useValue(navigation.overlay);
 
   useEffect(() => {
-    keepOnDevice();
+    void keepOnDevice();
     return frame.current ? followScreenSize(frame.current) : undefined;
   }, []);
 

@@ -1,7 +1,10 @@
+import { useLayoutEffect } from 'react';
+import { splash } from './entrance/splash';
 import styles from './StartFailure.module.css';
 
 /** The app could not start, so none of its services, texts included, can be counted on. */
 export function StartFailure() {
+  useLayoutEffect(splash.settle, []);
   return (
     <main className={styles.page} role="alert">
       <h1>Oops! Something went wrong.</h1>

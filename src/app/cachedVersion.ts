@@ -1,3 +1,5 @@
+import { atRest } from './atRest';
+
 /** Longer than this nobody waits for a new version: it comes at the next start. */
 const patience = 1500;
 
@@ -23,7 +25,9 @@ export async function takeNewVersion(): Promise<boolean> {
   }
 }
 
-/** Keeps the app on the device for the next start; called when the first page stands. */
-export function keepOnDevice(): void {
-  if (import.meta.env.PROD && 'serviceWorker' in navigator) navigator.serviceWorker.register('/sw.js').catch(() => undefined);
+/** Keeps the app on the device for the next start, once this one needs nothing more. */
+export async function keepOnDevice(): Promise<void> {
+  if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
+  await atRest();
+  await navigator.serviceWorker.register('/sw.js').catch(() => undefined);
 }

@@ -55,7 +55,13 @@ async function part(event, pathname) {
 }
 
 self.addEventListener('install', (event) => {
-  event.waitUntil(caches.open(own).then((cache) => cache.addAll(files)));
+  event.waitUntil(
+    (async () => {
+      const cache = await caches.open(own);
+      // A few at a time: whoever uses the app meanwhile needs the line, too.
+      for (let i = 0; i < files.length; i += 3) await cache.addAll(files.slice(i, i + 3));
+    })(),
+  );
 });
 
 self.addEventListener('activate', (event) => {

@@ -1,11 +1,24 @@
-import { AppException } from '../core/failures';
 import type { CatalogueTexts } from './texts';
 
 const addresses = import.meta.glob<string>('./messages/*.json', { query: '?url', import: 'default', eager: true });
+const asked = new Map<string, Promise<CatalogueTexts>>();
+
+async function load(name: string): Promise<CatalogueTexts> {
+  const response = await fetch(addresses[`./messages/${name}.json`] ?? '');
+  if (!response.ok) throw new Error(`The catalogue ${name} is answered with ${response.status}`);
+  return response.json();
+}
+
+/** For a language that will most likely be the first one. */
+export function askEarly(name: string): void {
+  const texts = load(name);
+  asked.set(name, texts);
+  texts.catch(() => asked.delete(name));
+}
 
 /** Catalogues are files beside the app: a language costs nothing until it is used. */
-export async function fetchCatalogue(name: string): Promise<CatalogueTexts> {
-  const response = await fetch(addresses[`./messages/${name}.json`] ?? '');
-  if (!response.ok) throw new AppException({ data: { catalogue: name, status: response.status } });
-  return response.json();
+export function fetchCatalogue(name: string): Promise<CatalogueTexts> {
+  const texts = asked.get(name) ?? load(name);
+  asked.delete(name);
+  return texts;
 }

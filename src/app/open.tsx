@@ -1,0 +1,30 @@
+import { createRoot } from 'react-dom/client';
+import { takeNewVersion } from './cachedVersion';
+import { splash } from './entrance/splash';
+import { LastResort } from './LastResort';
+import { Root } from './Root';
+import { reopenFresh } from './reopenFresh';
+import { StartFailure } from './StartFailure';
+import { start } from './start';
+
+export async function open(): Promise<void> {
+  const element = document.getElementById('root');
+  if (!element) throw new Error('The page has no root');
+  const root = createRoot(element);
+  reopenFresh();
+  // Only what is written would fetch it, and that comes later.
+  void document.fonts.load('1em "Roboto Variable"').catch(() => undefined);
+  try {
+    if (await takeNewVersion()) return;
+    const app = await start();
+    app.router.subscribe('onResolved', splash.settle);
+    root.render(
+      <LastResort>
+        <Root {...app} />
+      </LastResort>,
+    );
+  } catch (error) {
+    reportError(error);
+    root.render(<StartFailure />);
+  }
+}
