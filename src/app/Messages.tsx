@@ -1,8 +1,10 @@
 import { useRouterState } from '@tanstack/react-router';
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { BehaviorSubject } from 'rxjs';
 import { useService } from '../core/services';
+import { useCode } from '../core/useCode';
 import { useValue } from '../core/useHolder';
+import type { MessageCard } from '../design/feedback/MessageCard';
 import { ToastHost } from '../design/feedback/toasts';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
@@ -10,7 +12,7 @@ import type { PushService } from '../notifications/push/pushService';
 import { isToldBy } from './isToldBy';
 import type { AppRouter } from './router/router';
 
-const MessageCard = lazy(() => import('../design/feedback/MessageCard').then((module) => ({ default: module.MessageCard })));
+const loadCard = () => import('../design/feedback/MessageCard').then((module) => module.MessageCard);
 
 const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 
@@ -27,17 +29,21 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   return (
     <ToastHost>
       {message && pushes && !isTold && (
-        <Suspense>
-          <MessageCard
-            key={message.id ?? message.body}
-            title={message.title}
-            text={message.body}
-            image={message.image}
-            onPress={() => pushes.open(message)}
-            onClose={pushes.close}
-          />
-        </Suspense>
+        <Card
+          key={message.id ?? message.body}
+          title={message.title}
+          text={message.body}
+          image={message.image}
+          onPress={() => pushes.open(message)}
+          onClose={pushes.close}
+        />
       )}
     </ToastHost>
   );
+}
+
+/** Without its code there is no card: the message stands in the list. */
+function Card(props: ComponentProps<typeof MessageCard>) {
+  const [{ data: Loaded }] = useCode(loadCard);
+  return Loaded && <Loaded {...props} />;
 }

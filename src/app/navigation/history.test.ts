@@ -39,6 +39,15 @@ describe('AppNavigation', () => {
     expect(await result).toBeUndefined();
   });
 
+  it('opens no page out of sight below the chat', () => {
+    const navigation = start('/start');
+    void navigation.push('/login');
+    navigation.pop();
+    void navigation.push('/chat');
+    navigation.history.forward();
+    expect([path(navigation), navigation.overlay.value]).toEqual(['/login', undefined]);
+  });
+
   it('opens the parent page where nothing lies below', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();

@@ -66,6 +66,8 @@ export class AppNavigation implements Navigation {
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      // No page opens out of sight; one that only takes another address leaves what lies over it.
+      if (action.type !== 'REPLACE') this.overlay.next(undefined);
       this.#settle(this.#index);
     });
   }
@@ -92,7 +94,6 @@ export class AppNavigation implements Navigation {
       this.overlay.next(overlay);
       return Promise.resolve(undefined);
     }
-    // What a message leads to is not opened out of sight.
     this.overlay.next(undefined);
     // A slow page is tapped for twice: it opens once, and one step leads back.
     const isUnderWay = extra === undefined && this.history.location.href === location;

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -8,6 +8,7 @@ import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
+import { useCode } from '../../core/useCode';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
@@ -19,6 +20,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
+import type { ChartView } from '../charts/ChartView';
 import { LiveProfits } from '../model/liveProfits';
 import { MarketStatus } from '../model/marketStatus';
 import { ratePairs } from '../model/orderRules';
@@ -37,7 +39,7 @@ import { PriceHeadline } from './PriceHeadline';
 import { SpecificationSheet } from './SpecificationSheet';
 import { TradingPanel } from './TradingPanel';
 
-const ChartView = lazy(() => import('../charts/ChartView').then((module) => ({ default: module.ChartView })));
+const loadChart = () => import('../charts/ChartView').then((module) => module.ChartView);
 
 /** One instrument: its price, its chart, and the way to trade it. */
 export function InstrumentPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
@@ -88,9 +90,7 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
               <>
                 <PriceHeadline symbol={data.symbol} quotes={quotes} />
                 <div className={styles.chart}>
-                  <Suspense fallback={<ChartSkeleton />}>
-                    <ChartView key={accountId} accountId={accountId} symbol={data.symbol} />
-                  </Suspense>
+                  <Chart key={accountId} accountId={accountId} symbol={data.symbol} />
                 </div>
                 <OpenTradesLink
                   symbolName={symbolName}
@@ -109,6 +109,16 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
         </StateView>
       </div>
     </Screen>
+  );
+}
+
+/** Its code is as large as the rest of the page, which does not wait for it. */
+function Chart(props: ComponentProps<typeof ChartView>) {
+  const [code, retry] = useCode(loadChart);
+  return (
+    <StateView state={code} loading={<ChartSkeleton />} onRetry={retry}>
+      {(Loaded) => <Loaded {...props} />}
+    </StateView>
   );
 }
 
