@@ -1,8 +1,9 @@
+import { useState } from 'react';
 import { HttpClient } from '../../backend/http/client';
+import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
-import { routes } from '../../core/routes';
+import type { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -12,6 +13,7 @@ import { copyText } from '../../design/feedback/copyText';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
+import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
@@ -32,17 +34,19 @@ const steps = [
 export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof routes.accountDetails>) {
   const accounts = useService(AccountsService);
   const client = useService(HttpClient);
-  const navigation = useService(NavigationKey);
+  const connectivity = useService(Connectivity);
   const log = useService(Loggers).get('flowTrading');
   const store = useService(AppConfiguration).service('mt4Store');
   const { t } = useTexts();
+  /** Where the trading password is changed: over this page, so that it stays in no address and no history. */
+  const [passwordPage, setPasswordPage] = useState<string>();
   useAddressedAccount(accounts, accountId);
   const holder = useHolder(
     () =>
       new AccountDetailsHolder({
         accounts,
         client,
-        openPage: (initialUrl) => void navigation.push(routes.browser.location({ initialUrl })),
+        openPage: setPasswordPage,
         openApp: (address) => window.open(address, '_self'),
         openStore: () => window.open(store, '_blank', 'noopener'),
         isHidden: () => document.hidden,
@@ -103,6 +107,13 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
           </div>
         )}
       </StateView>
+      <WebPageLayer
+        page={
+          passwordPage === undefined
+            ? undefined
+            : { url: passwordPage, onEnd: () => setPasswordPage(undefined), canReach: () => connectivity.check() }
+        }
+      />
     </SupportScreen>
   );
 }
