@@ -1,9 +1,11 @@
+import { first } from 'rxjs';
 import type { TradingAccount } from '../accounts/model/account';
 import { accountSettingsRequest } from '../accounts/model/accountSettings';
 import { AccountsService, accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
 import { DefaultAccounts } from '../accounts/model/defaultAccounts';
 import { TradingAccountCreationService } from '../accounts/model/tradingAccountCreation';
 import { HttpClient } from '../backend/http/client';
+import { connectEarly } from '../backend/hub/hubSocket';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Container } from '../core/container';
 import { Loggers } from '../core/loggers';
@@ -12,6 +14,7 @@ import { AuthService, activeAccountKey } from '../session/model/authService';
 import { readUser, type User } from '../session/model/user';
 import { userRequest, walletRequest } from '../session/model/userService';
 import { instrumentsRequest } from '../trading/model/symbolsService';
+import { tradingEndpoint } from '../trading/model/tradingEndpoint';
 import { pages } from './router/pages';
 
 const unread = (): void => undefined;
@@ -27,6 +30,7 @@ async function openFirstAccounts(container: Container, user: User): Promise<void
 /** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
 export async function warmUp(container: Container): Promise<void> {
   const { askEarly } = container.get(HttpClient);
+  const { status } = container.get(AuthService);
   for (const load of [pages.preload.load, pages.markets.load, () => import('./home/HomeFrame')]) load().catch(unread);
   askEarly(walletRequest, unread).catch(unread);
   const user = askEarly(userRequest, readUser);
@@ -34,6 +38,8 @@ export async function warmUp(container: Container): Promise<void> {
   user.catch(unread);
   const prepare = async (account: TradingAccount | undefined): Promise<void> => {
     if (!account) return;
+    const end = connectEarly(account.id, ...tradingEndpoint(container, account));
+    status.pipe(first((each) => each === 'signedOut')).subscribe(end);
     const { countryId } = await user;
     await Promise.all([instrumentsRequest(account, countryId), accountSettingsRequest(account)].map((each) => askEarly(each, unread)));
   };

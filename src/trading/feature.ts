@@ -25,6 +25,7 @@ import { ratePairs } from './model/orderRules';
 import { OrdersStore } from './model/ordersStore';
 import { QuoteBook } from './model/quoteBook';
 import { SymbolsService } from './model/symbolsService';
+import { tradingEndpoint } from './model/tradingEndpoint';
 import { isAccountEvent, TradingHubKey } from './model/tradingHub';
 
 export const trading: Feature = {
@@ -40,12 +41,11 @@ export const trading: Feature = {
 function registerHub(container: Container): void {
   container.singleton(TradingHubKey, () => {
     const accounts = container.get(AccountsService);
-    const endpoints = container.get(Endpoints);
     const connectivity = container.get(Connectivity);
     const hub = new AccountSockets({
       accounts,
       settings: container.get(AccountSettingsService),
-      connector: ({ serverId }) => hubConnector(endpoints, ['trading', serverId, 'trade'], container.get(TokenProviderKey)),
+      connector: (account) => hubConnector(...tradingEndpoint(container, account), account.id),
       quotes: container.get(QuoteBook),
       wakeUps,
       isSeen,

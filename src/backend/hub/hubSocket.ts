@@ -18,6 +18,7 @@ export interface HubListeners {
 export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
 
 const connectLimit = 45_000;
+const unusedLimit = 60_000;
 /** The broker says something every 15 seconds. Prices that stand still must not pass for live ones any longer than that takes. */
 const silenceLimit = 18_500;
 const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test(String(error));
@@ -25,58 +26,94 @@ const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test
 /** Records come as one list; some servers send them as separate arguments. */
 const recordsOf = (args: readonly unknown[]): readonly unknown[] => (args.length === 1 && Array.isArray(args[0]) ? args[0] : args);
 
-/** Connects to a hub with the user's present token; once more with a new one when it is refused. */
-export function hubConnector(
+export type HubEndpoint = readonly [
   endpoints: Pick<Endpoints, 'hubUrl' | 'lookAgain'>,
   hub: Parameters<Endpoints['hubUrl']>,
   tokens: Pick<TokenProvider, 'userToken' | 'expire'>,
-): ConnectHub {
-  return async (listeners) => {
-    const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
+];
 
-    const connect = async (token: string): Promise<SignalRConnection> => {
-      const connection = new HubConnectionBuilder()
-        .withUrl(endpoints.hubUrl(...hub), {
-          transport: HttpTransportType.WebSockets,
-          headers: { 'X-Tenant-Name': tenant },
-          withCredentials: false,
-          timeout: 30_000,
-          accessTokenFactory: () => token,
-        })
-        .withKeepAliveInterval(15_000)
-        .withServerTimeout(silenceLimit)
-        // Its lines hold the address with the token.
-        .configureLogging(LogLevel.None)
-        .build();
-      for (const [method, tell] of Object.entries(listeners.events)) connection.on(method, (...args) => tell(recordsOf(args)));
-      connection.onclose((error) => listeners.onClose(error));
-      // Stopping makes a start that hangs fail.
-      const limit = setTimeout(() => void connection.stop(), connectLimit);
-      try {
-        await connection.start();
-        return connection;
-      } finally {
-        clearTimeout(limit);
-      }
-    };
+/** Opens a connection with the user's present token; once more with a new one when it is refused. */
+async function open(...[endpoints, hub, tokens]: HubEndpoint): Promise<SignalRConnection> {
+  const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
 
-    const userToken = async (): Promise<string> => {
-      const token = await tokens.userToken();
-      if (token === undefined) throw new Error('Nobody is signed in');
-      return token;
-    };
-
-    const token = await userToken();
+  const connect = async (token: string): Promise<SignalRConnection> => {
+    const connection = new HubConnectionBuilder()
+      .withUrl(endpoints.hubUrl(...hub), {
+        transport: HttpTransportType.WebSockets,
+        headers: { 'X-Tenant-Name': tenant },
+        withCredentials: false,
+        timeout: 30_000,
+        accessTokenFactory: () => token,
+      })
+      .withKeepAliveInterval(15_000)
+      .withServerTimeout(silenceLimit)
+      // Its lines hold the address with the token.
+      .configureLogging(LogLevel.None)
+      .build();
+    // Stopping makes a start that hangs fail.
+    const limit = setTimeout(() => void connection.stop(), connectLimit);
     try {
-      return await connect(token);
-    } catch (error) {
-      if (!isRefusedToken(error)) {
-        // The next try then goes to a domain that answers.
-        void endpoints.lookAgain();
-        throw error;
-      }
-      tokens.expire(token);
-      return connect(await userToken());
+      await connection.start();
+      return connection;
+    } finally {
+      clearTimeout(limit);
     }
+  };
+
+  const userToken = async (): Promise<string> => {
+    const token = await tokens.userToken();
+    if (token === undefined) throw new Error('Nobody is signed in');
+    return token;
+  };
+
+  const token = await userToken();
+  try {
+    return await connect(token);
+  } catch (error) {
+    if (!isRefusedToken(error)) {
+      // The next try then goes to a domain that answers.
+      void endpoints.lookAgain();
+      throw error;
+    }
+    tokens.expire(token);
+    return connect(await userToken());
+  }
+}
+
+const early = new Map<string, Promise<SignalRConnection>>();
+
+async function takeEarly(user: string): Promise<SignalRConnection | undefined> {
+  const connection = await early.get(user)?.catch(() => undefined);
+  early.delete(user);
+  return connection?.state === 'Connected' ? connection : undefined;
+}
+
+/**
+ * Connects ahead of the `user` who will want it, as while an access code is typed: on a slow network that takes longer than all
+ * the rest. Until then the broker is told nothing. Ends with the returned function, unless it was taken.
+ */
+export function connectEarly(user: string, ...endpoint: HubEndpoint): () => void {
+  const connection = open(...endpoint);
+  early.set(user, connection);
+  const end = (): void => {
+    if (early.get(user) !== connection) return;
+    early.delete(user);
+    connection.then((unused) => unused.stop()).catch(() => undefined);
+  };
+  connection.catch(end);
+  const limit = setTimeout(end, unusedLimit);
+  return () => {
+    clearTimeout(limit);
+    end();
+  };
+}
+
+/** Connects to a hub. The `user` takes over what was opened early. */
+export function hubConnector(endpoints: HubEndpoint[0], hub: HubEndpoint[1], tokens: HubEndpoint[2], user?: string): ConnectHub {
+  return async (listeners) => {
+    const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoints, hub, tokens));
+    for (const [method, tell] of Object.entries(listeners.events)) connection.on(method, (...args) => tell(recordsOf(args)));
+    connection.onclose((error) => listeners.onClose(error));
+    return connection;
   };
 }

@@ -38,11 +38,12 @@ interface AccountLink extends SubscriptionLink {
   quotePeriod: number;
   /** Milliseconds between two complete lists of orders while somebody looks. */
   ordersPeriod: number;
-  /** Whether the trading server sends by itself: only while somebody looks. */
-  isSending: boolean;
+  /** Whether the trading server sends by itself: only while somebody looks. Undefined until it was told. */
+  isSending: boolean | undefined;
 }
 
 const balancePeriod = 1_000;
+const pacePause = 5_000;
 
 const orderTypes: Record<NewOrder['type'], string> = {
   buy: 'BUY',
@@ -155,13 +156,15 @@ export class AccountSockets implements TradingHub {
   #pace(link: AccountLink): void {
     if (!link.isConnected || link.isSending === this.#isSeen) return;
     link.isSending = this.#isSeen;
-    const change = (method: string, frequency: number): void => {
-      link
-        .send(method, { frequency: link.isSending ? frequency : 0 })
-        .catch((error: unknown) => this.#sources.log.exception(`${method} failed`, error, 'AccountSockets'));
-    };
-    change('ChangeUpdateBalancePeriod', balancePeriod);
-    if (link.ordersPeriod > 0) change('ChangeUpdateOrdersPeriod', link.ordersPeriod);
+    const change = (method: string, frequency: number) => link.send(method, { frequency: this.#isSeen ? frequency : 0 });
+    Promise.all([
+      change('ChangeUpdateBalancePeriod', balancePeriod),
+      link.ordersPeriod > 0 && change('ChangeUpdateOrdersPeriod', link.ordersPeriod),
+    ]).catch((error: unknown) => {
+      this.#sources.log.exception('An account sends too much or too little', error, 'AccountSockets');
+      link.isSending = undefined;
+      setTimeout(() => this.#pace(link), pacePause);
+    });
   }
 
   /** Exactly the listed accounts stay connected. */
@@ -193,7 +196,7 @@ export class AccountSockets implements TradingHub {
         tell: (event) => this.#events.next(event),
       }),
       login: async (call) => {
-        link.isSending = this.#isSeen;
+        link.isSending = undefined;
         await this.#login(account, call);
       },
       wakeUps,
@@ -211,7 +214,7 @@ export class AccountSockets implements TradingHub {
       send: async (method, argument) => checkReply(method, await hub.call(method, textOf(argument))),
       quotePeriod: defaultQuotePeriod,
       ordersPeriod: 0,
-      isSending: true,
+      isSending: undefined,
     };
     settings.read(account).then(
       ({ quotePeriod }) => {
@@ -221,8 +224,9 @@ export class AccountSockets implements TradingHub {
     );
     states.add(
       hub.state.subscribe(() => {
-        this.#pace(link);
+        // Prices first.
         this.#tell(link);
+        this.#pace(link);
       }),
     );
     return link;
@@ -235,10 +239,8 @@ export class AccountSockets implements TradingHub {
   }
 
   async #login(account: TradingAccount, call: HubSocket['invoke']): Promise<void> {
-    const frequency = this.#isSeen ? balancePeriod : 0;
     const login = /^\d{1,15}$/.test(account.number) ? Number(account.number) : -1;
     checkLogin(await call('Login', textOf({ UserId: account.id, UserMt4Login: login })));
-    checkReply('ChangeUpdateBalancePeriod', await call('ChangeUpdateBalancePeriod', textOf({ frequency })));
   }
 
   #tell({ account, hub }: AccountLink): void {
