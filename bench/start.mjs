@@ -1,0 +1,105 @@
+// The built app on a slow phone network, with nothing kept from before: when the mark is seen, when the start page can be used, and
+// how long the first live price takes after the last digit of the access code. Times of the clock: other programs on the machine count.
+import { chromium } from 'playwright-core';
+import { findChromium } from '../scripts/chromium.mjs';
+import { answers, buildApp, freePort, startSandbox } from '../scripts/prepare.mjs';
+
+const turns = process.argv.includes('--short') ? 1 : 5;
+const slow4G = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
+const code = '123456';
+
+buildApp();
+const port = await freePort(5410);
+const sandbox = startSandbox({ SANDBOX_PORT: String(port), SANDBOX_HOST: '127.0.0.1', SANDBOX_APP: 'dist', SANDBOX_QUIET: '1' });
+const baseURL = `http://127.0.0.1:${port}`;
+await answers(`${baseURL}/api/ping`);
+const browser = await chromium.launch({ executablePath: findChromium() });
+
+/** A phone that knows nothing of the app. */
+async function openPhone() {
+  const context = await browser.newContext({
+    baseURL,
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'en-GB',
+  });
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+  await session.send('Network.enable');
+  await session.send('Network.emulateNetworkConditions', slow4G);
+  return { context, page };
+}
+
+async function startPage(path) {
+  const { context, page } = await openPhone();
+  await page.goto(path, { waitUntil: 'commit' });
+  await page.waitForFunction(() => document.getElementById('start_signin_btn'), undefined, { polling: 'raf' });
+  const times = await page.evaluate(() => [performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0, performance.now()]);
+  await context.close();
+  return times;
+}
+
+/** Types the code, as often as it is asked for, and tells how long the first live price takes after that. */
+async function firstPrice(page, repeats) {
+  await page.getByRole('button', { name: code[0], exact: true }).waitFor();
+  const price = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        let last = 0;
+        addEventListener('pointerdown', () => (last = performance.now()), true);
+        const look = () => {
+          const cell = [...document.querySelectorAll('li button span')].find((each) => /^\d[\d.,]+\d$/.test(each.textContent));
+          if (cell && !cell.closest('[data-stale]')) resolve(performance.now() - last);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
+  for (const digit of code.repeat(repeats)) {
+    await page.getByRole('button', { name: digit, exact: true }).click();
+    await page.waitForTimeout(200);
+  }
+  return price;
+}
+
+async function prices() {
+  const { context, page } = await openPhone();
+  await page.goto('/login?login-type=email');
+  await page.getByLabel('Your Email').fill('alex@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('Secret123');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  const first = await firstPrice(page, 2);
+  await page.waitForTimeout(3000);
+  await page.reload();
+  const again = await firstPrice(page, 1);
+  await context.close();
+  return [first, again];
+}
+
+const median = (times) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
+function tell(what, times, limit) {
+  const time = median(times);
+  const isFine = limit === undefined || time <= limit;
+  console.log(`${what.padEnd(52)}${time.toFixed(0).padStart(5)} ms${isFine ? '' : `  ✗ more than ${limit}`}`);
+  if (!isFine) process.exitCode = 1;
+}
+
+try {
+  const measured = { open: [], link: [], price: [] };
+  for (let turn = 0; turn < turns; turn++) {
+    measured.open.push(await startPage('/'));
+    measured.link.push(await startPage('/start'));
+    measured.price.push(await prices());
+  }
+  const column = (rows, index) => rows.map((row) => row[index]);
+  tell('The mark is seen after', column(measured.open, 0), 1000);
+  // The mark stands for two seconds whatever the network does; a frame or two come on top.
+  tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
+  tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
+  tell('First live price after a new code', column(measured.price, 0), 300);
+  tell('First live price after the known code', column(measured.price, 1), 300);
+} finally {
+  await browser.close();
+  sandbox.kill('SIGTERM');
+}
