@@ -63,7 +63,11 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
             symbols={symbols}
             favourites={[]}
             tradeCounts={new Map()}
-            profitLook={{ profits: { read: () => undefined, subscribe: () => nothing }, currencySign: '$', isShown: true }}
+            profitLook={{
+              profits: { read: () => undefined, readPart: () => undefined, subscribe: () => nothing },
+              currencySign: '$',
+              isShown: true,
+            }}
             hub={appHub(quotes, log)}
             quotes={quotes}
             marketStatus={marketStatus}

@@ -9,7 +9,7 @@ import { accountAmounts, currencySign, type TradingAccount } from '../model/acco
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
-import type { FloatingProfit } from '../model/floatingProfit';
+import { equityNow, type FloatingProfit } from '../model/floatingProfit';
 import { AccountName } from './AccountName';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -55,10 +55,12 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeEquity = useCallback(
     (text: Text) => {
-      const profit = floating.read();
-      text.data = maskAmounts(accountMoney(account, profit && balance ? balance.plus(profit) : equity), isShown);
+      const now = figures && equityNow(figures, floating);
+      // It does not jump for a moment when a trade is closed: what stands there is right until the next figures.
+      if (figures && !now && text.data) return;
+      text.data = maskAmounts(accountMoney(account, now ?? equity), isShown);
     },
-    [account, floating, balance, equity, isShown, locale],
+    [account, floating, figures, equity, isShown, locale],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeProfit = useCallback(

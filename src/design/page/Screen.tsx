@@ -11,7 +11,7 @@ interface Props {
   readonly title?: string | undefined;
   /** For the browser's tab and for those who listen, where the page shows its title elsewhere or none at all. */
   readonly name?: string | undefined;
-  readonly subtitle?: string | undefined;
+  readonly subtitle?: ReactNode;
   readonly onBack?: (() => unknown) | undefined;
   /** Buttons at the end of the bar. */
   readonly actions?: ReactNode;

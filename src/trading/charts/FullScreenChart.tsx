@@ -7,6 +7,7 @@ import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
 import { ChartToolbar } from './ChartToolbar';
 import type { ChartHolder, SymbolCandleChartModel } from './chartHolder';
+import { labelOf } from './chartSettings';
 import styles from './FullScreenChart.module.css';
 import { PlotPlace } from './PlotPlace';
 import { turnPointers } from './turnPointers';
@@ -60,6 +61,9 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
           </header>
         )}
         <div className={styles.chart}>
+          <p className={styles.subject} aria-hidden="true">
+            {name} <span>{labelOf(settings.period)}</span>
+          </p>
           {isOpen && <PlotPlace host={host} />}
           {openedMenu !== 'none' && <ChartMenuPanel holder={holder} menu={openedMenu} settings={settings} />}
         </div>

@@ -87,7 +87,10 @@ export class CandlePlot {
     if (settings.mainState !== before?.mainState) {
       this.#chart.removeIndicator({ paneId: candlePane });
       const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.averageLengths] } : {};
-      if (settings.mainState !== 'NONE') this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
+      const isAdded = settings.mainState !== 'NONE';
+      if (isAdded) this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
+      // The mark of the highest price keeps clear of the line of values.
+      this.#chart.overrideYAxis({ paneId: candlePane, gap: { top: isAdded ? 44 : 0.2, bottom: 0.1 } });
     }
     if (settings.isVolumeHidden !== before?.isVolumeHidden) {
       if (settings.isVolumeHidden) this.#chart.removeIndicator({ paneId: volumePane });

@@ -1,5 +1,5 @@
 import type { FloatingProfit } from '../../accounts/model/floatingProfit';
-import { type Decimal, decimal, sum, zero } from '../../core/decimal';
+import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
 import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
@@ -27,6 +27,7 @@ interface Group {
 export class LiveProfits {
   readonly total: FloatingProfit = {
     read: () => this.read(allTrades),
+    volume: () => this.#volume,
     subscribe: (onChange) => this.subscribe(allTrades, onChange),
   };
 
@@ -34,6 +35,7 @@ export class LiveProfits {
   readonly #groups = new Map<string, Group>();
   readonly #readers = new Map<ProfitKey, Set<() => void>>();
   readonly #symbolOf = new Map<number, string>();
+  #volume = zero;
   readonly #quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly #valuation: (symbol: string) => Valuation | undefined;
 
@@ -43,6 +45,15 @@ export class LiveProfits {
   }
 
   read = (key: ProfitKey): Decimal | undefined => this.#profits.get(key);
+
+  /** What closing so much of a trade would bring. */
+  readPart = (id: number, volume: Decimal): Decimal | undefined => {
+    const profit = this.read(id);
+    const symbol = this.#symbolOf.get(id) ?? '';
+    const trade = this.#groups.get(symbol)?.trades.find((each) => each.id === id);
+    if (!profit || !trade || volume.eq(trade.volume)) return profit;
+    return this.#valuer(symbol)?.({ ...trade, volume }) ?? round(profit.times(volume).div(trade.volume), 2);
+  };
 
   /** Takes over what is open now; other trades are gone. Figures are taken from the records that the broker has just sent. */
   take(records: readonly TradeRecord[], sent: readonly TradeRecord[] = records): void {
@@ -68,6 +79,7 @@ export class LiveProfits {
       this.#write(symbol, trades, (trade) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit)));
       this.#watch(symbol);
     }
+    this.#volume = sum(records.filter(isTrade).map(({ volume }) => volume));
     this.#total();
   }
 
@@ -105,21 +117,28 @@ export class LiveProfits {
   }
 
   #revalue(symbol: string, { trades }: Group): void {
+    const value = this.#valuer(symbol);
+    if (!value) return;
+    this.#write(symbol, trades, value);
+    this.#total();
+  }
+
+  /** Tells a trade's profit at the present prices; undefined while they do not say it. */
+  #valuer(symbol: string): ((trade: TradeRecord) => Decimal) | undefined {
     const quote = this.#quotes.read(symbol);
     const valuation = this.#valuation(symbol);
     // Prices out of the list of instruments may be old; the broker's figure is newer.
-    if (!quote?.time || !valuation) return;
+    if (!quote?.time || !valuation) return undefined;
     const rate = rateOf(symbol, valuation.accountCurrency, (name) => {
       const bid = this.#quotes.read(name)?.bid;
       return bid === undefined ? undefined : decimal(bid);
     });
-    if (!rate) return;
+    if (!rate) return undefined;
     const prices = { bid: decimal(quote.bid), ask: decimal(quote.ask) };
-    this.#write(symbol, trades, ({ type, price, volume, profit }) => {
+    return ({ type, price, volume, profit }) => {
       const side = sideOf(type);
       return side ? profitOf(side, price, closingPrice(side, prices), volume, valuation.contract, rate) : profit;
-    });
-    this.#total();
+    };
   }
 
   #write(symbol: string, trades: readonly TradeRecord[], profitOfTrade: (trade: TradeRecord) => Decimal): void {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
@@ -34,14 +34,14 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
   }
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
+  const part = useMemo(() => (error ? undefined : parseDecimal(text)), [error, text]);
   const form = useForm({
     values: { volume_field: text },
     onChange: (change) => setText(typedNumber(change.volume_field ?? '', digitsOf(lotStep))),
     checks: { volume_field: () => error && message(error) },
     unfinished: { volume_field: () => error?.isUnfinished ?? false },
     send: async () => {
-      const volume = parseDecimal(text);
-      if (volume) await onConfirm(volume);
+      if (part) await onConfirm(part);
     },
   });
   return (
@@ -55,7 +55,7 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
           <span>
             {t('portfolio_close_all_orders_profit_title')}{' '}
             <b>
-              <LiveProfit of={trade.id} look={look} />
+              <LiveProfit of={trade.id} part={part} look={look} />
             </b>
           </span>
         </div>

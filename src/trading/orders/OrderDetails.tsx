@@ -21,6 +21,7 @@ import type { TradingSymbol } from '../model/symbol';
 import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import type { ProfitLook } from '../pieces/LiveProfit';
+import { MarketStateLine } from '../pieces/MarketStateLine';
 import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
 import { LevelField } from './LevelField';
 import styles from './OrderDetails.module.css';
@@ -96,6 +97,7 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
   const hub = useService(TradingHubKey);
   const quotes = useService(QuoteBook);
   const actions = useService(OrderActions);
+  const market = useValue(useService(MarketStatus).of(symbol.name));
   const { t, message } = useTexts();
   const { priceConditionActive: isPending, tradeCondition: side } = entries;
   const ending = useEndOrder();
@@ -125,7 +127,7 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
   return (
     <Screen
       title={symbol.name}
-      subtitle={message(symbol.description)}
+      subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : message(symbol.description)}
       onBack={() => navigation.pop()}
       footer={
         !account.readOnly && (

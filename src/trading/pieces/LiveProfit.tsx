@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
+import type { Decimal } from '../../core/decimal';
 import { trendOf } from '../../design/trendOf';
 import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
@@ -8,7 +9,7 @@ import type { LiveProfits, ProfitKey } from '../model/liveProfits';
 import styles from './LiveProfit.module.css';
 
 export interface ProfitLook {
-  readonly profits: Pick<LiveProfits, 'read' | 'subscribe'>;
+  readonly profits: Pick<LiveProfits, 'read' | 'readPart' | 'subscribe'>;
   readonly currencySign: string;
   /** Amounts are hidden until the client opens the eye. */
   readonly isShown: boolean;
@@ -16,24 +17,26 @@ export interface ProfitLook {
 
 interface Props {
   readonly of: ProfitKey;
+  /** Lots of the trade, when less than all of it counts. */
+  readonly part?: Decimal | undefined;
   readonly look: ProfitLook;
 }
 
 /** A floating profit that writes itself: no price ever renders the row around it. */
-export function LiveProfit({ of, look: { profits, currencySign, isShown } }: Props) {
+export function LiveProfit({ of, part, look: { profits, currencySign, isShown } }: Props) {
   const { locale } = useTexts();
   const subscribe = useCallback((onChange: () => void) => profits.subscribe(of, onChange), [profits, of]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const write = useCallback(
     (text: Text, element: HTMLElement) => {
-      const profit = profits.read(of);
+      const profit = part && typeof of === 'number' ? profits.readPart(of, part) : profits.read(of);
       if (!profit) return;
       const shown = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
       if (text.data !== shown) text.data = shown;
       const sign = trendOf(profit) ?? 'none';
       if (element.dataset.sign !== sign) element.dataset.sign = sign;
     },
-    [of, profits, currencySign, isShown, locale],
+    [of, part, profits, currencySign, isShown, locale],
   );
   return <span ref={useLiveText<HTMLSpanElement>(subscribe, write)} className={styles.profit} />;
 }

@@ -1,0 +1,43 @@
+import { describe, expect, it } from 'vitest';
+import type { AccountFigures } from '../../accounts/model/account';
+import { equityNow } from '../../accounts/model/floatingProfit';
+import { decimal, zero } from '../../core/decimal';
+import { trade } from '../../testing/fakeTradingHub';
+import { LiveProfits } from './liveProfits';
+
+const quote = { symbol: 'USDJPY', bid: '162.738', ask: '162.750', time: 1, bidMove: 0, askMove: 0 } as const;
+const sold = trade({ id: 1, symbol: 'USDJPY', type: 'sell', volume: '0.2', price: '162.738', profit: '-1.47' });
+const open = (time: number = quote.time) =>
+  new LiveProfits({ read: (name) => (name === quote.symbol ? { ...quote, time } : undefined), subscribe: () => () => undefined }, () => ({
+    contract: decimal(100_000),
+    accountCurrency: 'USD',
+  }));
+
+describe('the profit of a part', () => {
+  it.each([
+    ['as the broker books it', quote.time, '0.07', '-0.52'],
+    ['of the whole, while there is no fresh price', 0, '0.07', '-0.51'],
+    ['and of all of it', quote.time, '0.2', '-1.47'],
+  ])('%s', (_, time, volume, expected) => {
+    const profits = open(time);
+    profits.take([sold]);
+    expect(profits.readPart(1, decimal(volume))?.toString()).toBe(expected);
+  });
+});
+
+it('leaves the equity alone while a closed trade is neither open nor booked', () => {
+  const figures = (balance: string, equity: string, volume: string): AccountFigures => ({
+    ...{ leverage: 200, margin: zero, marginFree: zero, level: zero, marginType: 'percent', levelType: 'ok' },
+    ...{ balance: decimal(balance), equity: decimal(equity), volume: decimal(volume) },
+  });
+  const profits = open();
+  const won = trade({ id: 2, profit: '108.5' });
+  profits.take([sold, won]);
+  const before = figures('2500', '2600', '0.3');
+  expect(equityNow(before, profits.total)?.toString()).toBe('2607.03');
+  profits.take([sold]);
+  expect(equityNow(before, profits.total)).toBeUndefined();
+  expect(equityNow(figures('2608.5', '2607', '0.2'), profits.total)?.toString()).toBe('2607.03');
+  profits.take([]);
+  expect(equityNow(figures('2607.03', '2607.03', '0'), profits.total)?.toString()).toBe('2607.03');
+});
