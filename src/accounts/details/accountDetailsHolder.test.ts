@@ -1,20 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { silentLog } from '../../testing/silentLog';
-import { readAccount, type TradingAccount } from '../model/account';
+import { testAccount } from '../../testing/testAccount';
+import type { TradingAccount } from '../model/account';
 import { AccountDetailsHolder } from './accountDetailsHolder';
 
-const account = readAccount({
-  id: '1',
-  tradingAccountNumber: '500001',
-  currency: 'USD',
-  group: 'g',
-  tradingAccountType: 0,
-  serverId: '1',
-  serverName: 'QRV & Co #1',
-  serverType: 1,
-  enabled: true,
-});
+const account = testAccount({ serverName: 'QRV & Co #1' });
 
 function open({ url = 'https://broker.example/trading/', isHidden = false } = {}) {
   const active = new BehaviorSubject<TradingAccount | undefined>(account);

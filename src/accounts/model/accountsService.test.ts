@@ -2,21 +2,11 @@ import { Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { silentLog } from '../../testing/silentLog';
-import { type AccountEvent, type AccountFigures, readAccount } from './account';
+import { accountJson, testAccount } from '../../testing/testAccount';
+import type { AccountEvent, AccountFigures } from './account';
 import { AccountsService } from './accountsService';
 
-const json = (id: string, serverType: 0 | 1, more: object = {}) => ({
-  id,
-  tradingAccountNumber: `50${id}`,
-  currency: 'USD',
-  group: 'g',
-  tradingAccountType: 0,
-  serverId: '1',
-  serverType,
-  enabled: true,
-  balance: '100',
-  ...more,
-});
+const json = (id: string, serverType: 0 | 1, more?: object) => accountJson({ id, serverType, balance: '100', ...more });
 
 const figures: AccountFigures = {
   leverage: 100,
@@ -72,7 +62,7 @@ it('takes over what the trading server switches off, for the account that it nam
 it('has a new account at once, and selected', async () => {
   const { service, written } = setUp([live], '2');
   await service.refresh();
-  service.adopt(readAccount(other));
+  service.adopt(testAccount(other));
   expect(service.accounts.value.map(({ id }) => id)).toEqual(['2', '3']);
   expect(service.active.value?.id).toBe('3');
   expect(written).toEqual(['3']);

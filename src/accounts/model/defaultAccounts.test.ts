@@ -3,22 +3,14 @@ import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { readUser } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
-import { readAccount, type TradingAccount } from './account';
+import { accountJson, testAccount } from '../../testing/testAccount';
+import type { TradingAccount } from './account';
 import { DefaultAccounts } from './defaultAccounts';
 import { TradingAccountCreationService } from './tradingAccountCreation';
 
-const accountJson = (kind: 'demo' | 'live') => ({
-  id: kind === 'demo' ? '2101' : '1101',
-  tradingAccountNumber: '1',
-  currency: 'USD',
-  group: 'g',
-  tradingAccountType: 0,
-  serverId: '1',
-  serverType: kind === 'demo' ? 0 : 1,
-  enabled: true,
-});
-const demo = readAccount(accountJson('demo'));
-const live = readAccount(accountJson('live'));
+const jsonOf = (kind: 'demo' | 'live') => accountJson(kind === 'demo' ? { id: '2101', serverType: 0 } : { id: '1101' });
+const demo = testAccount(jsonOf('demo'));
+const live = testAccount(jsonOf('live'));
 
 const user = readUser({ id: 'u', countryId: 826, countryCode: 'GB', defaultReferralCode: ' R7 ', isSigned: false });
 
@@ -41,7 +33,7 @@ function setUp(refused?: 'demo' | 'live') {
     }
     posts.push({ path, method, ...request });
     if (kind === refused) throw new Error('Refused');
-    return read(accountJson(kind));
+    return read(jsonOf(kind));
   };
   const logEvent = vi.fn();
   const log = silentLog;

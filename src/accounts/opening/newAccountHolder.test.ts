@@ -4,6 +4,7 @@ import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
 import { readUser, type User } from '../../session/model/user';
 import { silentLog as log } from '../../testing/silentLog';
+import { accountJson } from '../../testing/testAccount';
 import { readAccount, type TradingAccount } from '../model/account';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import { TradingAccountCreationService } from '../model/tradingAccountCreation';
@@ -22,7 +23,7 @@ const ecn = {
 const mini = { tradingAccountType: 2, ...terms, defaultLeverage: 500, allowedLeverages: [50, 200], allowedBalances: ['2000.50'] };
 const unknown = { ...ecn, id: 17 };
 
-const account = { id: '9', tradingAccountNumber: '9', currency: 'USD', group: 'g', tradingAccountType: 2, serverId: '1', enabled: true };
+const account = accountJson({ id: '9', tradingAccountType: 2 });
 
 type Answer = (request: ApiRequest) => unknown;
 
@@ -106,11 +107,11 @@ it('opens one account however often it is tapped, and another try after a failur
 
 it('finds the account that was opened when only the answer was lost', async () => {
   const lose: Answer = ({ method }) => (method === 'POST' ? Promise.reject(new Error('No answer')) : undefined);
-  const { holder, onCreated } = await open('live', lose, [{ ...account, serverType: 1 }]);
+  const { holder, onCreated } = await open('live', lose, [account]);
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
   expect(onCreated).not.toHaveBeenCalled();
   expect(holder.state.error).toBeDefined();
-  const again = await open('live', lose, [{ ...account, serverType: 1 }]);
+  const again = await open('live', lose, [account]);
   await again.holder.add({ type: 'CreatePushedAccountEvent', accountType: 'mini' });
   expect(again.onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9' });
 });

@@ -1,19 +1,9 @@
 import { expect, it } from 'vitest';
-import { readAccount } from '../../accounts/model/account';
+import { testAccount } from '../../testing/testAccount';
 import { json, testClient } from '../../testing/testClient';
 import { requestLimits } from './movementLimits';
 
-const account = (number: string) =>
-  readAccount({
-    id: '1001',
-    tradingAccountNumber: number,
-    currency: 'USD',
-    group: 'live-ecn-usd',
-    tradingAccountType: 0,
-    serverId: '1',
-    serverType: 1,
-    enabled: true,
-  });
+const account = (tradingAccountNumber: string) => testAccount({ tradingAccountNumber });
 
 const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
 

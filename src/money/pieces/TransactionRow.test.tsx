@@ -2,10 +2,10 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
-import { readAccount } from '../../accounts/model/account';
 import english from '../../l10n/messages/en.json';
 import { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
+import { testAccount } from '../../testing/testAccount';
 import { readTransaction } from '../model/transaction';
 import { TransactionRow } from './TransactionRow';
 
@@ -15,17 +15,7 @@ const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', set
 await texts.use({ language: 'en' });
 
 const cent = 5;
-const account = (tradingAccountType: number) =>
-  readAccount({
-    id: '1',
-    tradingAccountNumber: '1001',
-    currency: 'USD',
-    group: '',
-    tradingAccountType,
-    serverId: '1',
-    serverType: 1,
-    enabled: true,
-  });
+const account = (tradingAccountType: number) => testAccount({ tradingAccountNumber: '1001', tradingAccountType });
 
 const between = { type: 2, from: '1001', fromText: 'Main', to: '2002', toText: 'Savings' };
 

@@ -1,23 +1,12 @@
 import { expect, it } from 'vitest';
-import { readAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
+import { testAccount } from '../../testing/testAccount';
 import { json, testClient } from '../../testing/testClient';
 import { MovementRefusedException } from '../model/refusedMovement';
 import { requestWithdrawal } from '../withdrawals/requestWithdrawal';
 import { requestTransfer } from './requestTransfer';
 
-const account = (tradingAccountNumber: string) =>
-  readAccount({
-    id: 1,
-    tradingAccountNumber,
-    currency: 'USD',
-    group: '',
-    tradingAccountType: 0,
-    serverId: 1,
-    serverType: 1,
-    enabled: true,
-  });
-const [one, other] = [account('500001'), account('500003')];
+const [one, other] = [testAccount(), testAccount({ tradingAccountNumber: '500003' })];
 const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
 const amount = decimal('125.50');
 

@@ -1,9 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type AccountFigures, readAccount, type TradingAccount } from '../../accounts/model/account';
+import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
 import { silentLog } from '../../testing/silentLog';
+import { testAccount } from '../../testing/testAccount';
 import type { MovementServices } from '../model/movementFormHolder';
 import { readWithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
@@ -11,17 +12,7 @@ import { WithdrawalFormHolder } from './withdrawalFormHolder';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const account = (id: number): TradingAccount =>
-  readAccount({
-    id,
-    tradingAccountNumber: `50000${id}`,
-    currency: 'USD',
-    group: '',
-    tradingAccountType: 0,
-    serverId: 1,
-    serverType: 1,
-    enabled: true,
-  });
+const account = (id: number) => testAccount({ id, tradingAccountNumber: `50000${id}` });
 const figures = (balance: number) => ({ balance: decimal(balance), marginFree: decimal(balance) }) as AccountFigures;
 const settle = () => vi.advanceTimersByTimeAsync(0);
 

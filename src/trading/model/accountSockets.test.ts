@@ -1,26 +1,17 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { readAccount, type TradingAccount } from '../../accounts/model/account';
+import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
+import { testAccount } from '../../testing/testAccount';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quoteBook';
 import { OrderUnknownFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 
-const account = (id: string): TradingAccount =>
-  readAccount({
-    id,
-    tradingAccountNumber: `50${id}`,
-    currency: 'USD',
-    group: 'live',
-    tradingAccountType: 0,
-    serverId: '1',
-    serverType: 1,
-    enabled: true,
-  });
+const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}` });
 
 function setUp() {
   const one = new FakeHub();

@@ -5,19 +5,9 @@ import { marginOf as bookedMargin, profitOf as bookedProfit } from '../../../san
 import { instruments } from '../../../sandbox/market/instruments';
 import { usdRate } from '../../../sandbox/market/rates';
 import { decimal } from '../../core/decimal';
-import { leverageOf, marginOf, type OrderTerms, priceAt, profitOf, rateOf, stepped, termsOf, typedNumber } from './orderRules';
+import { prices, terms } from '../../testing/testTerms';
+import { leverageOf, marginOf, priceAt, profitOf, rateOf, stepped, termsOf, typedNumber } from './orderRules';
 
-const prices = { bid: decimal('1.08410'), ask: decimal('1.08422') };
-const terms: OrderTerms = {
-  symbol: 'EURUSD',
-  digits: 5,
-  tick: decimal('0.00001'),
-  distance: decimal('0.00024'),
-  contract: decimal(100000),
-  lotMin: decimal('0.01'),
-  lotMax: decimal(50),
-  lotStep: decimal('0.01'),
-};
 const dollars = { times: decimal(1), by: decimal(1) };
 
 describe('typed numbers', () => {

@@ -1,23 +1,14 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { readAccount, type TradingAccount } from '../../accounts/model/account';
+import type { TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { ApiRequest } from '../../backend/http/request';
 import { silentLog } from '../../testing/silentLog';
+import { testAccount } from '../../testing/testAccount';
 import { QuoteBook } from './quoteBook';
 import { SymbolsService } from './symbolsService';
 
-const account = (id: string): TradingAccount =>
-  readAccount({
-    id,
-    tradingAccountNumber: id,
-    currency: 'USD',
-    group: `group-${id}`,
-    tradingAccountType: 0,
-    serverId: '1',
-    serverType: 1,
-    enabled: true,
-  });
+const account = (id: string) => testAccount({ id, group: `group-${id}` });
 
 const symbol = (id: number, symbolName: string) => ({
   id,

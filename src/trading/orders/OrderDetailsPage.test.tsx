@@ -15,6 +15,7 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
+import { accountJson } from '../../testing/testAccount';
 import { testOrders } from '../../testing/testOrders';
 import { LiveProfits } from '../model/liveProfits';
 import { MarketStatus } from '../model/marketStatus';
@@ -27,9 +28,7 @@ import { OrderDetailsPage } from './OrderDetailsPage';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-const account = (id: string) => ({
-  ...{ id, tradingAccountNumber: id, currency: 'USD', group: 'g', tradingAccountType: 0, serverId: id, serverType: 1, enabled: true },
-});
+const account = (id: string) => accountJson({ id, serverId: id });
 const symbol = {
   ...{ id: 1, symbolName: 'EURUSD', localization: {}, swapLong: '0', swapShort: '0', digits: 5 },
   ...{ contractSize: '100000', lotMin: '0.01', lotMax: '50' },

@@ -1,19 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { decimal, parseDecimal } from '../../core/decimal';
-import { type OrderTerms, pendingType, referencePrice } from '../model/orderRules';
+import { prices, terms } from '../../testing/testTerms';
+import { pendingType, referencePrice } from '../model/orderRules';
 import { closeVolumeError, type LevelFrame, levelError, pendingPriceError, quantityError } from './fieldErrors';
 
-const prices = { bid: decimal('1.08410'), ask: decimal('1.08422') };
-const terms: OrderTerms = {
-  symbol: 'EURUSD',
-  digits: 5,
-  tick: decimal('0.00001'),
-  distance: decimal('0.00024'),
-  contract: decimal(100000),
-  lotMin: decimal('0.01'),
-  lotMax: decimal(50),
-  lotStep: decimal('0.01'),
-};
 const dollars = { times: decimal(1), by: decimal(1) };
 
 const frame = (change: Partial<LevelFrame> = {}): LevelFrame => {
