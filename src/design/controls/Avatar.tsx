@@ -18,7 +18,7 @@ export function Avatar({ id, load, size }: Props) {
   const nobody = <Icon name="profile" size={Math.round(size / 2)} />;
   return (
     <span className={styles.avatar} style={{ width: size, height: size }}>
-      {id ? <LoadedImage load={loadPicture} alt="" width={size} height={size} radius={size / 2} fallback={nobody} /> : nobody}
+      {id ? <LoadedImage load={loadPicture} width={size} height={size} radius={size / 2} fallback={nobody} /> : nobody}
     </span>
   );
 }

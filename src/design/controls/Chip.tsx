@@ -7,12 +7,11 @@ interface Props {
   readonly icon?: IconName | undefined;
   /** Without it the chip only tells something. */
   readonly onPress?: (() => unknown) | undefined;
-  readonly isDisabled?: boolean | undefined;
   readonly tone?: 'plain' | 'up' | 'down' | 'warn' | 'primary' | undefined;
   readonly children: ReactNode;
 }
 
-export function Chip({ isSelected, icon, onPress, isDisabled, tone = 'plain', children }: Props) {
+export function Chip({ isSelected, icon, onPress, tone = 'plain', children }: Props) {
   const content = (
     <span className={styles.chip} data-tone={tone} data-selected={isSelected || undefined}>
       {icon && <Icon name={icon} size={16} />}
@@ -21,7 +20,7 @@ export function Chip({ isSelected, icon, onPress, isDisabled, tone = 'plain', ch
   );
   if (!onPress) return content;
   return (
-    <button type="button" className={styles.button} aria-pressed={isSelected} disabled={isDisabled} onClick={onPress}>
+    <button type="button" className={styles.button} aria-pressed={isSelected} onClick={onPress}>
       {content}
     </button>
   );

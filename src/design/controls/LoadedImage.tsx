@@ -5,7 +5,6 @@ import { useLoadedPicture } from './useLoadedPicture';
 interface Props {
   /** Fetches the picture, once for each function: keep it the same between renders. */
   readonly load: () => Promise<Blob>;
-  readonly alt: string;
   readonly width: number | string;
   readonly height: number | string;
   /** Stands there when no picture can be had. */
@@ -14,11 +13,11 @@ interface Props {
 }
 
 /** A picture that needs more than an address: one that only its owner may fetch. */
-export function LoadedImage({ load, alt, width, height, fallback, radius = 0 }: Props) {
+export function LoadedImage({ load, width, height, fallback, radius = 0 }: Props) {
   const url = useLoadedPicture(load);
   const [broken, setBroken] = useState<string>();
 
   if (url === undefined) return <Skeleton width={width} height={height} radius={radius} />;
   if (url === null || url === broken) return fallback;
-  return <img src={url} alt={alt} style={{ width, height, objectFit: 'cover', borderRadius: radius }} onError={() => setBroken(url)} />;
+  return <img src={url} alt="" style={{ width, height, objectFit: 'cover', borderRadius: radius }} onError={() => setBroken(url)} />;
 }

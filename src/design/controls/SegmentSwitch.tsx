@@ -7,32 +7,18 @@ interface Props<Value extends string> {
   readonly onChange: (value: Value) => void;
   /** Names the choice for screen readers. */
   readonly label?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
 }
 
 /** Two or three ways side by side, with a thumb that slides under the chosen one. */
-export function SegmentSwitch<Value extends string>({ options, value, onChange, label, isDisabled }: Props<Value>) {
+export function SegmentSwitch<Value extends string>({ options, value, onChange, label }: Props<Value>) {
   const name = useId();
   const index = options.findIndex((option) => option.value === value);
   return (
-    <div
-      className={styles.track}
-      role="radiogroup"
-      aria-label={label}
-      aria-disabled={isDisabled}
-      style={{ '--count': options.length, '--index': Math.max(0, index) }}
-    >
+    <div className={styles.track} role="radiogroup" aria-label={label} style={{ '--count': options.length, '--index': Math.max(0, index) }}>
       <span className={styles.thumb} />
       {options.map((option) => (
         <label key={option.value} className={styles.option}>
-          <input
-            type="radio"
-            name={name}
-            value={option.value}
-            checked={option.value === value}
-            disabled={isDisabled}
-            onChange={() => onChange(option.value)}
-          />
+          <input type="radio" name={name} value={option.value} checked={option.value === value} onChange={() => onChange(option.value)} />
           <span>{option.label}</span>
         </label>
       ))}

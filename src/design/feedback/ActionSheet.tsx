@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
@@ -16,18 +15,14 @@ interface Props {
   readonly isOpen: boolean;
   readonly onClose: () => void;
   readonly actions: readonly SheetAction[];
-  readonly title?: string | undefined;
   readonly label?: string | undefined;
-  readonly hasCancel?: boolean | undefined;
-  readonly children?: ReactNode;
 }
 
 /** A choice of things to do. A press closes the sheet first and then does it. */
-export function ActionSheet({ isOpen, onClose, actions, title, label, hasCancel = true, children }: Props) {
+export function ActionSheet({ isOpen, onClose, actions, label }: Props) {
   const { t } = useTexts();
   return (
-    <Sheet isOpen={isOpen} onClose={onClose} title={title} label={label ?? actions[0]?.text}>
-      {children && <div className={styles.text}>{children}</div>}
+    <Sheet isOpen={isOpen} onClose={onClose} label={label ?? actions[0]?.text}>
       <div className={styles.actions}>
         {actions.map(({ text, icon, isDanger, onPress }) => (
           <button
@@ -44,11 +39,9 @@ export function ActionSheet({ isOpen, onClose, actions, title, label, hasCancel 
           </button>
         ))}
       </div>
-      {hasCancel && (
-        <button type="button" className={classes(styles.action, styles.cancel)} onClick={onClose}>
-          {t('button_title_cancel')}
-        </button>
-      )}
+      <button type="button" className={classes(styles.action, styles.cancel)} onClick={onClose}>
+        {t('button_title_cancel')}
+      </button>
     </Sheet>
   );
 }

@@ -10,7 +10,6 @@ interface Props {
   readonly title?: string | undefined;
   readonly label?: string | undefined;
   readonly confirmText?: string | undefined;
-  readonly cancelText?: string | undefined;
   readonly isDanger?: boolean | undefined;
   readonly isBusy?: boolean | undefined;
   readonly isConfirmDisabled?: boolean | undefined;
@@ -26,7 +25,6 @@ export function ConfirmSheet({
   title,
   label,
   confirmText,
-  cancelText,
   isDanger,
   isBusy,
   isConfirmDisabled,
@@ -49,7 +47,7 @@ export function ConfirmSheet({
           {hasCancel && (
             // What is under way is not taken back by closing the question.
             <Button variant="text" size="large" isDisabled={isBusy} onPress={onClose}>
-              {cancelText ?? t('button_title_cancel')}
+              {t('button_title_cancel')}
             </Button>
           )}
         </>

@@ -14,7 +14,6 @@ export interface ModalProps {
 }
 
 interface Props extends ModalProps {
-  readonly role?: 'dialog' | 'alertdialog';
   readonly label?: string | undefined;
   readonly labelledBy?: string | undefined;
   readonly className?: string | undefined;
@@ -48,7 +47,6 @@ function Layer({
   isOpen,
   onClose,
   onGone,
-  role,
   label,
   labelledBy,
   className,
@@ -107,7 +105,6 @@ function Layer({
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has Escape
     <dialog
       ref={dialog}
-      role={role}
       className={classes(styles.modal, className)}
       aria-label={label}
       aria-labelledby={labelledBy}

@@ -9,10 +9,9 @@ interface Props {
   readonly onChange: (value: boolean) => void;
   readonly name?: string | undefined;
   readonly error?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
 }
 
-export function Checkbox({ children, value, onChange, name, error, isDisabled }: Props) {
+export function Checkbox({ children, value, onChange, name, error }: Props) {
   const id = useId();
   return (
     <div>
@@ -21,7 +20,6 @@ export function Checkbox({ children, value, onChange, name, error, isDisabled }:
           type="checkbox"
           name={name}
           checked={value}
-          disabled={isDisabled}
           aria-invalid={error ? true : undefined}
           aria-describedby={error ? id : undefined}
           onChange={(event) => onChange(event.target.checked)}

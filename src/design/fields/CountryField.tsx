@@ -1,56 +1,36 @@
-import { useId, useState } from 'react';
 import { Flag } from '../icons/Flag';
 import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
-import { PickField } from './PickField';
+import { PickField, type PickProps } from './PickField';
 
-interface Props<Country extends CountryChoice> {
-  readonly label: string;
+interface Props<Country extends CountryChoice> extends PickProps {
   readonly value: Country | undefined;
   readonly onChange: (country: Country) => void;
   readonly countries: readonly Country[];
+  /** Above the countries, in place of the label. */
   readonly title?: string | undefined;
-  readonly error?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
   readonly isBlockedNoted?: boolean | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
 }
 
 export function CountryField<Country extends CountryChoice>({
-  label,
   value,
   onChange,
   countries,
   title,
-  error,
-  isDisabled,
   isBlockedNoted,
-  onFocus,
-  onBlur,
+  ...field
 }: Props<Country>) {
-  const id = useId();
-  const [isOpen, setOpen] = useState(false);
   return (
-    <>
-      <PickField
-        id={id}
-        label={label}
-        text={value ? countryName(value) : ''}
-        start={<Flag country={value?.shortCode} />}
-        error={error}
-        isDisabled={isDisabled}
-        onPress={() => setOpen(true)}
-        onFocus={onFocus}
-        onBlur={onBlur}
-      />
-      <CountrySheet
-        isOpen={isOpen}
-        onClose={() => setOpen(false)}
-        countries={countries}
-        title={title ?? label}
-        isBlockedNoted={isBlockedNoted}
-        onSelect={onChange}
-      />
-    </>
+    <PickField {...field} text={value ? countryName(value) : ''} start={<Flag country={value?.shortCode} />}>
+      {(isOpen, close) => (
+        <CountrySheet
+          isOpen={isOpen}
+          onClose={close}
+          countries={countries}
+          title={title ?? field.label}
+          isBlockedNoted={isBlockedNoted}
+          onSelect={onChange}
+        />
+      )}
+    </PickField>
   );
 }

@@ -1,10 +1,9 @@
 import { type MouseEvent, useId } from 'react';
 import { Icon } from '../icons/Icon';
 import styles from './DateField.module.css';
-import { FieldFrame } from './FieldFrame';
+import { FieldFrame, type FieldProps } from './FieldFrame';
 
-interface Props {
-  readonly label: string;
+interface Props extends FieldProps {
   /** As `2030-05-17`; empty for none. */
   readonly value: string;
   readonly onChange: (day: string) => void;
@@ -12,15 +11,10 @@ interface Props {
   readonly min?: string | undefined;
   readonly max?: string | undefined;
   readonly placeholder?: string | undefined;
-  readonly name?: string | undefined;
-  readonly error?: string | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
-  readonly isDisabled?: boolean | undefined;
 }
 
 /** The phone's own calendar opens from anywhere in the box. */
-export function DateField({ label, value, onChange, min, max, placeholder, name, error, onFocus, onBlur, isDisabled }: Props) {
+export function DateField({ label, value, onChange, min, max, placeholder, name, error, hint, onFocus, onBlur, isDisabled }: Props) {
   const id = useId();
 
   const openCalendar = ({ currentTarget }: MouseEvent<HTMLInputElement>): void => {
@@ -33,10 +27,7 @@ export function DateField({ label, value, onChange, min, max, placeholder, name,
 
   return (
     <FieldFrame
-      id={id}
-      label={label}
-      error={error}
-      isDisabled={isDisabled}
+      {...{ id, label, error, hint, isDisabled }}
       end={
         <label htmlFor={id} className={styles.icon}>
           <Icon name="calendar" size={20} />

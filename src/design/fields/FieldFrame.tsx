@@ -3,12 +3,19 @@ import { classes } from '../classes';
 import { Icon } from '../icons/Icon';
 import styles from './FieldFrame.module.css';
 
-interface FrameProps {
-  readonly id: string;
+/** What all fields have in common; a form's `field` brings most of it. */
+export interface FieldProps {
   readonly label: string;
+  readonly name?: string | undefined;
   readonly error?: string | undefined;
   readonly hint?: string | undefined;
   readonly isDisabled?: boolean | undefined;
+  readonly onFocus?: (() => void) | undefined;
+  readonly onBlur?: (() => void) | undefined;
+}
+
+interface FrameProps extends Pick<FieldProps, 'label' | 'error' | 'hint' | 'isDisabled'> {
+  readonly id: string;
   readonly start?: ReactNode;
   readonly end?: ReactNode;
   readonly children: ReactNode;

@@ -1,32 +1,19 @@
 import { type ReactNode, useId, useState } from 'react';
-import { type Decimal, max as larger, parseDecimal, min as smaller, zero } from '../../core/decimal';
 import { decimalMark } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../controls/SpokenText';
+import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
 
-interface Props {
-  readonly label: string;
+interface Props extends Omit<FieldProps, 'hint'> {
   /** The text as typed: an exact decimal once it is one. */
   readonly value: string;
   readonly onChange: (value: string) => void;
-  /** In place of a plain step, where the next value depends on more than the last. `count` rises while a button is held. */
-  readonly onStep?: ((direction: 1 | -1, count: number) => void) | undefined;
-  readonly step: Decimal;
-  readonly min?: Decimal | undefined;
-  readonly max?: Decimal | undefined;
-  /** How many decimals a stepped value shows. */
-  readonly digits: number;
-  readonly error?: string | undefined;
+  /** `count` rises while a button is held. */
+  readonly onStep: (isUp: boolean, count: number) => void;
   /** Below the number: the unit, or what the value means in money. */
   readonly suffix?: ReactNode;
-  /** Where an empty field starts when it is stepped: the market price, for example. */
-  readonly start?: Decimal | undefined;
-  readonly isDisabled?: boolean | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
-  readonly name?: string | undefined;
 }
 
 const typed = /^\d*[.,]?\d*$/;
@@ -35,38 +22,11 @@ const typed = /^\d*[.,]?\d*$/;
 const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
 
 /** A number between minus and plus; held, they run. */
-export function NumericStepperField({
-  label,
-  value,
-  onChange,
-  onStep,
-  step,
-  min,
-  max,
-  digits,
-  error,
-  suffix,
-  start,
-  isDisabled,
-  onFocus,
-  onBlur,
-  name,
-}: Props) {
+export function NumericStepperField({ label, value, onChange, onStep, error, suffix, isDisabled, onFocus, onBlur, name }: Props) {
   const id = useId();
   const { t } = useTexts();
-  const number = parseDecimal(value);
   const [spoken, setSpoken] = useState(error);
   if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
-
-  const move = (direction: 1 | -1, count = 1): void => {
-    if (onStep) {
-      onStep(direction, count);
-      return;
-    }
-    const next = number ? number.plus(step.times(direction)) : (start ?? min ?? zero);
-    const raised = larger(next, min ?? zero);
-    onChange((max ? smaller(raised, max) : raised).toFixed(digits));
-  };
 
   return (
     <div className={styles.field}>
@@ -80,8 +40,8 @@ export function NumericStepperField({
         <RepeatButton
           icon="minus"
           label={`${t('label_decrease')}: ${label}`}
-          isDisabled={isDisabled || (min && number?.lte(min))}
-          onStep={(count) => move(-1, count)}
+          isDisabled={isDisabled}
+          onStep={(count) => onStep(false, count)}
           className={styles.step}
         />
         <div className={styles.middle}>
@@ -106,7 +66,7 @@ export function NumericStepperField({
               }
               if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
               event.preventDefault();
-              move(event.key === 'ArrowUp' ? 1 : -1);
+              onStep(event.key === 'ArrowUp', 1);
             }}
             onFocus={onFocus}
             onBlur={onBlur}
@@ -116,8 +76,8 @@ export function NumericStepperField({
         <RepeatButton
           icon="plus"
           label={`${t('label_increase')}: ${label}`}
-          isDisabled={isDisabled || (max && number?.gte(max))}
-          onStep={(count) => move(1, count)}
+          isDisabled={isDisabled}
+          onStep={(count) => onStep(true, count)}
           className={styles.step}
         />
       </div>

@@ -13,23 +13,17 @@ import { IconButton } from '../controls/IconButton';
 import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
 import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
-import { FieldFrame } from './FieldFrame';
+import { FieldFrame, type FieldProps } from './FieldFrame';
 import { focusNext } from './focusNext';
 import styles from './PhoneNumberField.module.css';
 
-interface Props<Country extends CountryChoice> {
+interface Props<Country extends CountryChoice> extends Omit<FieldProps, 'label' | 'hint'> {
   readonly value: PhoneNumberValue;
   readonly onChange: (value: PhoneNumberValue, country: Country | undefined) => void;
   readonly countries: readonly Country[];
   /** Needed where several countries share a code; else the value's code decides. */
   readonly country?: Country | undefined;
-  readonly error?: string | undefined;
-  readonly name?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
   readonly isCountryFixed?: boolean | undefined;
-  readonly isBlockedNoted?: boolean | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
   /** Without countries the field cannot be used; this fetches them again. */
   readonly onRetry?: (() => unknown) | undefined;
 }
@@ -45,7 +39,6 @@ export function PhoneNumberField<Country extends CountryChoice>({
   name,
   isDisabled: isOff = false,
   isCountryFixed = false,
-  isBlockedNoted,
   onFocus,
   onBlur,
   onRetry,
@@ -145,7 +138,6 @@ export function PhoneNumberField<Country extends CountryChoice>({
         isOpen={isOpen}
         onClose={() => setOpen(false)}
         countries={countries}
-        isBlockedNoted={isBlockedNoted}
         onSelect={(next) => {
           setPicked(next);
           onChange(phoneValueOf(text, next.phoneCode), next);

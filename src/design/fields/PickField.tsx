@@ -1,53 +1,51 @@
-import type { ReactNode } from 'react';
-import { Icon, type IconName } from '../icons/Icon';
-import { FieldFrame } from './FieldFrame';
+import { type ReactNode, useId, useState } from 'react';
+import { Icon } from '../icons/Icon';
+import { FieldFrame, type FieldProps } from './FieldFrame';
 import styles from './PickField.module.css';
 
-interface Props {
-  readonly id: string;
-  readonly label: string;
+/** What the fields that open a choice pass on. */
+export type PickProps = Omit<FieldProps, 'name'>;
+
+interface Props extends PickProps {
   /** What is chosen; empty for nothing yet. */
   readonly text: string;
-  readonly onPress: () => void;
   readonly start?: ReactNode;
-  readonly icon?: IconName | undefined;
-  readonly error?: string | undefined;
-  readonly hint?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
+  /** The sheet to choose in. */
+  readonly children: (isOpen: boolean, close: () => void) => ReactNode;
 }
 
 /** Looks like a text field and opens a choice: the whole box is the button. */
-export function PickField({ id, label, text, onPress, start, icon = 'chevronDown', error, hint, isDisabled, onFocus, onBlur }: Props) {
+export function PickField({ label, text, start, error, hint, isDisabled, onFocus, onBlur, children }: Props) {
+  const id = useId();
+  const [isOpen, setOpen] = useState(false);
   return (
-    <FieldFrame
-      id={id}
-      label={label}
-      error={error}
-      hint={hint}
-      isDisabled={isDisabled}
-      start={start && <span className={styles.start}>{start}</span>}
-      end={
-        <span className={styles.arrow}>
-          <Icon name={icon} size={20} />
-        </span>
-      }
-    >
-      <button
-        id={id}
-        type="button"
-        className={styles.button}
-        aria-haspopup="dialog"
-        aria-label={text ? `${label}: ${text}` : label}
-        aria-describedby={`${id}-note`}
-        disabled={isDisabled}
-        onClick={onPress}
-        onFocus={onFocus}
-        onBlur={onBlur}
+    <>
+      <FieldFrame
+        {...{ id, label, error, hint, isDisabled }}
+        start={start && <span className={styles.start}>{start}</span>}
+        end={
+          <span className={styles.arrow}>
+            <Icon name="chevronDown" size={20} />
+          </span>
+        }
       >
-        {text}
-      </button>
-    </FieldFrame>
+        <button
+          id={id}
+          type="button"
+          className={styles.button}
+          aria-haspopup="dialog"
+          aria-label={text ? `${label}: ${text}` : label}
+          aria-describedby={`${id}-note`}
+          data-wrong={error ? true : undefined}
+          disabled={isDisabled}
+          onClick={() => setOpen(true)}
+          onFocus={onFocus}
+          onBlur={onBlur}
+        >
+          {text}
+        </button>
+      </FieldFrame>
+      {children(isOpen, () => setOpen(false))}
+    </>
   );
 }

@@ -1,5 +1,4 @@
-import { useId, useState } from 'react';
-import { PickField } from './PickField';
+import { PickField, type PickProps } from './PickField';
 import { SearchSheet } from './SearchSheet';
 
 interface Choice {
@@ -7,40 +6,30 @@ interface Choice {
   readonly title: string;
 }
 
-interface Props {
-  readonly label: string;
+interface Props extends PickProps {
   readonly options: readonly Choice[];
   readonly value: string | undefined;
   readonly onChange: (value: string) => void;
+  /** Above the choices, in place of the label. */
   readonly title?: string | undefined;
-  readonly error?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
 }
 
 const byTitle = (a: Choice, b: Choice): number => a.title.toLowerCase().localeCompare(b.title.toLowerCase());
 
 /** A field for one of many choices, such as the banks of a country. */
-export function SearchSelect({ label, options, value, onChange, title, error, isDisabled }: Props) {
-  const id = useId();
-  const [isOpen, setOpen] = useState(false);
+export function SearchSelect({ options, value, onChange, title, ...field }: Props) {
   return (
-    <>
-      <PickField
-        id={id}
-        label={label}
-        text={options.find((option) => option.value === value)?.title ?? ''}
-        error={error}
-        isDisabled={isDisabled}
-        onPress={() => setOpen(true)}
-      />
-      <SearchSheet
-        isOpen={isOpen}
-        onClose={() => setOpen(false)}
-        title={title ?? label}
-        items={[...options].sort(byTitle).map(({ value: id, title: name }) => ({ id, name }))}
-        row={({ name }) => ({ title: name })}
-        onSelect={({ id }) => onChange(id)}
-      />
-    </>
+    <PickField {...field} text={options.find((option) => option.value === value)?.title ?? ''}>
+      {(isOpen, close) => (
+        <SearchSheet
+          isOpen={isOpen}
+          onClose={close}
+          title={title ?? field.label}
+          items={[...options].sort(byTitle).map(({ value: id, title: name }) => ({ id, name }))}
+          row={({ name }) => ({ title: name })}
+          onSelect={({ id }) => onChange(id)}
+        />
+      )}
+    </PickField>
   );
 }

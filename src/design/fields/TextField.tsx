@@ -1,34 +1,19 @@
-import { type HTMLInputTypeAttribute, type ReactNode, type Ref, useId, useRef, useState } from 'react';
+import { type ComponentProps, useId, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
-import { FieldFrame } from './FieldFrame';
+import { FieldFrame, type FieldProps } from './FieldFrame';
 import { focusNext } from './focusNext';
 
-interface TextFieldProps {
-  readonly label: string;
+/** How the phone helps with typing. */
+type Typing = Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength'>;
+
+interface Props extends FieldProps, Typing {
   readonly value: string;
   readonly onChange: (value: string) => void;
-  readonly error?: string | undefined;
-  readonly hint?: string | undefined;
-  readonly placeholder?: string | undefined;
-  readonly type?: HTMLInputTypeAttribute | undefined;
-  readonly inputMode?: 'text' | 'decimal' | 'numeric' | 'tel' | 'email' | 'search' | 'url' | undefined;
-  readonly autoComplete?: string | undefined;
-  readonly autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters' | undefined;
-  readonly enterKeyHint?: 'next' | 'done' | 'go' | 'search' | 'send' | undefined;
-  readonly maxLength?: number | undefined;
-  readonly name?: string | undefined;
-  readonly isDisabled?: boolean | undefined;
+  readonly type?: 'text' | 'email' | 'password' | undefined;
   readonly isReadOnly?: boolean | undefined;
   readonly isClearable?: boolean | undefined;
   readonly hasAutoFocus?: boolean | undefined;
-  readonly onFocus?: (() => void) | undefined;
-  readonly onBlur?: (() => void) | undefined;
-  /** Before the text, such as a flag or a currency. */
-  readonly start?: ReactNode;
-  /** After the text: a button that belongs to the field. */
-  readonly action?: ReactNode;
-  readonly inputRef?: Ref<HTMLInputElement> | undefined;
 }
 
 export function TextField({
@@ -37,24 +22,13 @@ export function TextField({
   onChange,
   error,
   hint,
-  placeholder,
   type = 'text',
-  inputMode,
-  autoComplete,
-  autoCapitalize = 'none',
-  enterKeyHint,
-  maxLength,
-  name,
   isDisabled,
   isReadOnly,
   isClearable,
   hasAutoFocus,
-  onFocus,
-  onBlur,
-  start,
-  action,
-  inputRef,
-}: TextFieldProps) {
+  ...input
+}: Props) {
   const id = useId();
   const { t } = useTexts();
   const [isShown, setShown] = useState(false);
@@ -69,12 +43,7 @@ export function TextField({
   return (
     <div ref={frame}>
       <FieldFrame
-        id={id}
-        label={label}
-        error={error}
-        hint={hint}
-        isDisabled={isDisabled}
-        start={start}
+        {...{ id, label, error, hint, isDisabled }}
         end={
           <>
             {isClearable && !isDisabled && value !== '' && (
@@ -88,24 +57,17 @@ export function TextField({
                 onPress={() => setShown(!isShown)}
               />
             )}
-            {action}
           </>
         }
       >
         <input
-          ref={inputRef}
+          autoCapitalize="none"
+          {...input}
           id={id}
-          name={name}
           type={isPassword && isShown ? 'text' : type}
           value={value}
-          placeholder={placeholder}
-          inputMode={inputMode}
-          autoComplete={autoComplete}
-          autoCapitalize={autoCapitalize}
           autoCorrect="off"
           spellCheck={false}
-          enterKeyHint={enterKeyHint}
-          maxLength={maxLength}
           disabled={isDisabled}
           readOnly={isReadOnly}
           // biome-ignore lint/a11y/noAutofocus: only where the page is about this field alone
@@ -114,8 +76,6 @@ export function TextField({
           aria-describedby={`${id}-note`}
           onChange={(event) => onChange(event.target.value)}
           onKeyDown={focusNext}
-          onFocus={onFocus}
-          onBlur={onBlur}
         />
       </FieldFrame>
     </div>

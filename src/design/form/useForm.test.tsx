@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppException } from '../../core/failures';
 import { toasts } from '../feedback/toasts';
+import { Select } from '../fields/Select';
 import { type FormControl, useForm } from './useForm';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
@@ -93,6 +94,22 @@ it('tells a refusal at its field until that is changed, anything else in a messa
   await act(() => form.submit());
   expect(fail).toHaveBeenCalledOnce();
   expect([errors(), form.values.name]).toEqual([[undefined, undefined], 'Alexa']);
+});
+
+function BankPage() {
+  const bank = useForm({ start: { bank: '' }, checks: { bank: (chosen) => (chosen ? undefined : 'missing') }, send: () => undefined });
+  return (
+    <form ref={bank.ref} onSubmit={bank.submit}>
+      <Select label="Bank" options={[]} {...bank.field('bank')} />
+    </form>
+  );
+}
+
+it('leads to what is wrong, also where that is chosen and not typed', async () => {
+  const root = document.body.appendChild(document.createElement('div'));
+  act(() => createRoot(root).render(<BankPage />));
+  await act(async () => root.querySelector('form')?.requestSubmit());
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Bank');
 });
 
 let price: FormControl<{ price: string }>;

@@ -48,7 +48,8 @@ export interface FormControl<Values> {
   readonly ref: RefObject<HTMLFormElement | null>;
 }
 
-const wrong = '[aria-invalid="true"]';
+/** A button can't be invalid, what it opens to choose from can. */
+const wrong = '[aria-invalid="true"], button[data-wrong]';
 
 function showFirstWrong(form: HTMLElement | null): void {
   const field = form?.querySelector<HTMLElement>(wrong);

@@ -70,7 +70,7 @@ export function ChoiceSpecimens() {
         <Chip onPress={() => setPage((page + 1) % 4)}>Next page</Chip>
       </div>
       <PageDots count={3} selected={page} hasTrailingDot />
-      <StepDots count={4} current={page} label={`Step ${page + 1} of 4`} />
+      <StepDots count={4} current={page} />
       <div className={styles.line}>
         Leverage
         <ValueChoice

@@ -68,7 +68,7 @@ export function FeedbackSpecimens() {
         <ActionSheet
           isOpen={layer === 'actions'}
           onClose={close}
-          title="Add a photo"
+          label="Add a photo"
           actions={[
             { text: 'Take a photo', icon: 'camera' },
             { text: 'Upload from Gallery', icon: 'image' },
@@ -93,12 +93,11 @@ export function FeedbackSpecimens() {
           <div className={styles.types}>
             <Skeleton width="60%" height={20} />
             <Skeleton />
-            <Skeleton width={96} height={36} radius={18} isOutlined />
+            <Skeleton width={96} height={36} radius={18} />
           </div>
         </Card>
         <div className={styles.line}>
           <Loader />
-          <Loader isSmall />
         </div>
         <div className={styles.frame}>
           <p>Below the cover</p>

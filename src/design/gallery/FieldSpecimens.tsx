@@ -60,18 +60,20 @@ export function FieldSpecimens() {
         label="Volume"
         value={volume}
         onChange={setVolume}
-        step={decimal('0.01')}
-        min={decimal('0.01')}
-        max={decimal('50')}
-        digits={2}
+        onStep={(isUp) =>
+          setVolume(
+            decimal(volume || 0)
+              .plus(isUp ? 0.01 : -0.01)
+              .toFixed(2),
+          )
+        }
         suffix="lots"
       />
       <NumericStepperField
         label="Stop loss"
         value="1.2"
         onChange={() => undefined}
-        step={decimal('0.00001')}
-        digits={5}
+        onStep={() => undefined}
         error="The price must be below 1.08422"
       />
     </Specimens>

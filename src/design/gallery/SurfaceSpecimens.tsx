@@ -56,15 +56,7 @@ export function SurfaceSpecimens() {
         </div>
         <div className={styles.line}>
           {[loadPicture, loadForever, loadNothing].map((load) => (
-            <LoadedImage
-              key={load.name}
-              load={load}
-              alt="Avatar"
-              width={56}
-              height={56}
-              radius={28}
-              fallback={<Icon name="profile" size={56} />}
-            />
+            <LoadedImage key={load.name} load={load} width={56} height={56} radius={28} fallback={<Icon name="profile" size={56} />} />
           ))}
         </div>
         <div className={styles.line}>

@@ -4,14 +4,12 @@ import styles from './Illustration.module.css';
 interface Props {
   readonly icon: IconName;
   readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
-  /** Side in pixels. */
-  readonly size?: number | undefined;
 }
 
 /** A large picture for results, empty lists and first steps: the icon on a card before a quiet ground. */
-export function Illustration({ icon, tone = 'primary', size = 120 }: Props) {
+export function Illustration({ icon, tone = 'primary' }: Props) {
   return (
-    <span className={styles.picture} data-tone={tone} style={{ width: size, height: size }} aria-hidden="true">
+    <span className={styles.picture} data-tone={tone} aria-hidden="true">
       <svg className={styles.ground} viewBox="0 0 120 120" aria-hidden="true">
         <circle cx="60" cy="60" r="58" />
         <path d="M8 86l22-24 16 12 22-34 18 16 26-30" />
@@ -19,7 +17,7 @@ export function Illustration({ icon, tone = 'primary', size = 120 }: Props) {
         <circle className={styles.ring} cx="20" cy="34" r="4" />
       </svg>
       <span className={styles.card}>
-        <Icon name={icon} size={Math.round(size * 0.27)} />
+        <Icon name={icon} size={32} />
       </span>
     </span>
   );

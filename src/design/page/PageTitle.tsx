@@ -6,8 +6,6 @@ interface Props {
   readonly className?: string | undefined;
   /** Only for those who listen: what is on screen says where one is. */
   readonly isSpoken?: boolean | undefined;
-  /** Where the heading shows more, or other, than the name of the page. */
-  readonly name?: string | undefined;
   /** For titles in a language that may be another than the page's. */
   readonly dir?: 'auto' | undefined;
   readonly children: ReactNode;
@@ -16,9 +14,9 @@ interface Props {
 const app = document.title;
 
 /** The page's heading. It names the browser's tab, and is where somebody who listens or uses the keyboard begins. */
-export function PageTitle({ className, isSpoken, name, dir, children }: Props) {
+export function PageTitle({ className, isSpoken, dir, children }: Props) {
   const heading = useRef<HTMLHeadingElement>(null);
-  const title = name ?? (typeof children === 'string' ? children : undefined);
+  const title = typeof children === 'string' ? children : undefined;
 
   useEffect(() => {
     const before = document.title;

@@ -48,7 +48,6 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
         .map((value) => ({ amount: value, text: money(value) }))}
       breach={breach}
       isDisabled={isDisabled}
-      hasAutoFocus
     >
       {paymentCurrency && (
         <OtherAmount
@@ -56,7 +55,6 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
           status={data.isChangingCurrency ? 'asking' : conversion.status}
           amount={conversion.status === 'done' ? formatMoney(conversion.amount) : undefined}
           rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
-          failure={t('deposit_payment_amount_request_warning')}
           onRetry={() => onAmount(amount, false)}
           unit={
             <CurrencySelector

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/controls/Card';
 import styles from './AmountCard.module.css';
@@ -34,28 +34,12 @@ interface Props {
   /** What else is wrong with the amount. */
   readonly error?: string | undefined;
   readonly isDisabled?: boolean | undefined;
-  readonly hasAutoFocus?: boolean | undefined;
-  readonly inputRef?: Ref<HTMLInputElement> | undefined;
   /** Below it: what becomes of the amount. */
   readonly children?: ReactNode;
 }
 
 /** How much: the same for money in, out and across. */
-export function AmountCard({
-  label,
-  value,
-  onChange,
-  unit,
-  note,
-  most,
-  presets = [],
-  breach,
-  error,
-  isDisabled,
-  hasAutoFocus,
-  inputRef,
-  children,
-}: Props) {
+export function AmountCard({ label, value, onChange, unit, note, most, presets = [], breach, error, isDisabled, children }: Props) {
   const id = useId();
   const typed = parseDecimal(value);
   const take = (amount: Decimal): void => onChange(round(amount, 2, 'down').toFixed(), false);
@@ -80,8 +64,6 @@ export function AmountCard({
           onChange={(text) => onChange(text, true)}
           isWrong={breach !== undefined || error !== undefined}
           isDisabled={isDisabled}
-          hasAutoFocus={hasAutoFocus}
-          inputRef={inputRef}
         />
         {unit}
       </div>

@@ -1,4 +1,4 @@
-import { type ChangeEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type ChangeEvent, useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../core/decimal';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -12,8 +12,6 @@ interface Props {
   readonly onChange: (value: string) => void;
   readonly isWrong: boolean;
   readonly isDisabled?: boolean | undefined;
-  readonly hasAutoFocus?: boolean | undefined;
-  readonly inputRef?: Ref<HTMLInputElement> | undefined;
 }
 
 const counted = /[\d.,]/g;
@@ -36,11 +34,10 @@ function caretBefore(text: string, rest: number, group: string): number {
 }
 
 /** The figure of a form: large, and grouped while it is typed. */
-export function AmountInput({ id, value, onChange, isWrong, isDisabled, hasAutoFocus, inputRef }: Props) {
+export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props) {
   useTexts();
   const input = useRef<HTMLInputElement>(null);
   const rest = useRef<number>(undefined);
-  useImperativeHandle(inputRef, () => input.current as HTMLInputElement);
   const mark = decimalMark();
   const group = mark === ',' ? '.' : ',';
   const text = shown(value, mark);
@@ -85,7 +82,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled, hasAutoF
       enterKeyHint="done"
       disabled={isDisabled}
       // biome-ignore lint/a11y/noAutofocus: the page is about this figure
-      autoFocus={hasAutoFocus}
+      autoFocus
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
       onChange={change}

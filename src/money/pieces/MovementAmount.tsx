@@ -50,7 +50,6 @@ export function MovementAmount({ form, field, isDisabled, onRetry, onStep }: Pro
       breach={breach()}
       error={fault?.kind === 'fraction' ? t('transfer_amount_is_not_integer_warning_message') : field.error}
       isDisabled={isDisabled}
-      hasAutoFocus
     >
       <Arriving form={form} onRetry={() => field.onChange(field.value)} />
     </AmountCard>
@@ -75,7 +74,6 @@ function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onR
       amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
       rate={facts.filter(Boolean).join(' · ') || undefined}
       unit={<CurrencyMark code={received} />}
-      failure={t('deposit_payment_amount_request_warning')}
       onRetry={onRetry}
     />
   );

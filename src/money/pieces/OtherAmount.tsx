@@ -12,13 +12,12 @@ interface Props {
   /** What one unit is worth, such as "1 USD = 0.9243 EUR". */
   readonly rate?: string | undefined;
   readonly unit: ReactNode;
-  /** In place of the amount when there is no rate: a tap asks for it again. */
-  readonly failure: string;
+  /** Without a rate there is no amount: a tap asks for it again. */
   readonly onRetry: () => void;
 }
 
 /** What the typed amount comes to on the other side: paid, received or arriving. */
-export function OtherAmount({ label, status, amount, rate, unit, failure, onRetry }: Props) {
+export function OtherAmount({ label, status, amount, rate, unit, onRetry }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.other}>
@@ -32,7 +31,7 @@ export function OtherAmount({ label, status, amount, rate, unit, failure, onRetr
       <div className={styles.line} aria-live="polite" aria-busy={status === 'asking' || undefined}>
         {status === 'failed' && (
           <button type="button" className={styles.failure} onClick={onRetry}>
-            {failure} <u>{t('error_load_again')}</u>
+            {t('deposit_payment_amount_request_warning')} <u>{t('error_load_again')}</u>
           </button>
         )}
         {status === 'asking' && (

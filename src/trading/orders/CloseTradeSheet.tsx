@@ -62,9 +62,7 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
         <NumericStepperField
           {...form.field('volume_field')}
           label={t('portfolio_close_trade_quantities_field')}
-          step={lotStep}
-          digits={digitsOf(lotStep)}
-          onStep={(direction) => setText(min(trade.volume, stepped(text, lotStep.times(direction))).toString())}
+          onStep={(isUp) => setText(min(trade.volume, stepped(text, isUp ? lotStep : lotStep.neg())).toString())}
         />
       </Form>
     </ConfirmSheet>

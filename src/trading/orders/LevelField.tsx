@@ -1,6 +1,5 @@
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
-import { decimal } from '../../core/decimal';
 import { TaggedText } from '../../design/controls/TaggedText';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import type { FieldBinding } from '../../design/form/useForm';
@@ -21,25 +20,19 @@ interface Props {
   readonly account: TradingAccount;
   /** Whether the account's amounts are shown; what the order being typed would win or lose always is. */
   readonly isShown: boolean;
-  readonly onStep: (isUp: boolean, count: number) => unknown;
+  readonly onStep: (isUp: boolean, count: number) => void;
 }
-
-const cent = decimal('0.01');
 
 /** The stop loss or take profit of an order, and what it comes to. */
 export function LevelField({ level, entries, form, field, account, isShown, onStep }: Props) {
   const { t } = useTexts();
-  const { terms } = entries;
-  const isPrice = entries[level].mode === 'price';
   return (
     <NumericStepperField
       {...field}
       label={t(levelNames[level])}
-      step={isPrice ? terms.tick : cent}
-      digits={isPrice ? terms.digits : 2}
       isDisabled={account.readOnly}
       suffix={<Outlook {...{ level, entries, form, account, isShown }} />}
-      onStep={(direction, count) => onStep(direction > 0, count)}
+      onStep={onStep}
     />
   );
 }

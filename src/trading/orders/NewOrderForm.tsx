@@ -10,7 +10,7 @@ import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Form } from '../../design/form/Form';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { type Level, volumeDigits } from '../model/orderRules';
+import type { Level } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
 import { LevelField } from './LevelField';
 import styles from './NewOrderForm.module.css';
@@ -69,7 +69,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
         {...{ level, form, account, isShown }}
         entries={data}
         field={control.field(level)}
-        onStep={(isUp, count) => setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp, count })}
+        onStep={(isUp, count) => void setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp, count })}
       />
       <SlTpModeDropdown
         level={level}
@@ -98,9 +98,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
         <NumericStepperField
           {...control.field('quantity')}
           label={t('terminal_trading_popup_quantity_label')}
-          step={terms.lotStep}
-          digits={volumeDigits(terms)}
-          onStep={(direction) => stepQuantity(direction > 0, false)}
+          onStep={(isUp) => stepQuantity(isUp, false)}
         />
         <RepeatButton label={`+${leap}`} className={styles.leap} onStep={() => stepQuantity(true, true)}>
           <bdi dir="ltr">+{leap}</bdi>
@@ -111,9 +109,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
         <NumericStepperField
           {...control.field('pendingPrice')}
           label={t('terminal_trading_popup_when_price_is_label')}
-          step={terms.tick}
-          digits={terms.digits}
-          onStep={(direction, count) => void setup.add({ type: 'TradingPriceAdjustTradingOrderSetupEvent', isUp: direction > 0, count })}
+          onStep={(isUp, count) => void setup.add({ type: 'TradingPriceAdjustTradingOrderSetupEvent', isUp, count })}
         />
       )}
 

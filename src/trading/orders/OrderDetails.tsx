@@ -92,7 +92,7 @@ interface EditingProps extends Props {
 const titles = { takeProfit: 'transaction_full_setting_take_profit_title', stopLoss: 'transaction_full_setting_stop_loss_title' } as const;
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'TradingPrice' } as const;
 
-function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave }: EditingProps) {
+function Editing({ account, symbol, look, edit, entries, opened, onLeave }: EditingProps) {
   const navigation = useService(NavigationKey);
   const hub = useService(TradingHubKey);
   const quotes = useService(QuoteBook);
@@ -119,7 +119,7 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
         {...{ level, entries, form, account }}
         field={control.field(level)}
         isShown={look.isShown}
-        onStep={(isUp, count) => edit.add({ type: 'Stepped', field: level, isUp, count })}
+        onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: level, isUp, count })}
       />
     </SwitchableSection>
   );
@@ -154,10 +154,8 @@ function Editing({ account, symbol, terms, look, edit, entries, opened, onLeave 
             <NumericStepperField
               {...control.field('pendingPrice')}
               label={t('transaction_full_trading_price_field')}
-              step={terms.tick}
-              digits={terms.digits}
               isDisabled={account.readOnly}
-              onStep={(direction, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp: direction > 0, count })}
+              onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp, count })}
             />
           </Card>
         )}

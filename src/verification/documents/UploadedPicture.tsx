@@ -21,5 +21,5 @@ export function UploadedPicture({ slot: { id, picture }, load }: Props) {
       {t('uploaded_doc_broken')}
     </span>
   );
-  return <LoadedImage load={loadPicture} alt="" width="100%" height="100%" fallback={broken} />;
+  return <LoadedImage load={loadPicture} width="100%" height="100%" fallback={broken} />;
 }
