@@ -18,7 +18,6 @@ interface FailureOptions {
   /** What logs and reports say of it, where the message is not for them. */
   readonly logged?: string;
   readonly cause?: unknown;
-  readonly data?: Readonly<Record<string, unknown>>;
 }
 
 /** Every failure that a person sees or that passes between layers. `name` is set by hand: it must survive minification. */
@@ -26,31 +25,29 @@ export class AppException extends Error {
   override readonly name: string = 'AppException';
   readonly id: string = randomId();
   readonly l10n: L10NMessage;
-  readonly data: Readonly<Record<string, unknown>> | undefined;
   /** Happens to people every day and is nobody's fault: not reported. */
   readonly isExpected: boolean = false;
   /** What is wrong with single fields of what was sent, by their names. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 
-  constructor({ message = unknownError, logged, cause, data }: FailureOptions = {}) {
+  constructor({ message = unknownError, logged, cause }: FailureOptions = {}) {
     super(logged ?? (message.defaultValue || message.l10NKey), { cause });
     this.l10n = message;
-    this.data = data;
   }
 }
 
 /** A failure that has only a text. */
 export class MessageFailure extends AppException {
   override readonly name = 'MessageFailure';
-  constructor(text: string, cause?: unknown) {
-    super({ message: { l10NKey: '', defaultValue: text }, cause });
+  constructor(text: string) {
+    super({ message: { l10NKey: '', defaultValue: text } });
   }
 }
 
 export class UnknownFailure extends AppException {
   override readonly name = 'UnknownFailure';
-  constructor(cause: unknown, data?: Readonly<Record<string, unknown>>) {
-    super({ cause, ...(data ? { data } : {}) });
+  constructor(cause: unknown) {
+    super({ cause });
   }
 }
 

@@ -49,6 +49,6 @@ export const texts: Feature = {
 async function fetchRelease(address: string): Promise<unknown> {
   const response = await fetchOutside(address);
   if (response.status === 404) return undefined;
-  if (!response.ok) throw new AppException({ data: { status: response.status } });
+  if (!response.ok) throw new AppException({ logged: `Texts are not sent: ${response.status}` });
   return response.json();
 }

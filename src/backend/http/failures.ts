@@ -98,8 +98,8 @@ export class BearerFormatException extends HttpsException {
 export class RequestCanceledException extends HttpsException {
   override readonly name = 'RequestCanceledException';
   override readonly isExpected = true;
-  constructor(cause?: unknown) {
-    super({ cause, message: { l10NKey: 'request_canceled_exception', defaultValue: reported } });
+  constructor() {
+    super({ message: { l10NKey: 'request_canceled_exception', defaultValue: reported } });
   }
 }
 

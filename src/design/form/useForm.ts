@@ -40,8 +40,6 @@ export interface FormControl<Values> {
   readonly values: Values;
   readonly field: <Name extends keyof Values & string>(name: Name) => FieldBinding<Values[Name]>;
   readonly change: (change: Partial<Values>) => void;
-  /** Whether all checks pass, for a button that waits for it. */
-  readonly isGood: boolean;
   readonly isBusy: boolean;
   /** Checks, shows what is wrong and brings the first wrong field into view; else sends. */
   readonly submit: (event?: FormEvent) => Promise<void>;
@@ -149,7 +147,6 @@ export function useForm<Values extends object>({
   return {
     values,
     change,
-    isGood: names.every((name) => errorOf(name) === undefined),
     isBusy,
     submit,
     ref,

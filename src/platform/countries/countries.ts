@@ -67,8 +67,6 @@ export class Countries {
   /** By a code of three letters. */
   byIso3 = (code: string): Country | undefined => this.#find('longCode', code);
 
-  byName = (name: string): Country | undefined => this.#find('name', name);
-
   /** Codes with a hyphen are found with and without it. */
   byPhoneCode(code: string): Country | undefined {
     const digits = digitsIn(code);
@@ -101,7 +99,7 @@ export class Countries {
 
   isProhibited = (country: Country): boolean => country.blocked || this.#parts.prohibited().includes(country.shortCode);
 
-  #find(key: 'name' | 'shortCode' | 'longCode', text: string): Country | undefined {
+  #find(key: 'shortCode' | 'longCode', text: string): Country | undefined {
     const wanted = text.toLowerCase();
     return this.list.value.find((country) => country[key].toLowerCase() === wanted);
   }

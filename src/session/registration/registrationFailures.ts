@@ -1,4 +1,4 @@
-import { HttpsException, type HttpsFailureOptions } from '../../backend/http/failures';
+import { HttpsException } from '../../backend/http/failures';
 import { AppException, type L10NMessage } from '../../core/failures';
 
 /** The broker knows nobody with this contact: somebody new. */
@@ -26,8 +26,8 @@ export class WrongValidationSmsCodeException extends HttpsException {
 export class LeadEndedException extends HttpsException {
   override readonly name = 'LeadEndedException';
   override readonly isExpected = true;
-  constructor(options: HttpsFailureOptions = {}) {
-    super({ ...options, message: { l10NKey: 'validation_error_wrong_verification_code', defaultValue: 'Invalid verification code.' } });
+  constructor() {
+    super({ message: { l10NKey: 'validation_error_wrong_verification_code', defaultValue: 'Invalid verification code.' } });
   }
 }
 
