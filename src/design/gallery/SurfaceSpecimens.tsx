@@ -1,5 +1,6 @@
 import { Card } from '../controls/Card';
 import { Chip } from '../controls/Chip';
+import { Facts } from '../controls/Facts';
 import { FileSlot } from '../controls/FileSlot';
 import { ListRow } from '../controls/ListRow';
 import { LoadedImage } from '../controls/LoadedImage';
@@ -29,6 +30,14 @@ export function SurfaceSpecimens() {
           <ListRow start={<Icon name="shield" />} title="Verification" end={<Chip tone="warn">Pending</Chip>} hasArrow onPress={press} />
           <ListRow start={<Icon name="globe" />} title="Language" end="English" onPress={press} isDisabled />
           <ListRow start={<Icon name="signOut" />} title="Log out" tone="danger" onPress={press} />
+        </Card>
+        <Card title="Specification">
+          <Facts
+            rows={[
+              ['Contract size', '100,000'],
+              ['Volume', <Chip key="volume">+0.10</Chip>],
+            ]}
+          />
         </Card>
         <SlidableCard
           actions={[

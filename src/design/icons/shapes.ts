@@ -22,7 +22,6 @@ export const shapes = defineShapes({
   forward: { line: 'M9 5l7 7-7 7', mirror: true },
   chevronUp: { line: 'M6 14.5l6-6 6 6' },
   chevronDown: { line: 'M6 9.5l6 6 6-6' },
-  arrowUp: { line: 'M12 19.5v-15M5.5 11L12 4.5l6.5 6.5' },
   arrowDown: { line: 'M12 4.5v15M5.5 13l6.5 6.5 6.5-6.5' },
   arrowEnd: { line: 'M4.5 12h15M13 5.5l6.5 6.5-6.5 6.5', mirror: true },
   close: { line: 'M6.5 6.5l11 11M17.5 6.5l-11 11' },
@@ -34,13 +33,11 @@ export const shapes = defineShapes({
   check: { line: 'M5 12.7l4.7 4.7L19.2 7.5' },
   checkCircle: { line: `${circle}M8 12.4l2.8 2.8L16.2 9.5` },
   checkCircleFilled: { fill: 'M12 3a9 9 0 1 0 0 18a9 9 0 0 0 0-18zM10.8 16.5l-4-4 1.4-1.4 2.6 2.6 5-5.2 1.4 1.4z' },
-  failCircle: { line: `${circle}M9 9l6 6M15 9l-6 6` },
   info: { line: `${circle}M12 11v5.3M12 7.7v.05` },
   alert: { line: `${circle}M12 7.5v5.5M12 16.3v.05` },
   warning: {
     line: 'M10.7 4.7L2.9 18.2A1.5 1.5 0 0 0 4.2 20.5h15.6a1.5 1.5 0 0 0 1.3-2.3L13.3 4.7a1.5 1.5 0 0 0-2.6 0zM12 9.5v4.8M12 17.3v.05',
   },
-  question: { line: `${circle}M9.5 9.7a2.5 2.5 0 1 1 3.7 2.2c-.8.4-1.2.9-1.2 1.8M12 16.7v.05` },
   star: { line: star },
   starFilled: { line: star, fill: star },
   bell: { line: `${bell}M10 21h4` },
@@ -50,7 +47,6 @@ export const shapes = defineShapes({
     line: 'M4 4l16 16M9.9 6a9.7 9.7 0 0 1 2.1-.2c4.2 0 7.7 2.4 9.5 6.2a11 11 0 0 1-3 3.8M6.2 7.7A11 11 0 0 0 2.5 12c1.8 3.8 5.3 6.2 9.5 6.2 1.5 0 2.9-.3 4.2-.9M9.9 9.9a3 3 0 0 0 4.2 4.2',
   },
   search: { line: 'M4.5 11a6.5 6.5 0 1 0 13 0a6.5 6.5 0 1 0-13 0M15.8 15.8l4.2 4.2' },
-  filter: { line: 'M4 7h16M7 12h10M10 17h4' },
   settings: {
     line: 'M3.5 7.5H12M17 7.5h3.5M3.5 16.5H7M12 16.5h8.5M12 7.5a2.5 2.5 0 1 0 5 0a2.5 2.5 0 1 0-5 0M7 16.5a2.5 2.5 0 1 0 5 0a2.5 2.5 0 1 0-5 0',
   },
@@ -80,14 +76,10 @@ export const shapes = defineShapes({
     mirror: true,
   },
   send: { line: 'M20.5 3.5L3.5 10l7 3.5 3.5 7zM10.5 13.5l4-4', mirror: true },
-  attach: { line: 'M19.5 11.5l-7.8 7.8a5 5 0 0 1-7-7L12.9 4a3.3 3.3 0 0 1 4.7 4.7l-8.1 8.1a1.7 1.7 0 0 1-2.4-2.4l7.4-7.4' },
   backspace: { line: 'M9 5.5h10a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2H9L2.8 12zM11.5 9.5l5 5M16.5 9.5l-5 5', mirror: true },
   lock: { line: `${lock}M8 10.5V8a4 4 0 0 1 8 0v2.5` },
   unlock: { line: `${lock}M8 10.5V8a4 4 0 0 1 7.7-1.5` },
   face: { line: `${corners}M9 9v1.3M15 9v1.3M12 9v4h-.9M9 15.5c1.8 1.3 4.2 1.3 6 0` },
-  fingerprint: {
-    line: 'M5.4 6.7A8.6 8.6 0 0 1 18.8 7M3.9 14.5c.3-1 .4-2.2.4-3.3M6 17.8c.8-2 1.2-4.2 1.2-6.6a4.8 4.8 0 0 1 9.6 0c0 1 0 2-.1 3M9 20c1-2.5 1.6-5.3 1.6-8.6a1.4 1.4 0 0 1 2.8 0c0 3.5-.6 6.6-1.7 9.4M15.1 20.3c.5-1 .8-2 1.1-3.1M20 10.3c.2 2.3.1 4.6-.4 6.8',
-  },
   biometry: { line: `${corners}M8.5 12l2.5 2.5 4.5-5` },
   camera: {
     line: 'M4.5 7.5h2.8l1.5-2.3a1.5 1.5 0 0 1 1.3-.7h3.8a1.5 1.5 0 0 1 1.3.7l1.5 2.3h2.8A1.5 1.5 0 0 1 21 9v9a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18V9a1.5 1.5 0 0 1 1.5-1.5zM8.5 13.3a3.5 3.5 0 1 0 7 0a3.5 3.5 0 1 0-7 0',
@@ -114,9 +106,6 @@ export const shapes = defineShapes({
   accounts: {
     line: 'M7.5 8h11A1.5 1.5 0 0 1 20 9.5v9a1.5 1.5 0 0 1-1.5 1.5h-13A1.5 1.5 0 0 1 4 18.5v-9A1.5 1.5 0 0 1 5.5 8zM6.5 5h11M4 12.5h16',
   },
-  partners: {
-    line: 'M5.5 8.5a3.5 3.5 0 1 0 7 0a3.5 3.5 0 1 0-7 0M2.5 19.5c.6-3.4 3.1-5.2 6.5-5.2s5.9 1.8 6.5 5.2M15.5 5.3a3.5 3.5 0 0 1 0 6.4M17.5 14.8c2 .7 3.4 2.2 3.9 4.7',
-  },
   gift: {
     line: 'M4.5 11.5h15V19a1.5 1.5 0 0 1-1.5 1.5H6A1.5 1.5 0 0 1 4.5 19zM3.5 8h17v3.5h-17zM12 8v12.5M12 8S11 3.5 8.5 3.5a2.2 2.2 0 0 0 0 4.5zM12 8s1-4.5 3.5-4.5a2.2 2.2 0 0 1 0 4.5z',
   },
@@ -138,7 +127,6 @@ export const shapes = defineShapes({
   chat: {
     line: 'M5.5 4.5h13A2.5 2.5 0 0 1 21 7v7.5a2.5 2.5 0 0 1-2.5 2.5H12l-4.5 3.5V17h-2A2.5 2.5 0 0 1 3 14.5V7a2.5 2.5 0 0 1 2.5-2.5zM8 9.2h8M8 12.7h5',
   },
-  mail: { line: `${card}M3.7 7l8.3 6 8.3-6` },
   phone: { line: 'M8.5 3.5h7A1.5 1.5 0 0 1 17 5v14a1.5 1.5 0 0 1-1.5 1.5h-7A1.5 1.5 0 0 1 7 19V5a1.5 1.5 0 0 1 1.5-1.5zM11 17.5h2' },
   globe: { line: `${circle}M3 12h18M12 3c2.5 2.5 3.8 5.5 3.8 9s-1.3 6.5-3.8 9c-2.5-2.5-3.8-5.5-3.8-9S9.5 5.5 12 3z` },
   sun: {
