@@ -31,7 +31,8 @@ function needed(...files: readonly string[]): (id: string, graph: Graph) => bool
 }
 
 const isFirst = needed('main.ts');
-const isStart = needed('app/open.tsx', 'app/entrance/SplashPage.tsx', 'app/entrance/StartPage.tsx');
+/** A page that comes right after the start, such as the one for updates, waits for nothing more. */
+const isStart = needed('app/open.tsx', 'app/entrance/SplashPage.tsx', 'app/entrance/StartPage.tsx', 'design/page/ResultScreen.tsx');
 
 /** In this order: a module goes where it fits first. */
 export const sharedChunks = [
