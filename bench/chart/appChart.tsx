@@ -23,12 +23,13 @@ export async function openAppChart(root: HTMLElement): Promise<void> {
 
   const container = new Container();
   container.singleton(Loggers, () => loggers);
+  container.singleton(QuoteBook, () => new QuoteBook());
   container.singleton(
     CandleChartRepository,
     () =>
       new CandleChartRepository({
         client: { send: async (request, read) => read(request.query?.Offset === 0 ? history : []) },
-        hub: appHub(new QuoteBook(), loggers.get('flowTrading')),
+        hub: appHub(container.get(QuoteBook), loggers.get('flowTrading')),
         serverOf: () => '1',
         store: { read: async (_, read) => read(settings), write: async () => undefined },
         userId: () => '1',

@@ -9,7 +9,7 @@ export interface MoneyOptions {
   /** Without a sign. */
   readonly absolute?: boolean;
   readonly showPlus?: boolean;
-  /** Whole amounts keep their decimals: for columns. */
+  /** Whole amounts keep their decimals: for columns, and for amounts that move. */
   readonly hasCents?: boolean;
 }
 

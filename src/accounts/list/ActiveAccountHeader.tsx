@@ -58,7 +58,7 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
       const now = figures && equityNow(figures, floating);
       // It does not jump for a moment when a trade is closed: what stands there is right until the next figures.
       if (figures && !now && text.data) return;
-      text.data = maskAmounts(accountMoney(account, now ?? equity), isShown);
+      text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
     },
     [account, floating, figures, equity, isShown, locale],
   );
@@ -67,7 +67,9 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
     (text: Text, element: HTMLElement) => {
       const told = figures?.volume.gt(0) && balance && equity ? equity.minus(balance) : undefined;
       const profit = floating.read() ?? told;
-      text.data = profit ? maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown) : '';
+      text.data = profit
+        ? maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true, hasCents: true }), isShown)
+        : '';
       element.dataset.sign = (profit && trendOf(profit)) ?? 'none';
     },
     [account, floating, figures, balance, equity, isShown, locale],

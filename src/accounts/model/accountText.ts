@@ -1,11 +1,11 @@
 import type { Decimal } from '../../core/decimal';
-import { formatMoney } from '../../l10n/money';
+import { formatMoney, type MoneyOptions } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import { accountStatus, currencySign, type MoneyUnit, type TradingAccount } from './account';
 
 /** An amount of an account or e-wallet with its sign; "?" where the broker named none. */
-export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined): string =>
-  amount ? formatMoney(amount, { symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
+export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined, options?: MoneyOptions): string =>
+  amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
 
 const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): string =>
   isDemo ? t('account_type_of_demo', { account_type }) : account_type;

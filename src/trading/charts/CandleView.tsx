@@ -1,10 +1,12 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../core/decimal';
+import { useService } from '../../core/services';
 import { useLatest, useValue } from '../../core/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { QuoteBook } from '../model/quoteBook';
 import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
 import { CandlePlot } from './candlePlot';
@@ -35,6 +37,7 @@ function Plot({ holder, model: { series, settings } }: Props) {
   const { t, locale } = useTexts();
   const element = useRef<HTMLDivElement>(null);
   const plot = useRef<CandlePlot>(null);
+  const quotes = useService(QuoteBook);
   const { name, digits } = holder.symbol;
   const { period } = settings;
 
@@ -64,6 +67,15 @@ function Plot({ holder, model: { series, settings } }: Props) {
       t('trading_chart_candle_label_volume'),
     ]);
   }, [settings, t, locale, series]);
+
+  useEffect(() => {
+    const move = (): void => {
+      const quote = quotes.read(name);
+      if (quote?.time) plot.current?.move({ value: Number(quote.bid), time: quote.time });
+    };
+    move();
+    return quotes.subscribe(name, move);
+  }, [quotes, name]);
 
   const summary = useSummary(series, `${name}, ${labelOf(period)}`, digits);
   return (

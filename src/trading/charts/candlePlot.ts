@@ -32,8 +32,10 @@ const packagePeriod = (period: ChartPeriod): Period => {
   return { type: period === 'month1' ? 'month' : period === 'week1' ? 'week' : 'day', span: 1 };
 };
 
-/** The package writes into its candles; the series keeps its own. */
-const copyOf = (candle: ChartCandle): KLineData => ({ ...candle });
+interface Price {
+  readonly value: number;
+  readonly time: number;
+}
 
 /** Draws one series with the chart package. Another series needs another plot. */
 export class CandlePlot {
@@ -41,9 +43,12 @@ export class CandlePlot {
   readonly #chart: Chart;
   readonly #series: CandleSeries;
   readonly #digits: number;
+  readonly #length: number;
   readonly #loadOlder: () => Promise<unknown>;
   readonly #following: Subscription;
   readonly #resizing: ResizeObserver;
+  /** What prices have made of the newest candle since the broker told it. */
+  #moved: Pick<ChartCandle, 'timestamp' | 'high' | 'low' | 'close'> | undefined;
   #draw: ((candle: KLineData) => void) | undefined;
   #settings: ChartSettings | undefined;
   #labels: readonly string[] = [];
@@ -60,6 +65,7 @@ export class CandlePlot {
     this.#chart = chart;
     this.#series = series;
     this.#digits = digits;
+    this.#length = minutesOf(period) * 60_000;
     this.#loadOlder = loadOlder;
     // A date that is cut off at the edge tells nothing.
     chart.overrideXAxis({
@@ -104,6 +110,15 @@ export class CandlePlot {
     }
   }
 
+  /** Candles come less often than prices: the last one goes on with these, so that the chart never differs from what stands beside it. */
+  move({ value: close, time }: Price): void {
+    const last = this.#series.candles.at(-1);
+    if (!last || time < last.timestamp || time >= last.timestamp + this.#length) return;
+    const { high, low } = this.#moved?.timestamp === last.timestamp ? this.#moved : last;
+    this.#moved = { timestamp: last.timestamp, high: Math.max(high, close), low: Math.min(low, close), close };
+    this.#draw?.(this.#copyOf(last));
+  }
+
   /** Takes over the theme's present colours. */
   paint(): void {
     if (this.#settings) this.#chart.setStyles(plotStyles(this.#element, this.#settings, this.#labels));
@@ -128,13 +143,20 @@ export class CandlePlot {
     if (id === secondaryPane) this.#chart.overrideYAxis({ paneId: id, gap: { top: 22, bottom: 4 } });
   }
 
+  /** The package writes into its candles; the series keeps its own. */
+  #copyOf = (candle: ChartCandle): KLineData => {
+    const moved = this.#moved;
+    if (moved?.timestamp !== candle.timestamp || candle !== this.#series.candles.at(-1)) return { ...candle };
+    return { ...candle, close: moved.close, high: Math.max(candle.high, moved.high), low: Math.min(candle.low, moved.low) };
+  };
+
   readonly #loader: DataLoader = {
     getBars: async ({ type, timestamp, callback }) => {
       if (type === 'init') {
-        callback(this.#series.candles.map(copyOf), { forward: true });
+        callback(this.#series.candles.map(this.#copyOf), { forward: true });
         return;
       }
-      const older = (): KLineData[] => this.#series.candles.filter((candle) => candle.timestamp < (timestamp ?? 0)).map(copyOf);
+      const older = (): KLineData[] => this.#series.candles.filter((candle) => candle.timestamp < (timestamp ?? 0)).map(this.#copyOf);
       let page = older();
       if (page.length === 0) {
         await this.#loadOlder();
@@ -160,7 +182,7 @@ export class CandlePlot {
     let first = candles.length;
     while (first > 0 && (candles[first - 1]?.timestamp ?? 0) >= since && candles.length - first <= fewCandles) first--;
     const changed = candles.slice(first);
-    if (since >= drawn && changed.length <= fewCandles) for (const candle of changed) this.#draw?.(copyOf(candle));
+    if (since >= drawn && changed.length <= fewCandles) for (const candle of changed) this.#draw?.(this.#copyOf(candle));
     else this.#drawAnew();
   };
 

@@ -51,7 +51,8 @@ function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field'
   if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
 
   const isTyped = !opened || !isSameLevel(price, opened[level]);
-  const value = profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true }), isShown || isTyped);
+  const value =
+    profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true, hasCents: true }), isShown || isTyped);
   // A stop loss that has followed the price takes a profit.
   const isWin = profit?.eq(0) ? level === 'takeProfit' : profit?.gt(0);
   return (

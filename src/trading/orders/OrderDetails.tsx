@@ -26,7 +26,7 @@ import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
 import { LevelField } from './LevelField';
 import styles from './OrderDetails.module.css';
 import { OrderFacts } from './OrderFacts';
-import { changeOf, OrderChangeHolder } from './orderChangeHolder';
+import { changeOf, isTouched, OrderChangeHolder } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
 import { placedText } from './orderTexts';
 import { SwitchableSection } from './SwitchableSection';
@@ -131,7 +131,8 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave }: Edit
       onBack={() => navigation.pop()}
       footer={
         !account.readOnly && (
-          <div className={styles.buttons} data-side={side} data-count={canModify || isBusy ? 2 : 1}>
+          // Running prices make a level wrong and right again: the place of its button stays, so that no other one slips under the finger.
+          <div className={styles.buttons} data-side={side} data-count={isTouched(entries) || isBusy ? 2 : 1}>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>

@@ -58,6 +58,10 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEntries, 'tr
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
+/** Whether a field says something else than the broker has, be it right or wrong. */
+export const isTouched = ({ terms, opened, tradingPriceText, takeProfit, stopLoss }: OrderEntries): boolean =>
+  opened !== undefined && !isEqual({ tradingPriceText, takeProfit, stopLoss }, fieldsOf(opened, terms));
+
 /** What the broker is asked to change; undefined while nothing differs from what he has, or a field is wrong. */
 export function changeOf(entries: OrderEntries): OrderChange | undefined {
   const { order } = orderForm(entries);

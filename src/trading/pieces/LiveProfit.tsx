@@ -31,7 +31,7 @@ export function LiveProfit({ of, part, look: { profits, currencySign, isShown } 
     (text: Text, element: HTMLElement) => {
       const profit = part && typeof of === 'number' ? profits.readPart(of, part) : profits.read(of);
       if (!profit) return;
-      const shown = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true }), isShown);
+      const shown = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true, hasCents: true }), isShown);
       if (text.data !== shown) text.data = shown;
       const sign = trendOf(profit) ?? 'none';
       if (element.dataset.sign !== sign) element.dataset.sign = sign;
