@@ -38,6 +38,7 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
         symbolToShow={undefined}
         onOpen={nothing}
         onEnd={nothing}
+        onTrade={nothing}
       />
     </TextsProvider>,
   );

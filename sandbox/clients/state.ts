@@ -52,6 +52,8 @@ export interface StoredDocument {
   readonly categoryId: number;
   readonly typeId: number;
   readonly files: readonly { readonly id: string; readonly name: string; readonly content: string }[];
+  /** Where the money of a bank card lies. */
+  readonly bank?: { readonly name: string; readonly number: string };
 }
 
 /** One sign-in with its tokens. */

@@ -31,6 +31,9 @@ export class Verification {
     this.#schedule.cancel(client.id, field);
     if (client[field] === status) return;
     client[field] = status;
+    // Money may go where a checked card belongs to.
+    if (field === 'bankCardStatus' && status === checkStatus.approved && !client.destinations.includes('bank'))
+      client.destinations.push('bank');
     const subject = field === 'statusNumber' ? 'Your profile' : 'Your bank card';
     this.#notifier.tell(client.id, {
       source: 'Verification',

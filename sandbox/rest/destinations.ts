@@ -3,6 +3,8 @@ import type { Client } from '../clients/state';
 export const destinationTitles = { bank: 'Bank', skrill: 'Skrill', neteller: 'Neteller' } as const;
 export type Destination = keyof typeof destinationTitles;
 
+const seedBank = { name: 'First Bank', number: 'GB33BUKB20201555555555' };
+
 /** Where the client may withdraw to. */
 export function destinationsJson(client: Client): object[] {
   return (Object.keys(destinationTitles) as Destination[])
@@ -12,22 +14,25 @@ export function destinationsJson(client: Client): object[] {
       title: destinationTitles[key],
       titleLocalization: { key: `withdrawal_destination_type_${key}` },
       currency: 'USD',
-      parameters: key === 'bank' ? bankLines : [emailLine(key, client.email)],
+      parameters: key === 'bank' ? bankLines(client) : [emailLine(key, client.email)],
     }));
 }
 
-const bankLines = [
-  {
-    title: 'Beneficiary bank',
-    titleLocalization: { key: 'withdrawal_field_title_bank_beneficiary_bank' },
-    value: 'First Bank',
-  },
-  {
-    title: 'Bank account number',
-    titleLocalization: { key: 'withdrawal_field_title_bank_bank_account_number_or_international_bank_account' },
-    value: 'GB33BUKB20201555555555',
-  },
-];
+function bankLines({ documents }: Client): object[] {
+  const { name, number } = documents.findLast(({ bank }) => bank?.name && bank.number)?.bank ?? seedBank;
+  return [
+    {
+      title: 'Beneficiary bank',
+      titleLocalization: { key: 'withdrawal_field_title_bank_beneficiary_bank' },
+      value: name,
+    },
+    {
+      title: 'Bank account number',
+      titleLocalization: { key: 'withdrawal_field_title_bank_bank_account_number_or_international_bank_account' },
+      value: number,
+    },
+  ];
+}
 
 function emailLine(key: 'skrill' | 'neteller', value: string): object {
   return {

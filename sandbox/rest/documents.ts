@@ -37,6 +37,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
           content: Buffer.from(await file.arrayBuffer()).toString('base64'),
         })),
       ),
+      ...(category.id === bankCard && { bank: { name: text(form, 'bankName'), number: text(form, 'documentNumber') } }),
     };
     client.documents.push(stored);
     if (category.id === bankCard) verification.start(client, 'bankCardStatus', outcome([stored]));
@@ -53,6 +54,8 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
     return content;
   });
 }
+
+const text = (form: FormData, name: string): string => String(form.get(name) ?? '');
 
 /** After a rejection the same documents may be sent again. */
 function forgetRejected(client: Client, categoryId: number): void {

@@ -8,6 +8,8 @@ import type { Call, Routes } from './routes';
 const style = `*{box-sizing:border-box}body{margin:0;padding:24px 20px;font:16px/1.5 Roboto,system-ui,sans-serif;background:#f3f4f6;color:#282828}
 main{max-width:420px;margin:0 auto;padding:24px;background:#fff;border-radius:20px}h1{margin:0 0 8px;font-size:22px}
 .sum{font-size:32px;font-variant-numeric:tabular-nums;margin:12px 0 20px}
+textarea{display:block;width:100%;padding:12px;border:1px solid #8489a3;border-radius:12px;background:none;color:inherit;font:inherit}
+.said{width:fit-content;margin-inline-start:auto;padding:8px 14px;border-radius:16px;background:#e9edfa;color:#163292;overflow-wrap:anywhere}
 button{display:block;width:100%;min-height:48px;margin-block-start:12px;border:0;border-radius:12px;background:#e9edfa;color:#163292;font:inherit;font-weight:500}
 button:first-of-type{background:#1f47cd;color:#fff}
 @media (prefers-color-scheme:dark){body{background:#111113;color:#f1f1f2}main{background:#1d1d1f}button{background:#21283e;color:#98aae8}}`;
@@ -70,7 +72,6 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     const client = ticketHolder(call);
     if (!client) return show(call, 'Payment verification', '<p>This link has expired. Please open the page again.</p>', 403);
     verification.start(client, 'bankCardStatus');
-    if (!client.destinations.includes('bank')) client.destinations.push('bank');
     return show(call, 'Payment verification', '<p>Thank you. Your card is being checked.</p>');
   });
 
@@ -93,8 +94,16 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
   routes.open('GET', '/site/interest/:language(^(?:en|vn|th)$)/terms', (call) => show(call, 'Terms of the interest programme'));
   routes.open('GET', '/site/news/:id', (call) => show(call, `Article ${call.parameter('id')}`));
   routes.open('GET', '/outside/chat/messaging/:channel', (call) => show(call, 'Support messages'));
-  routes.open('GET', '/outside/chat/customer/action/open_chat', (call) => {
+
+  const chat = '/outside/chat/customer/action/open_chat';
+  const talk = (call: Call, said: string): string => {
     const name = call.query.maybe('name', call.query.text) ?? 'guest';
-    return show(call, 'Support chat', `<p>Hello ${escaped(name)}, how can we help you?</p>`);
-  });
+    const form =
+      '<form method="post"><textarea name="message" aria-label="Message" rows="3" required></textarea><button>Send</button></form>';
+    return show(call, 'Support chat', `<p>Hello ${escaped(name)}, how can we help you?</p>${said}${form}`);
+  };
+  routes.open('GET', chat, (call) => talk(call, ''));
+  routes.open('POST', chat, (call) =>
+    talk(call, `<p class="said">${escaped(call.body.text('message'))}</p><p>Thank you. Somebody will answer you shortly.</p>`),
+  );
 }

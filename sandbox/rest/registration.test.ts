@@ -102,6 +102,15 @@ describe('verification', () => {
     expect((await status(omar)).statusNumber).toBe(2);
   });
 
+  it('lets money go to the bank of a card that was checked', async () => {
+    const nina = await signIn('nina@example.com');
+    const ways = async () => (await call('GET', '/api/payments/v1/withdrawal/destination-types', undefined, nina)).json.length;
+    await upload(nina, 2, 14, [['front.jpg', 3]]);
+    expect(await ways()).toBe(0);
+    pass(20);
+    expect(await ways()).toBe(1);
+  });
+
   it.each([
     [7, 11, [['a.jpg', 1]], 'DocumentCategoryId', 'incorrect_document_category'],
     [3, 11, [['a.jpg', 1]], 'DocumentTypeId', 'incorrect_document_type'],

@@ -67,3 +67,6 @@ export interface InternationalPhone extends PhoneNumberValue {
 /** The number as it is called from abroad; none when no number of its country looks like that. */
 export const internationalPhone = (value: PhoneNumberValue): Promise<InternationalPhone | undefined> =>
   import('./phoneFormat').then((module) => module.internationalPhone(value));
+
+/** A number with its country's code in groups, as people read it. */
+export const readablePhone = (text: string): Promise<string> => import('./phoneFormat').then((module) => module.readablePhone(text));

@@ -29,3 +29,6 @@ export function internationalPhone({ phoneCode, fullNumber }: PhoneNumberValue):
   if (!number?.isPossible()) return undefined;
   return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
 }
+
+/** A number with its country's code as people read it; what is none stays as it is. */
+export const readablePhone = (text: string): string => parsePhoneNumberFromString(text)?.formatInternational() ?? text;

@@ -27,7 +27,8 @@ export function UserHeader({ user, loadAvatar, onPress, onVerify, children }: Pr
         <Avatar id={user.avatarId} load={loadAvatar} size={44} />
         <div className={styles.texts}>
           <button type="button" className={styles.name} onClick={() => onPress()}>
-            {user.fullName || t('profile_detail_title')}
+            <span>{user.fullName || t('profile_detail_title')}</span>
+            <Icon name="forward" size={18} />
           </button>
           {needsApproval(user) ? (
             <button type="button" className={styles.status} data-status={user.statusNumber} onClick={() => onVerify()}>

@@ -10,6 +10,7 @@ interface ButtonProps {
   readonly icon?: IconName | undefined;
   /** Keeps its place and its focus, shows that work is running and takes no presses. */
   readonly isBusy?: boolean | undefined;
+  /** A disabled button of type `submit` can be pressed nevertheless: then the form shows what is missing, and sends nothing. */
   readonly isDisabled?: boolean | undefined;
   readonly onPress?: (() => unknown) | undefined;
   readonly type?: 'button' | 'submit' | undefined;
@@ -28,14 +29,15 @@ export function Button({
   id,
   children,
 }: ButtonProps) {
+  const isWaiting = isDisabled && type === 'submit';
   return (
     <button
       id={id}
       type={type}
-      className={classes(styles.button, styles[variant], styles[size], isBusy && styles.busy)}
-      disabled={isDisabled}
+      className={classes(styles.button, styles[variant], styles[size], isBusy && styles.busy, isWaiting && styles.waiting)}
+      disabled={isDisabled && !isWaiting}
       aria-busy={isBusy || undefined}
-      aria-disabled={isBusy || undefined}
+      aria-disabled={isBusy || isWaiting || undefined}
       onClick={(event) => {
         if (isBusy) event.preventDefault();
         else onPress?.();

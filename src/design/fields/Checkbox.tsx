@@ -9,9 +9,11 @@ interface Props {
   readonly onChange: (value: boolean) => void;
   readonly name?: string | undefined;
   readonly error?: string | undefined;
+  /** Nothing goes on without it. */
+  readonly isRequired?: boolean | undefined;
 }
 
-export function Checkbox({ children, value, onChange, name, error }: Props) {
+export function Checkbox({ children, value, onChange, name, error, isRequired }: Props) {
   const id = useId();
   return (
     <div>
@@ -20,6 +22,7 @@ export function Checkbox({ children, value, onChange, name, error }: Props) {
           type="checkbox"
           name={name}
           checked={value}
+          required={isRequired}
           aria-invalid={error ? true : undefined}
           aria-describedby={error ? id : undefined}
           onChange={(event) => onChange(event.target.checked)}

@@ -1,3 +1,4 @@
+import { localeLanguageTag } from '../../l10n/locale';
 import { useTexts } from '../../l10n/useTexts';
 import { Flag } from '../icons/Flag';
 import { SearchSheet } from './SearchSheet';
@@ -34,7 +35,9 @@ export function CountrySheet<Country extends CountryChoice>({
   title,
   isBlockedNoted,
 }: Props<Country>) {
-  const { t } = useTexts();
+  const { t, locale } = useTexts();
+  // Nobody knows all countries by the names that they call themselves.
+  const regions = isOpen ? new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'region', fallback: 'none' }) : undefined;
   const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
   return (
     <SearchSheet
@@ -42,7 +45,7 @@ export function CountrySheet<Country extends CountryChoice>({
       onClose={onClose}
       title={title ?? t('country_selection_title')}
       hint={t('registration_country_search_hint')}
-      items={countries}
+      items={countries.map((country) => ({ ...country, ownName: regions?.of(country.shortCode) }))}
       featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
       row={(country) => ({
         title: countryName(country),

@@ -7,7 +7,7 @@ const countries = [
   { name: 'India', localName: 'भारत', phoneCode: '91' },
   { name: 'Indonesia', localName: 'Indonesia', phoneCode: '62' },
   { name: 'Korea, Republic of', localName: '대한민국', phoneCode: '82' },
-  { name: 'United Kingdom', phoneCode: '44' },
+  { name: 'United Kingdom', phoneCode: '44', ownName: 'สหราชอาณาจักร' },
 ];
 
 test.each([
@@ -17,6 +17,7 @@ test.each([
   ['plurinational', 'Bolivia (Plurinational State of)'],
   ['united kingdom ', 'United Kingdom'],
   ['대한', 'Korea, Republic of'],
+  ['สหราช', 'United Kingdom'],
   ['+4', 'United Kingdom'],
   ['9', 'India'],
   ['xyz', ''],

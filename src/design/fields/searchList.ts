@@ -18,6 +18,8 @@ export interface Searched {
   readonly name: string;
   readonly localName?: string | undefined;
   readonly phoneCode?: string | undefined;
+  /** What it is called where the searching person lives. */
+  readonly ownName?: string | undefined;
 }
 
 /** The items a query finds, in their order; those whose name itself begins with it come first. */
@@ -25,11 +27,8 @@ export function searchList<Item extends Searched>(items: readonly Item[], text: 
   const query = text.replace(/\+/g, '').trim().toLowerCase();
   if (!query) return items;
   const found = items.filter(
-    ({ name, localName, phoneCode }) =>
-      name.toLowerCase().startsWith(query) ||
-      localName?.toLowerCase().startsWith(query) ||
-      hasWord(name, query) ||
-      (localName && hasWord(localName, query)) ||
+    ({ name, localName, ownName, phoneCode }) =>
+      [name, localName, ownName].some((each) => each && (each.toLowerCase().startsWith(query) || hasWord(each, query))) ||
       phoneCode?.replace(/\D/g, '').startsWith(query),
   );
   const isFirst = ({ name }: Item): boolean => name.toLowerCase().startsWith(query);

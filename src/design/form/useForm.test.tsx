@@ -3,8 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppException } from '../../core/failures';
+import { Button } from '../controls/Button';
 import { toasts } from '../feedback/toasts';
 import { Select } from '../fields/Select';
+import { Form } from './Form';
 import { type FormControl, useForm } from './useForm';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
@@ -25,7 +27,14 @@ function Page() {
     refusals: (error) => (error instanceof RangeError ? { password: 'refused' } : undefined),
     send,
   });
-  return <input aria-invalid={form.field('name').error ? true : undefined} />;
+  return (
+    <Form form={form}>
+      <input aria-invalid={form.field('name').error ? true : undefined} />
+      <Button type="submit" isDisabled>
+        Send
+      </Button>
+    </Form>
+  );
 }
 
 const errors = () => [form.field('name').error, form.field('password').error];
@@ -73,6 +82,19 @@ it('sends only what is right, and once however often it is asked', async () => {
   await act(async () => answer());
   expect(form.isBusy).toBe(false);
   expect(send).toHaveBeenCalledExactlyOnceWith({ name: 'Alex', password: '' });
+});
+
+it('shows what is missing when a button that still waits for it is pressed, and sends nothing', async () => {
+  const page = document.createElement('div');
+  await act(async () => createRoot(page).render(<Page />));
+  const button = page.querySelector('button');
+  document.body.append(page);
+  await act(async () => button?.click());
+  expect(errors()[0]).toBe('short');
+  type('name', 'Alex');
+  await act(async () => button?.click());
+  expect(send).not.toHaveBeenCalled();
+  page.remove();
 });
 
 class Refused extends AppException {

@@ -47,10 +47,10 @@ export interface FormControl<Values> {
 }
 
 /** A button can't be invalid, what it opens to choose from can. */
-const wrong = '[aria-invalid="true"], button[data-wrong]';
+const asksForMore = '[aria-invalid="true"], button[data-wrong], :required:invalid';
 
-function showFirstWrong(form: HTMLElement | null): void {
-  const field = form?.querySelector<HTMLElement>(wrong);
+function showFirstUnfinished(form: HTMLElement | null): void {
+  const field = form?.querySelector<HTMLElement>(asksForMore);
   field?.focus({ preventScroll: true });
   field?.scrollIntoView({ block: 'center' });
 }
@@ -83,7 +83,7 @@ export function useForm<Values extends object>({
   latest.current = values;
 
   useEffect(() => {
-    if (failedTries > 0) showFirstWrong(ref.current);
+    if (failedTries > 0) showFirstUnfinished(ref.current);
   }, [failedTries]);
 
   const names = Object.keys(values) as (keyof Values & string)[];
@@ -123,7 +123,8 @@ export function useForm<Values extends object>({
   const submit = async (event?: FormEvent): Promise<void> => {
     event?.preventDefault();
     if (isSending.current) return;
-    const isWrong = names.some((name) => errorOf(name) !== undefined);
+    const isWaiting = (event?.nativeEvent as SubmitEvent | undefined)?.submitter?.getAttribute('aria-disabled') === 'true';
+    const isWrong = isWaiting || names.some((name) => errorOf(name) !== undefined);
     // What the server refuses is typed anew in peace.
     setChecked(new Set(isWrong ? names : []));
     setTyped(undefined);

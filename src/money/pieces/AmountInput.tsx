@@ -80,6 +80,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
       inputMode="decimal"
       autoComplete="off"
       enterKeyHint="done"
+      required
       disabled={isDisabled}
       // biome-ignore lint/a11y/noAutofocus: the page is about this figure
       autoFocus

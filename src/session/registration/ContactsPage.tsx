@@ -132,7 +132,7 @@ export function ContactsPage() {
         <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
         <ReferralCode field={form.field('referralCode')} />
         <div className={styles.terms}>
-          <Checkbox {...form.field('isAccepted')}>
+          <Checkbox {...form.field('isAccepted')} isRequired>
             <TermsText text={t('registration_terms_and_conditions_label')} />
           </Checkbox>
         </div>

@@ -25,10 +25,12 @@ interface Props {
   readonly symbolToShow: string | undefined;
   readonly onOpen: (record: TradeRecord) => void;
   readonly onEnd: (record: TradeRecord) => void;
+  /** The way to the markets. */
+  readonly onTrade: () => unknown;
 }
 
 /** Open trades or pending orders, a card for each instrument. */
-export function OrdersTab({ kind, orders, symbols, symbolToShow, ...card }: Props) {
+export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...card }: Props) {
   const { t } = useTexts();
   const state = useValue(orders.states);
   const isLive = useValue(orders.isLive);
@@ -77,7 +79,10 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, ...card }: Prop
               ))}
             </div>
           ) : (
-            <EmptyView text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')} />
+            <EmptyView
+              text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')}
+              action={card.isReadOnly ? undefined : { label: t('action_trading'), icon: 'markets', onPress: onTrade }}
+            />
           )
         }
       </StateView>
