@@ -189,19 +189,32 @@ describe('a client who trades', () => {
     expect([new URL(page.url()).pathname.endsWith('/edit'), await page.getByRole('dialog').count()]).toEqual([true, 0]);
   });
 
-  it('is told when an order fills while it is being edited, and sees the trade', async () => {
+  it('is told when an order fills while it is being edited or deleted, and sees the trade', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
-    await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
-    await page.getByLabel('When price is', { exact: true }).fill('1.00');
-    await confirm(page).click();
+    const placeOrder = async (price: string): Promise<void> => {
+      await page.getByRole('button', { name: /^Buy/ }).click();
+      await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
+      await page.getByLabel('When price is', { exact: true }).fill(price);
+      await confirm(page).click();
+    };
+    await placeOrder('1.00');
     await page.getByText('Order placed').click();
     await page.getByRole('button', { name: 'Cancel order' }).waitFor();
     await steer('price/EURUSD', { bid: '0.99' });
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
     await page.getByRole('button', { name: 'Close trade' }).waitFor();
+
+    await page.goBack();
+    await placeOrder('0.9');
+    await page.getByRole('button', { name: /^Orders 1/ }).click();
+    await page.getByRole('button', { name: /^Cancel order/ }).click();
+    await page.getByText('Are you sure you want to delete the order?').waitFor();
+    await steer('price/EURUSD', { bid: '0.89' });
+    await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
+    // The question is over, and no other one has taken its place.
+    await expect.poll(() => page.locator('dialog[open]').count()).toBe(0);
   });
 
   it('comes from a link to the account that it names, and never sees one account under another', async () => {

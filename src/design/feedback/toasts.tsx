@@ -27,9 +27,12 @@ interface ShownToast extends Toast {
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
-/** As long as it takes to read, and to press what leads somewhere; but the bar beneath is wanted back. */
-const timeOnScreen = ({ text, onPress, failure }: ShownToast): number =>
-  failure ? 15_000 : Math.min(10_000, (onPress ? 5500 : 3500) + text.length * 40);
+/**
+ * As long as it takes to read, and to press what leads somewhere; but what lies beneath is wanted back, soonest by whoever
+ * only hears that all went well and goes on.
+ */
+const timeOnScreen = ({ text, tone, onPress, failure }: ShownToast): number =>
+  failure ? 15_000 : Math.min(10_000, (onPress ? 5500 : tone === 'success' ? 2000 : 3500) + text.length * 40);
 const shortestSwipe = 30;
 
 let lastId = 0;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
@@ -14,10 +14,12 @@ import { SymbolsService } from '../model/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { CloseTradeSheet } from './CloseTradeSheet';
+import { placedText } from './orderTexts';
 
 interface Props {
   readonly accountId: string;
-  readonly orderId: number | undefined;
+  /** The order as it was when its end was asked for. */
+  readonly asked: TradeRecord | undefined;
   readonly look: ProfitLook;
   /** Names the order whose question is over: by then it may be about another one. */
   readonly onClose: (orderId: number | undefined) => void;
@@ -25,15 +27,18 @@ interface Props {
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and does it. */
-export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }: Props) {
+export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: Props) {
   const orders = useService(OrdersStore);
   const actions = useService(OrderActions);
   const symbols = useService(SymbolsService);
   const { t, message } = useTexts();
-  useValue(orders.states);
-  const order = orderId === undefined ? undefined : orders.find(orderId);
+  const { data } = useValue(orders.states);
+  const orderId = asked?.id;
+  const found = orderId === undefined ? undefined : orders.find(orderId);
+  const isPending = asked && isPendingType(asked.type);
+  // Nobody who deletes an order is asked to close the trade that it has just become.
+  const order = found && isPendingType(found.type) === isPending ? found : undefined;
   const isBusy = useValue(actions.busy).has(orderKey(accountId, orderId ?? 0));
-  const isPending = order && isPendingType(order.type);
   // The sheet of a trade that is gone still has to leave the screen.
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
   const trade = order && !isPending ? order : lastTrade;
@@ -41,6 +46,19 @@ export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }
   const symbol = trade && symbols.find(trade.symbol);
 
   const close = (): void => onClose(orderId);
+  const own = useRef<TradeRecord>(undefined);
+  const isOver = asked !== undefined && !order && data?.accountId === accountId;
+  useEffect(() => {
+    // What the person does himself is told by its outcome.
+    if (!isOver || own.current === asked) return;
+    toasts.show(
+      found
+        ? { text: placedText(found, t), tone: 'success' }
+        : { text: t(isPending ? 'order_canceled_successfully' : 'trade_close_successfully') },
+    );
+    onClose(orderId);
+  });
+
   const tellDoubt = (): void => toasts.show({ text: message(outcomeUnknown) });
 
   const finish = (done: string): void => {
@@ -50,6 +68,7 @@ export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }
   };
 
   const remove = async (pending: TradeRecord): Promise<void> => {
+    own.current = asked;
     try {
       if (await actions.remove(accountId, pending, tellDoubt)) finish(t('order_canceled_successfully'));
     } catch (error) {
@@ -80,6 +99,7 @@ export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }
           isBusy={isBusy}
           onClose={close}
           onConfirm={async (volume) => {
+            own.current = asked;
             if (await actions.close(accountId, trade, volume, tellDoubt)) finish(t('trade_close_successfully'));
           }}
         />
@@ -90,18 +110,19 @@ export function CloseOrDeleteOrder({ accountId, orderId, look, onClose, onDone }
 
 /** The question for one order at a time; outside market hours it says why not instead. */
 export function useEndOrder(): {
-  orderId: number | undefined;
+  asked: TradeRecord | undefined;
   ask: (order: TradeRecord) => void;
   close: (orderId: number | undefined) => void;
 } {
   const marketStatus = useService(MarketStatus);
   const { t } = useTexts();
-  const [orderId, setOrderId] = useState<number>();
-  const ask = ({ id, symbol, type }: TradeRecord): void => {
+  const [asked, setAsked] = useState<TradeRecord>();
+  const ask = (order: TradeRecord): void => {
+    const { symbol, type } = order;
     // While the hours are not known the broker decides.
-    if (marketStatus.of(symbol).value?.isOpen ?? true) setOrderId(id);
+    if (marketStatus.of(symbol).value?.isOpen ?? true) setAsked(order);
     else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
     else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
   };
-  return { orderId, ask, close: (ended) => setOrderId((asked) => (asked === ended ? undefined : asked)) };
+  return { asked, ask, close: (ended) => setAsked((now) => (now?.id === ended ? undefined : now)) };
 }

@@ -26,11 +26,12 @@ interface Props {
 /** How much of a trade is closed: all of it unless the person says less. */
 export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
   const { t, message } = useTexts();
-  const [text, setText] = useState(trade.volume.toString());
+  const [typed, setText] = useState<string>();
+  const text = typed ?? trade.volume.toString();
   const [wasOpen, setWasOpen] = useState(isOpen);
   if (wasOpen !== isOpen) {
     setWasOpen(isOpen);
-    if (isOpen) setText(trade.volume.toString());
+    if (isOpen) setText(undefined);
   }
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });

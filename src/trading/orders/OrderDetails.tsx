@@ -171,7 +171,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave }: Edit
       </Form>
       <CloseOrDeleteOrder
         accountId={account.id}
-        orderId={ending.orderId}
+        asked={ending.asked}
         look={look}
         onClose={ending.close}
         onDone={() => {

@@ -119,7 +119,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           </div>
         </Activity>
       ))}
-      <CloseOrDeleteOrder accountId={account.id} orderId={ending.orderId} look={look} onClose={ending.close} />
+      <CloseOrDeleteOrder accountId={account.id} asked={ending.asked} look={look} onClose={ending.close} />
     </AccountFrame>
   );
 }
