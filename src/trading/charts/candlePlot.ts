@@ -116,7 +116,7 @@ export class CandlePlot {
     if (!last || time < last.timestamp || time >= last.timestamp + this.#length) return;
     const { high, low } = this.#moved?.timestamp === last.timestamp ? this.#moved : last;
     this.#moved = { timestamp: last.timestamp, high: Math.max(high, close), low: Math.min(low, close), close };
-    this.#draw?.(this.#copyOf(last));
+    if (this.#chart.getDataList().at(-1)?.close !== close) this.#draw?.(this.#copyOf(last));
   }
 
   /** Takes over the theme's present colours. */
