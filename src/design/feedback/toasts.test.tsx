@@ -8,6 +8,21 @@ import { ToastHost, toasts } from './toasts';
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => key, message: () => 'It went wrong' }) }));
 
+let now = 0;
+vi.spyOn(performance, 'now').mockImplementation(() => now);
+
+it('a success is told until the person goes on', () => {
+  const next = document.body.appendChild(document.createElement('a'));
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  const isTold = (): boolean => document.body.textContent?.includes('Bought') ?? false;
+  act(() => toasts.show({ text: 'Bought', tone: 'success' }));
+  act(() => next.click());
+  expect(isTold()).toBe(true);
+  now += 1500;
+  act(() => next.click());
+  expect(isTold()).toBe(false);
+});
+
 it('a failure is told until the same is tried again', () => {
   const [send, other] = [document.createElement('button'), document.createElement('button')];
   document.body.append(send, other);

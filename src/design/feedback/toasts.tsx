@@ -21,6 +21,8 @@ interface Toast {
 
 interface ShownToast extends Toast {
   readonly id: number;
+  /** When it came, in milliseconds. */
+  readonly since: number;
   readonly failure?: AppException;
   /** What was pressed before it went wrong. */
   readonly cause?: Element | undefined;
@@ -34,15 +36,22 @@ const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
 const timeOnScreen = ({ text, tone, onPress, failure }: ShownToast): number =>
   failure ? 15_000 : Math.min(10_000, (onPress ? 5500 : tone === 'success' ? 2000 : 3500) + text.length * 40);
 const shortestSwipe = 30;
+/** Enough to see that all went well. */
+const glance = 1000;
 
 let lastId = 0;
 let lastPressed: Element | undefined;
 
-/** Whoever tries again knows what went wrong the last time: that must not stand over what comes now. */
+/**
+ * Whoever tries again knows what went wrong the last time, and whoever goes on that all went well: that must not stand over
+ * what comes now.
+ */
 function press({ target }: MouseEvent): void {
-  const button = (target instanceof Element && target.closest('button')) || undefined;
+  const button = (target instanceof Element && target.closest('button, a')) || undefined;
   if (!button) return;
-  if (shown.value?.cause === button) toasts.hide();
+  const { value } = shown;
+  const isRead = value && !value.failure && !value.onPress && value.tone !== 'error' && performance.now() - value.since > glance;
+  if (isRead || value?.cause === button) toasts.hide();
   lastPressed = button;
 }
 
@@ -52,12 +61,12 @@ export const toasts = {
     const { value } = shown;
     // The same message again stays where it is and only lasts longer.
     const id = value && value.text === toast.text && value.tone === toast.tone ? value.id : ++lastId;
-    shown.next({ ...toast, id });
+    shown.next({ ...toast, id, since: performance.now() });
   },
   /** Says what went wrong; a press leads to everything that is known of it. */
   fail(error: unknown): void {
     const failure = mapErrorToFailure(error);
-    shown.next({ id: ++lastId, text: failure.message, tone: 'error', failure, cause: lastPressed });
+    shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPressed });
   },
   hide(): void {
     shown.next(undefined);

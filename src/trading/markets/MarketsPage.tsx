@@ -123,5 +123,5 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
 function NoFavourites() {
   const { t } = useTexts();
   const [title = '', text = ''] = t('markets_favorite_empty').split('<br/>');
-  return <EmptyView title={title.replace(/<\/?b>/g, '')} text={text} />;
+  return <EmptyView icon="star" title={title.replace(/<\/?b>/g, '')} text={text} />;
 }

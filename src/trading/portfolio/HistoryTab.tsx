@@ -47,7 +47,7 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
               ))}
             </div>
           ) : (
-            <EmptyView text={t('empty_trades_history_list_message')} />
+            <EmptyView icon="history" text={t('empty_trades_history_list_message')} />
           )
         }
       </StateView>

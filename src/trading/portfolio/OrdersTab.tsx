@@ -80,6 +80,7 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...car
             </div>
           ) : (
             <EmptyView
+              icon="portfolio"
               text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')}
               action={card.isReadOnly ? undefined : { label: t('action_trading'), icon: 'markets', onPress: onTrade }}
             />
