@@ -48,6 +48,16 @@ describe('AppNavigation', () => {
     expect([path(navigation), navigation.overlay.value]).toEqual(['/login', undefined]);
   });
 
+  it('moves pages on and back, and changes tabs at once', () => {
+    const navigation = start('/1001/markets');
+    const moves = [() => void navigation.push('/1001/markets/EURUSD'), () => navigation.pop(), () => navigation.go('/insights')];
+    const motions = moves.map((move) => {
+      move();
+      return navigation.motion;
+    });
+    expect(motions).toEqual(['open', 'return', undefined]);
+  });
+
   it('opens the parent page where nothing lies below', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();

@@ -57,12 +57,17 @@ export class AppNavigation implements Navigation {
   #waiting: Waiting[] = [];
   #isReturn = false;
   #isOpened = false;
+  #isMoved = false;
   /** Pages below this index were left for good. */
   #floor: number;
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
     this.#floor = this.#index;
+    // Phones move the page themselves when it is swiped back.
+    globalThis.window?.addEventListener('popstate', ({ hasUAVisualTransition }) => {
+      this.#isMoved = hasUAVisualTransition;
+    });
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
@@ -79,6 +84,12 @@ export class AppNavigation implements Navigation {
   /** Whether the present page was opened above another one: it begins at its top. */
   get isOpened(): boolean {
     return this.#isOpened;
+  }
+
+  /** How the present page comes into view; the tabs change at once. */
+  get motion(): 'open' | 'return' | undefined {
+    if (this.#isOpened) return 'open';
+    return this.#isReturn && !this.#isMoved ? 'return' : undefined;
   }
 
   go = (location: string, extra?: unknown): void => {

@@ -11,6 +11,8 @@ export interface PageEntry {
   readonly load: () => Promise<Page>;
   /** Shown inside the home frame, above its tabs; other pages cover the whole screen. */
   readonly inHome?: boolean;
+  /** Slides in and out fast, also in place of another page; only its address may say that it stands there at once. */
+  readonly isSwift?: boolean;
   /** Asked in this order; the first one that names another location wins. */
   readonly guards?: readonly GuardName[];
   /**
@@ -122,7 +124,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../money/history/HistoryPage').then((module) => module.HistoryPage),
     guards: [...signedIn, 'ofHistory'],
   },
-  transactionOverview: above(() => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage)),
+  transactionOverview: {
+    load: () => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage),
+    guards: signedIn,
+    isSwift: true,
+  },
 
   insights: area(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
   article: area(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),

@@ -13,6 +13,7 @@ import type { AppNavigation } from '../navigation/history';
 import { KeptPlace } from '../navigation/KeptPlace';
 import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
+import { pageMotion } from './pageMotion';
 import { type PageEntry, pages } from './pages';
 
 interface RouterParts {
@@ -82,6 +83,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   }
 
   const entries = Object.entries(pages) as [RouteName, PageEntry][];
+  const entryOf = new Map<unknown, PageEntry>();
   const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
     const route = createRoute({
       getParentRoute: () => (entry.inHome ? home : root),
@@ -97,6 +99,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
         );
       },
     });
+    entryOf.set(route, entry);
     return route;
   };
 
@@ -114,7 +117,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     ...entries.filter(([, entry]) => !entry.inHome).map(routeOf),
   ]);
 
-  return createRouter({
+  const router = createRouter({
     routeTree,
     history: navigation.history,
     // Addresses are written and read by the route table; here they are plain texts.
@@ -126,9 +129,18 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     notFoundMode: 'root',
     defaultErrorComponent: PageFailure,
     defaultNotFoundComponent: PageNotFound,
+    defaultViewTransition: {
+      types: ({ fromLocation, toLocation, pathChanged }) => {
+        if (!pathChanged || matchMedia('(prefers-reduced-motion: reduce)').matches) return false;
+        const [from, to] = [fromLocation, toLocation].map((location) => location && entryAt(location.pathname));
+        return pageMotion({ from, to, search: toLocation.searchStr, motion: navigation.motion });
+      },
+    },
     // The page before stays until the next one is there; a frame of nothing is never shown.
     defaultPendingMs: 1000,
   });
+  const entryAt = (path: string): PageEntry | undefined => entryOf.get(router.getMatchedRoutes(path)[2]);
+  return router;
 }
 
 export type AppRouter = ReturnType<typeof buildAppRouter>;

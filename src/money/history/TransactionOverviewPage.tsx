@@ -17,7 +17,6 @@ import { transactionProgress } from '../model/transactionProgress';
 import { TransactionsService } from '../model/transactionsService';
 import { overviewTexts } from './overviewTexts';
 import { TransactionOverview } from './TransactionOverview';
-import styles from './TransactionOverviewPage.module.css';
 import { TransactionOverviewSkeleton } from './TransactionOverviewSkeleton';
 import { TransactionOverviewHolder } from './transactionOverviewHolder';
 
@@ -30,7 +29,7 @@ function closedTo(path: string | undefined, accountId: string): string | undefin
 
 /** One deposit, withdrawal or transfer and what has become of it. */
 export function TransactionOverviewPage({ params }: PageProps<typeof routes.transactionOverview>) {
-  const { accountId, transactionId, logPath, enableBackButton, showOpenTransition, pathToPopUntilOnConfirm } = params;
+  const { accountId, transactionId, logPath, enableBackButton, pathToPopUntilOnConfirm } = params;
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
@@ -46,30 +45,28 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const askSupport = useSupportChat('transactionOverview');
 
   return (
-    <div className={styles.page} data-slides={(showOpenTransition && !navigation.isReturn) || undefined}>
-      <SupportScreen
-        title={data && t(overviewTexts(data.type).title)}
-        onBack={enableBackButton === false ? undefined : () => navigation.pop()}
-        screenName="transactionOverview"
-        footer={
-          <>
-            {data && transactionProgress(data.status) === 'failed' && (
-              <Button variant="outlined" icon="chat" onPress={askSupport}>
-                {t('profile_talk')}
-              </Button>
-            )}
-            <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
-              {t('transaction_overview_confirm_button')}
+    <SupportScreen
+      title={data && t(overviewTexts(data.type).title)}
+      onBack={enableBackButton === false ? undefined : () => navigation.pop()}
+      screenName="transactionOverview"
+      footer={
+        <>
+          {data && transactionProgress(data.status) === 'failed' && (
+            <Button variant="outlined" icon="chat" onPress={askSupport}>
+              {t('profile_talk')}
             </Button>
-          </>
-        }
-      >
-        <PullToRefresh onRefresh={reload}>
-          <StateView state={state} loading={<TransactionOverviewSkeleton />} onRetry={reload}>
-            {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
-          </StateView>
-        </PullToRefresh>
-      </SupportScreen>
-    </div>
+          )}
+          <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
+            {t('transaction_overview_confirm_button')}
+          </Button>
+        </>
+      }
+    >
+      <PullToRefresh onRefresh={reload}>
+        <StateView state={state} loading={<TransactionOverviewSkeleton />} onRetry={reload}>
+          {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
+        </StateView>
+      </PullToRefresh>
+    </SupportScreen>
   );
 }
