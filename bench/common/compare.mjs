@@ -1,5 +1,5 @@
 const isShort = process.argv.includes('--short');
-const seconds = isShort ? 2 : 5;
+const seconds = isShort ? 2 : 3;
 /** Other programs disturb single measurements: each page's best one stands. */
 const turns = isShort ? 2 : 4;
 const mostTimes = 1.5;

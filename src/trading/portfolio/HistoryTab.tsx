@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useDeferredValue, useMemo } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useValue } from '../../core/useHolder';
@@ -41,11 +41,7 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
       <StateView state={state} loading={<Loading />} onRetry={history.refresh}>
         {({ days }) =>
           days.length > 0 ? (
-            <div className={styles.days}>
-              {days.map((day) => (
-                <Day key={day.date.getTime()} day={day} icons={icons} look={look} onOpen={onOpen} />
-              ))}
-            </div>
+            <Days days={days} icons={icons} look={look} onOpen={onOpen} />
           ) : (
             <EmptyView icon="history" text={t('empty_trades_history_list_message')} />
           )
@@ -55,10 +51,29 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
   );
 }
 
-interface DayProps extends Pick<Props, 'look' | 'onOpen'> {
-  readonly day: HistoryDay;
+interface DaysProps extends Pick<Props, 'look' | 'onOpen'> {
+  readonly days: readonly HistoryDay[];
   /** Pictures by instrument. */
   readonly icons: ReadonlyMap<string, string | undefined>;
+}
+
+/** More days than a screen holds. */
+const firstDays = 7;
+
+/** Ninety days may hold thousands of trades: what is seen first is there at once, the rest follows and holds nothing up. */
+function Days({ days, ...day }: DaysProps) {
+  const shown = useDeferredValue(days, days.slice(0, firstDays));
+  return (
+    <div className={styles.days}>
+      {shown.map((each) => (
+        <Day key={each.date.getTime()} day={each} {...day} />
+      ))}
+    </div>
+  );
+}
+
+interface DayProps extends Omit<DaysProps, 'days'> {
+  readonly day: HistoryDay;
 }
 
 const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, look, onOpen }: DayProps) {

@@ -12,5 +12,7 @@ interface Props {
 
 /** The price that the position would be closed at, and which way it went last. */
 export const PriceLine = ({ side, ...price }: Props) => (
-  <LivePrice {...price} side={side === 'buy' ? 'bid' : 'ask'} className={styles.line} />
+  <span className={styles.line} dir="ltr">
+    <LivePrice {...price} side={side === 'buy' ? 'bid' : 'ask'} className={styles.price} />
+  </span>
 );

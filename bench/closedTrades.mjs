@@ -1,0 +1,19 @@
+// The history of an account with 1,000 trades closed in ninety days: the longest task while it opens.
+import { mainThread } from './common/mainThread.mjs';
+import { withPages } from './common/pages.mjs';
+
+const count = 1000;
+/** Milliseconds. */
+const most = 50;
+
+await withPages('closedTrades', 5350, async ({ open }) => {
+  const { page, context } = await open('app');
+  const show = () => page.evaluate((trades) => window.bench.open(trades), count);
+  await show();
+  const { busy, longest } = await mainThread(context.browser(), page, show);
+  const isFine = longest <= most;
+  console.log(
+    `${count} closed trades: ${busy.toFixed(0)} ms, the longest task ${longest.toFixed(0)}${isFine ? '' : `  ✗ more than ${most}`}`,
+  );
+  if (!isFine) process.exitCode = 1;
+});
