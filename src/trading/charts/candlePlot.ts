@@ -71,6 +71,15 @@ export class CandlePlot {
     chart.overrideXAxis({
       createTicks: ({ defaultTicks, bounding }) => defaultTicks.filter(({ coord }) => coord > 36 && coord < bounding.width - 24),
     });
+    chart.overrideYAxis({
+      paneId: candlePane,
+      createRange: ({ defaultRange }) => {
+        // Scrolled back to other prices, the present one keeps its label at the edge, but no line through a height that is not its own.
+        const price = chart.getDataList().at(-1)?.close ?? defaultRange.from;
+        chart.getStyles().candle.priceMark.last.line.show = price >= defaultRange.from && price <= defaultRange.to;
+        return defaultRange;
+      },
+    });
     chart.setBarSpace(7);
     chart.setOffsetRightDistance(24);
     // Scrolling and zooming end where the candles do.
