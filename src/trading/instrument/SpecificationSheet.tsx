@@ -14,6 +14,10 @@ interface Props {
 /** With the decimals it has: a step of 0.001 must not read 0. */
 const exact = (value: Decimal | undefined): string | undefined => value && formatPrice(value, digitsOf(value));
 
+/** Prices with three or five decimals are told in tenths of a pip. */
+const stopLevel = ({ digits, minimumStopDistance }: TradingSymbol): Decimal | undefined =>
+  minimumStopDistance?.div(digits === 3 || digits === 5 ? 10 : 1);
+
 /** What one lot is and how much may be traded. */
 export function SpecificationSheet({ symbol, isOpen, onClose }: Props) {
   const { t } = useTexts();
@@ -25,7 +29,7 @@ export function SpecificationSheet({ symbol, isOpen, onClose }: Props) {
           [t('specification_panel_max_lots'), exact(symbol.lotMax)],
           [t('specification_panel_step'), exact(symbol.lotStep)],
           [t('specification_panel_contract_size'), exact(symbol.contractSize)],
-          [t('specification_panel_stop_level_pips'), exact(symbol.minimumStopDistance)],
+          [t('specification_panel_stop_level_pips'), exact(stopLevel(symbol))],
         ]}
       />
     </Sheet>
