@@ -1,7 +1,8 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { useService } from '../../core/services';
 import { useLatest, useValue } from '../../core/useHolder';
+import { IconButton } from '../../design/controls/IconButton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
@@ -38,13 +39,20 @@ function Plot({ holder, model: { series, settings } }: Props) {
   const element = useRef<HTMLDivElement>(null);
   const plot = useRef<CandlePlot>(null);
   const quotes = useService(QuoteBook);
+  const [isAway, setAway] = useState(false);
   const { name, digits } = holder.symbol;
   const { period } = settings;
 
   useLayoutEffect(() => {
     if (!element.current) return;
-    const drawn = new CandlePlot(element.current, series, { name, digits, period }, () =>
-      holder.add({ type: 'AddMoreToCandleChartEvent' }),
+    const drawn = new CandlePlot(
+      element.current,
+      series,
+      { name, digits, period },
+      {
+        loadOlder: () => holder.add({ type: 'AddMoreToCandleChartEvent' }),
+        onAway: setAway,
+      },
     );
     plot.current = drawn;
     // Light and dark change the style properties, which no component hears of.
@@ -79,9 +87,16 @@ function Plot({ holder, model: { series, settings } }: Props) {
 
   const summary = useSummary(series, `${name}, ${labelOf(period)}`, digits);
   return (
-    <div className={styles.plot} role="img" aria-label={summary}>
-      <div ref={element} className={styles.drawing} dir="ltr" aria-hidden="true" data-drawn />
-    </div>
+    <>
+      <div className={styles.plot} role="img" aria-label={summary}>
+        <div ref={element} className={styles.drawing} dir="ltr" aria-hidden="true" data-drawn />
+      </div>
+      {isAway && (
+        <div className={styles.now} dir="ltr">
+          <IconButton icon="arrowEnd" label={t('calendar_tabs_today')} onPress={() => plot.current?.scrollToNow()} />
+        </div>
+      )}
+    </>
   );
 }
 

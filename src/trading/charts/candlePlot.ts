@@ -37,6 +37,12 @@ interface Price {
   readonly time: number;
 }
 
+interface Calls {
+  readonly loadOlder: () => Promise<unknown>;
+  /** Whether the newest candle has been scrolled out of sight. */
+  readonly onAway: (isAway: boolean) => void;
+}
+
 /** Draws one series with the chart package. Another series needs another plot. */
 export class CandlePlot {
   readonly #element: HTMLElement;
@@ -53,7 +59,7 @@ export class CandlePlot {
   #settings: ChartSettings | undefined;
   #labels: readonly string[] = [];
 
-  constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, loadOlder: () => Promise<unknown>) {
+  constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, { loadOlder, onAway }: Calls) {
     const chart = sharpChart(element, {
       ...plotFormats,
       layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
@@ -88,6 +94,7 @@ export class CandlePlot {
     chart.setSymbol({ ticker: name, pricePrecision: digits, volumePrecision: 0 });
     chart.setPeriod(packagePeriod(period));
     chart.setDataLoader(this.#loader);
+    chart.subscribeAction('onVisibleRangeChange', () => onAway(chart.getVisibleRange().to < chart.getDataList().length));
     this.#following = series.changes.subscribe(this.#follow);
     this.#resizing = new ResizeObserver(() => chart.resize());
     this.#resizing.observe(element);
@@ -126,6 +133,11 @@ export class CandlePlot {
     const { high, low } = this.#moved?.timestamp === last.timestamp ? this.#moved : last;
     this.#moved = { timestamp: last.timestamp, high: Math.max(high, close), low: Math.min(low, close), close };
     if (this.#chart.getDataList().at(-1)?.close !== close) this.#draw?.(this.#copyOf(last));
+  }
+
+  /** Back to the newest candle. */
+  scrollToNow(): void {
+    this.#chart.scrollToRealTime(200);
   }
 
   /** Takes over the theme's present colours. */
