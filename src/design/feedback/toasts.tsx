@@ -50,7 +50,7 @@ function press({ target }: MouseEvent): void {
   const button = (target instanceof Element && target.closest('button, a')) || undefined;
   if (!button) return;
   const { value } = shown;
-  const isRead = value && !value.failure && !value.onPress && value.tone !== 'error' && performance.now() - value.since > glance;
+  const isRead = value?.tone === 'success' && performance.now() - value.since > glance;
   if (isRead || value?.cause === button) toasts.hide();
   lastPressed = button;
 }

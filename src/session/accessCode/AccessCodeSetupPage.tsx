@@ -79,7 +79,7 @@ function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch, isBusy },
           {isMismatch && t('wrong_access_code_message')}
         </p>
       </div>
-      <DigitKeyboard onKey={(digit) => add({ type: 'DigitPushedAccessCodeSetupEvent', digit })} />
+      <DigitKeyboard onKey={(digit) => add({ type: 'DigitPushedAccessCodeSetupEvent', digit })} isFull={isOldCode || isMismatch} />
     </div>
   );
 }

@@ -11,6 +11,8 @@ const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const satisfies 
 interface Props {
   readonly onKey: (key: Key) => void;
   readonly hasExit?: boolean;
+  /** No more digits fit: only deleting leads on. */
+  readonly isFull?: boolean;
 }
 
 function keyOf({ key }: KeyboardEvent): Key | undefined {
@@ -19,7 +21,7 @@ function keyOf({ key }: KeyboardEvent): Key | undefined {
 }
 
 /** The pad for access codes; the keys of a real keyboard work as well. */
-export function DigitKeyboard({ onKey, hasExit = false }: Props) {
+export function DigitKeyboard({ onKey, hasExit = false, isFull = false }: Props) {
   const { t } = useTexts();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const key = keyOf(event);
@@ -50,7 +52,7 @@ export function DigitKeyboard({ onKey, hasExit = false }: Props) {
         <span />
       )}
       <PadKey onPress={() => onKey('0')}>0</PadKey>
-      <PadKey className={styles.delete} label={t('label_clear')} onPress={() => onKey('delete')}>
+      <PadKey className={classes(styles.delete, isFull && styles.next)} label={t('label_clear')} onPress={() => onKey('delete')}>
         <Icon name="backspace" size={26} />
       </PadKey>
     </div>
