@@ -7,7 +7,6 @@ import type { PageProps } from '../../core/route';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
-import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -16,8 +15,8 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { AccountPage } from '../pieces/AccountPage';
-import { WaysSkeleton } from '../pieces/WaysSkeleton';
 import { PaymentSystemList } from './PaymentSystemList';
+import { PaymentSystemListSkeleton } from './PaymentSystemListSkeleton';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
 import { PaymentSystems } from './paymentSystems';
 import { PaymentSystemsHolder } from './paymentSystemsHolder';
@@ -80,16 +79,7 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
   useImperativeHandle(refresh, () => () => holder.add({ type: 'LoadPaymentSystemsEvent', isAgain: true }));
 
   return (
-    <StateView
-      state={state}
-      loading={
-        <>
-          <PillTabBarSkeleton />
-          <WaysSkeleton />
-        </>
-      }
-      onRetry={onRetry}
-    >
+    <StateView state={state} loading={<PaymentSystemListSkeleton />} onRetry={onRetry}>
       {(data) =>
         data.notice ? (
           <MoneyNoticeCard notice={data.notice} onStep={kyc.takeStep} />
