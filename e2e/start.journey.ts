@@ -80,6 +80,21 @@ describe('a person who opens the app for the first time', () => {
   });
 });
 
+describe('somebody in a hurry', () => {
+  const person = usePerson({ reducedMotion: 'no-preference' });
+
+  it('presses what lies on a page that is still coming', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await page.addStyleTag({ content: ':root { --page-time: 10s !important }' });
+    await page.getByRole('button', { name: 'Get started' }).tap();
+    await page.waitForFunction(() => document.getAnimations().some((each) => (each as CSSAnimation).animationName === 'page-opens'));
+    // The country of residence, the first field.
+    await page.touchscreen.tap(200, 130);
+    await page.getByRole('dialog').waitFor();
+  });
+});
+
 describe('a person who has opened the app before', () => {
   const person = usePerson({ serviceWorkers: 'allow' });
 

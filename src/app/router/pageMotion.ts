@@ -18,3 +18,20 @@ export function pageMotion({ from, to, search, motion }: Move): string[] | false
   if (!way) return false;
   return [way, from.inHome && to.inHome ? 'inner' : 'whole', ...(from.isSwift || to.isSwift ? ['swift'] : [])];
 }
+
+/** On a desk pages change at once, as everywhere on the web; so they do where a browser cannot tell one movement from another. */
+const isMoved = (): boolean =>
+  matchMedia('(hover: none) and (prefers-reduced-motion: no-preference)').matches &&
+  CSS.supports('selector(:active-view-transition-type(open))');
+
+/** Whoever presses before a page has come to rest has it at once, and presses what lies there. */
+export async function movePage(update: () => Promise<void>, types: string[] | false): Promise<void> {
+  if (!types || !isMoved()) return update();
+  const transition = document.startViewTransition({ update, types });
+  const end = (): void => transition.skipTransition();
+  addEventListener('pointerdown', end, { capture: true });
+  // Ended early, it counts as failed.
+  transition.ready.catch(() => undefined);
+  transition.finished.catch(() => undefined).finally(() => removeEventListener('pointerdown', end, { capture: true }));
+  return transition.updateCallbackDone;
+}

@@ -13,7 +13,7 @@ import type { AppNavigation } from '../navigation/history';
 import { KeptPlace } from '../navigation/KeptPlace';
 import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
-import { pageMotion } from './pageMotion';
+import { movePage, pageMotion } from './pageMotion';
 import { type PageEntry, pages } from './pages';
 
 interface RouterParts {
@@ -129,17 +129,19 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     notFoundMode: 'root',
     defaultErrorComponent: PageFailure,
     defaultNotFoundComponent: PageNotFound,
-    defaultViewTransition: {
-      types: ({ fromLocation, toLocation, pathChanged }) => {
-        if (!pathChanged || matchMedia('(prefers-reduced-motion: reduce)').matches) return false;
-        const [from, to] = [fromLocation, toLocation].map((location) => location && entryAt(location.pathname));
-        return pageMotion({ from, to, search: toLocation.searchStr, motion: navigation.motion });
-      },
-    },
     // The page before stays until the next one is there; a frame of nothing is never shown.
     defaultPendingMs: 1000,
   });
-  const entryAt = (path: string): PageEntry | undefined => entryOf.get(router.getMatchedRoutes(path)[2]);
+
+  const entryAt = (location: ParsedLocation | undefined): PageEntry | undefined =>
+    location && entryOf.get(router.getMatchedRoutes(location.pathname)[2]);
+  router.startViewTransition = (update) => {
+    const { state, latestLocation: next } = router;
+    const before = state.resolvedLocation;
+    const { motion } = navigation;
+    const isSame = before?.pathname === next.pathname;
+    return movePage(update, !isSame && pageMotion({ from: entryAt(before), to: entryAt(next), search: next.searchStr, motion }));
+  };
   return router;
 }
 
