@@ -51,6 +51,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../session/accessCode/AccessCodeSuccessPage').then((module) => module.AccessCodeSuccessPage),
     guards: signedIn,
     alone: profile,
+    isSwift: true,
   },
   resetPassword: {
     load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage),
@@ -110,6 +111,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage),
     guards: signedIn,
     alone: profile,
+    isSwift: true,
   },
 
   deposits: above(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
@@ -140,6 +142,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage),
     guards: signedIn,
     alone: profile,
+    isSwift: true,
   },
 
   registration: {
@@ -153,6 +156,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   registrationName: {
     load: () => import('../../session/registration/NamePage').then((module) => module.NamePage),
     guards: ['signedOut', 'codeAccepted'],
+    isSwift: true,
   },
   registrationPassword: {
     load: () => import('../../session/registration/PasswordPage').then((module) => module.PasswordPage),
