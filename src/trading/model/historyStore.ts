@@ -3,6 +3,7 @@ import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type ClosedTrade, type HistoryDay, hasCloseTime, historyDays, isClosedTrade } from './historyDays';
+import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
 export interface History {
@@ -58,7 +59,7 @@ export class HistoryStore {
     this.states.complete();
   }
 
-  #onConnection = ({ accountId, state }: HubConnection): void => {
+  #onConnection = ({ accountId, state, message }: HubConnection): void => {
     if (accountId !== this.#accountId) {
       this.#accountId = accountId;
       this.#isConnected = false;
@@ -67,6 +68,7 @@ export class HistoryStore {
     const wasConnected = this.#isConnected;
     this.#isConnected = state === 'connected';
     if (this.#isConnected && !wasConnected) void this.refresh();
+    if (state === 'failed' && !this.states.value.data) this.#change({ isLoading: false, error: refusedLogin(message) });
   };
 
   #onEvent = (event: HubEvent): void => {

@@ -1,9 +1,10 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
 import { CustomState, type StateChange } from '../../core/customState';
-import { AppException, mapErrorToFailure } from '../../core/failures';
+import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
+import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
 interface OrdersStoreSources {
@@ -91,17 +92,13 @@ export class OrdersStore {
     if (accountId !== this.#accountId) this.#select(accountId);
     const isConnected = state === 'connected';
     if (isConnected === this.#isConnected) {
-      if (state === 'failed' && !this.states.value.data) this.#fail(message);
+      if (state === 'failed' && !this.states.value.data) this.#change({ isLoading: false, error: refusedLogin(message) });
       return;
     }
     this.#isConnected = isConnected;
     if (isConnected) void this.refresh();
     else this.isLive.next(false);
   };
-
-  #fail(message: HubConnection['message']): void {
-    this.#change({ isLoading: false, error: new AppException(message ? { message } : {}) });
-  }
 
   #select(accountId: string | undefined): void {
     const { hub, profits, log } = this.#sources;

@@ -100,6 +100,16 @@ describe('OrdersStore', () => {
   });
 });
 
+it('nobody waits for the orders or the history of an account that is not let in', async () => {
+  const refused = { accountId: 'C', state: 'failed', message: { l10NKey: '', defaultValue: 'Disabled' } } as const;
+  const stores = [
+    new OrdersStore({ hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, pricedBy: () => [], log: silent }),
+    new HistoryStore(hub, silent),
+  ];
+  hub.connection.next(refused);
+  for (const { states } of stores) expect([states.value.status, String(states.value.error)]).toEqual(['error', 'AppException: Disabled']);
+});
+
 describe('HistoryStore', () => {
   const closed = (id: number, closeTime: string | undefined, profit: string) =>
     trade({ id, state: 'closedNormal', profit, closeTime: closeTime === undefined ? undefined : new Date(closeTime) });

@@ -1,5 +1,5 @@
 import { HubFailure } from '../../backend/hub/hubFailures';
-import type { L10NMessage } from '../../core/failures';
+import { AppException, type L10NMessage } from '../../core/failures';
 
 /** The trading server answered with a status other than success. */
 export class StatusFailure extends HubFailure {
@@ -16,3 +16,6 @@ export class StatusFailure extends HubFailure {
 export class OrderUnknownFailure extends HubFailure {
   override readonly name = 'OrderUnknownFailure';
 }
+
+/** The trading server does not let the account in. */
+export const refusedLogin = (message: L10NMessage | undefined): AppException => new AppException(message ? { message } : {});
