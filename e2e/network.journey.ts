@@ -74,6 +74,25 @@ describe('a client whose broker fails', () => {
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
   });
 
+  it('gets the parts of the app that were missing without opening it anew', async () => {
+    const { page, context } = person;
+    const parts = /\/(clientFeatures|InstrumentPage)-[^/]+\.js$/;
+    const retry = () => page.getByRole('button', { name: 'Please try again' }).click();
+    await context.route(parts, (route) => route.abort());
+    await submitLogin(page, alex);
+    await setCode(page);
+    await page.getByText('Please check your connection and try again').waitFor();
+    await context.unroute(parts);
+    await retry();
+    await page.getByText('EURUSD').first().waitFor();
+    await context.route(parts, (route) => route.abort());
+    await page.getByText('EURUSD').first().click();
+    await page.getByText('Please check your connection and try again').waitFor();
+    await context.unroute(parts);
+    await retry();
+    await page.getByRole('button', { name: /^Buy/ }).waitFor();
+  });
+
   it('trades without all that only adds to it', async () => {
     const { page } = person;
     await fail(

@@ -2,6 +2,7 @@ import { RouterProvider } from '@tanstack/react-router';
 import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { Connectivity } from '../backend/http/connectivity';
 import type { Container } from '../core/container';
+import { fetchCode } from '../core/fetchCode';
 import { routes } from '../core/routes';
 import { Services } from '../core/services';
 import { useValue } from '../core/useHolder';
@@ -78,7 +79,7 @@ function Frame({ container, router, navigation }: Props) {
 function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly name: 'changeLanguage' | 'chat' }) {
   const [Page, setPage] = useState<ComponentType>();
   useEffect(() => {
-    pages[name].load().then(
+    fetchCode(pages[name].load).then(
       (page) => setPage(() => page),
       (error: unknown) => {
         navigation.overlay.next(undefined);

@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Container, ServiceKey } from '../core/container';
 import { Loggers } from '../core/loggers';
 import type { SessionStatus } from '../session/model/authService';
 import { UserScope } from './userScope';
 
-it('gives each client services of their own, also after some that did not end well', async () => {
+it('gives each client services of their own, also after some that did not come or did not end well', async () => {
   const loggers = new Loggers({}, []);
   const container = new Container();
   container.singleton(Loggers, () => loggers);
@@ -17,14 +17,17 @@ it('gives each client services of their own, also after some that did not end we
       },
     }));
   const status = new BehaviorSubject<SessionStatus>('unknown');
-  const userScope = new UserScope(container, { status }, async () => [{ name: 'Feature', register }], loggers.get('main'));
+  const load = vi.fn(async () => [{ name: 'Feature', register }]).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  const userScope = new UserScope(container, { status }, load, loggers.get('main'));
   const signIn = async (): Promise<object> => {
     status.next('authorized');
     await userScope.settled;
     return container.get(key);
   };
 
-  const first = await signIn();
+  await expect(signIn()).rejects.toThrow('check your connection');
+  await userScope.settled;
+  const first = container.get(key);
   status.next('signedOut');
   await userScope.settled;
   expect(() => container.get(key)).toThrow('not registered');

@@ -1,5 +1,6 @@
 import type { Container } from '../core/container';
 import type { Feature } from '../core/feature';
+import { fetchCode } from '../core/fetchCode';
 import type { Logger } from '../core/logger';
 import type { AuthService } from '../session/model/authService';
 import { configure } from './configure';
@@ -10,6 +11,7 @@ export class UserScope {
   readonly #loadFeatures: () => Promise<readonly Feature[]>;
   readonly #log: Logger;
   #isPushed = false;
+  #isFailed = false;
   #change: Promise<void> = Promise.resolve();
 
   constructor(container: Container, session: Pick<AuthService, 'status'>, loadFeatures: () => Promise<readonly Feature[]>, log: Logger) {
@@ -19,30 +21,37 @@ export class UserScope {
     session.status.subscribe((status) => {
       // While the code is typed there is time to fetch what comes after it.
       if (status === 'locked') loadFeatures().catch(() => undefined);
-      this.#change = this.#change.then(() => (status === 'authorized' ? this.#push() : this.#pop()));
+      this.#follow(status === 'authorized');
     });
   }
 
-  /** Resolves when the services fit the session's present state. */
+  /** Resolves when the services fit the session's present state. Those that could not be loaded are asked for again. */
   get settled(): Promise<void> {
+    if (this.#isFailed) this.#follow(true);
     return this.#change;
+  }
+
+  #follow(isOpen: boolean): void {
+    this.#isFailed = false;
+    this.#change = this.#change.catch(() => undefined).then(() => (isOpen ? this.#push() : this.#pop()));
+    // Told to whoever waits for the services.
+    this.#change.catch(() => undefined);
   }
 
   async #push(): Promise<void> {
     if (this.#isPushed) return;
+    const features = await fetchCode(this.#loadFeatures).catch((error: unknown) => {
+      this.#isFailed = true;
+      throw error;
+    });
+    this.#log.info('Reregister user scope dependencies', 'MainDIConfigurator');
     this.#isPushed = true;
-    try {
-      const features = await this.#loadFeatures();
-      this.#log.info('Reregister user scope dependencies', 'MainDIConfigurator');
-      this.#container.pushScope();
-      await configure(this.#container, 'user', features);
-    } catch (error) {
-      this.#isPushed = false;
-      this.#log.critical('The services of the signed-in area cannot be loaded', error, 'UserScope');
-    }
+    this.#container.pushScope();
+    await configure(this.#container, 'user', features);
   }
 
   async #pop(): Promise<void> {
+    this.#isFailed = false;
     if (!this.#isPushed) return;
     this.#isPushed = false;
     this.#log.info('Pop user DI scope', 'MainDIConfigurator');

@@ -1,4 +1,8 @@
+import { useRouter } from '@tanstack/react-router';
 import { useEffect } from 'react';
+import { filter, skip } from 'rxjs';
+import { Connectivity } from '../../backend/http/connectivity';
+import { CodeFailure } from '../../core/fetchCode';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { RouteFailure } from '../../core/route';
@@ -11,15 +15,27 @@ import { useTexts } from '../../l10n/useTexts';
 /** Stands in the place of a page that broke, or of an address that leads nowhere. */
 export function PageFailure({ error }: { readonly error?: unknown }) {
   const navigation = useService(NavigationKey);
+  const { isOnline } = useService(Connectivity);
   const log = useService(Loggers).get('flowError');
-  const { t } = useTexts();
+  const router = useRouter();
+  const { t, message } = useTexts();
+  const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
   const leave = () => navigation.go(routes.preload.location());
+  // A page whose code has not come can be fetched from within the open app; one that broke needs a new start.
+  const retry = () => (isMissing ? router.invalidate() : location.reload());
 
   useEffect(() => {
     if (isAddress) log.warning('No page has this address', 'PageFailure');
+    else if (isMissing) log.exception('The code of a page cannot be had', error, 'PageFailure');
     else log.critical('A page broke', error, 'PageFailure');
-  }, [isAddress, error, log]);
+  }, [isAddress, isMissing, error, log]);
+
+  useEffect(() => {
+    if (!isMissing) return;
+    const returns = isOnline.pipe(skip(1), filter(Boolean)).subscribe(() => void router.invalidate());
+    return () => returns.unsubscribe();
+  }, [isMissing, isOnline, router]);
 
   return (
     <Screen onBack={leave}>
@@ -28,7 +44,8 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
         icon="alert"
         tone="down"
         title={t('error_text')}
-        action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), onPress: () => location.reload() }}
+        text={isMissing ? message(error.l10n) : undefined}
+        action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), onPress: retry }}
       />
     </Screen>
   );

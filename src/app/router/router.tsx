@@ -7,6 +7,7 @@ import {
   type ParsedLocation,
   redirect,
 } from '@tanstack/react-router';
+import { fetchCode } from '../../core/fetchCode';
 import { type RouteName, routes } from '../../core/routes';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import type { AppNavigation } from '../navigation/history';
@@ -55,7 +56,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   const home = createRoute({
     getParentRoute: () => root,
     id: 'home',
-    beforeLoad: async () => ({ Frame: (await import('../home/HomeFrame')).HomeFrame }),
+    beforeLoad: async () => ({ Frame: (await fetchCode(() => import('../home/HomeFrame'))).HomeFrame }),
     component: function Home() {
       const { Frame } = home.useRouteContext();
       return <Frame />;
@@ -79,7 +80,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     const extra = navigation.handover(location.state);
     const elsewhere = extra === undefined ? alone?.(params) : undefined;
     if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
-    return { Page: await load(), params, extra, href: location.href };
+    return { Page: await fetchCode(load), params, extra, href: location.href };
   }
 
   const entries = Object.entries(pages) as [RouteName, PageEntry][];

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react';
+import { fetchCode } from '../../core/fetchCode';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
@@ -17,7 +18,7 @@ export function NotificationsBell() {
 
   const open = async (): Promise<void> => {
     try {
-      const { NotificationsScreen } = await import('./NotificationsScreen');
+      const { NotificationsScreen } = await fetchCode(() => import('./NotificationsScreen'));
       setScreen(() => NotificationsScreen);
       setOpen(true);
     } catch (error) {
