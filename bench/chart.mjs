@@ -5,7 +5,7 @@ import { withPages } from './common/pages.mjs';
 
 await withPages('chart', 5400, async ({ measure }) => {
   await compare(measure, [
-    { label: '10,000 candles', rate: 10, slowdown: 1 },
-    { label: '10,000 candles, 4× slower', rate: 10, slowdown: 4 },
+    { label: '10,000 candles', load: [100] },
+    { label: '10,000 candles, 4× slower', load: [100], slowdown: 4 },
   ]);
 });

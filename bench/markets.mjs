@@ -5,21 +5,21 @@ import { withPages } from './common/pages.mjs';
 
 const isShort = process.argv.includes('--short');
 const quotes = isShort ? 60_000 : 600_000;
-const quotesInMessage = 200;
 /** Megabytes. */
 const mostGrowth = 1;
 
 await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => {
   await compare(measure, [
-    { label: '1,000 quotes a second', rate: 1000, slowdown: 1 },
-    { label: '10,000 quotes a second', rate: 10_000, slowdown: 1 },
-    { label: '10,000, 4× slower', rate: 10_000, slowdown: 4, mostBusy: 0.2 },
+    { label: '10,000 quotes a second, 50 messages', load: [10_000, 20] },
+    { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4 },
+    // As often as the broker sends them.
+    { label: '10,000, 2 messages, 4× slower', load: [10_000, 500], slowdown: 4, mostBusy: 0.2 },
   ]);
 
   const { page, session, metric } = await open('app');
-  const script = await scriptOf(quotesInMessage * 50);
+  const script = await scriptOf(10_000, 20);
   const heapAfter = async (count) => {
-    await broker.rush(script, count / quotesInMessage);
+    await broker.rush(script, count / 200);
     await page.waitForTimeout(1000);
     for (let i = 0; i < 3; i++) await session.send('HeapProfiler.collectGarbage');
     return (await metric('JSHeapUsedSize')) / 1024 / 1024;

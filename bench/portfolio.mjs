@@ -5,11 +5,11 @@ import { withPages } from './common/pages.mjs';
 
 await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) => {
   await compare(measure, [
-    { label: '2,000 quotes a second', rate: 2000, slowdown: 1 },
-    { label: '2,000, 4× slower', rate: 2000, slowdown: 4 },
+    { label: '2,000 quotes a second', load: [2000, 20] },
+    { label: '2,000, 4× slower', load: [2000, 20], slowdown: 4 },
   ]);
 
-  const { streams } = await scriptOf(2000);
+  const { streams } = await scriptOf(2000, 20);
   const { page } = await open('app');
   const say = async (...messages) => {
     for (const message of messages) broker.say(message);

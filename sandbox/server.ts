@@ -11,6 +11,7 @@ import { serviceRoutes } from './outside/services';
 import { serveApp } from './rest/appFiles';
 import { authRoutes } from './rest/auth';
 import { readBodies } from './rest/bodies';
+import { compressAnswers } from './rest/compression';
 import { documentRoutes } from './rest/documents';
 import { guardDoor } from './rest/door';
 import { answerFailures } from './rest/errorAnswers';
@@ -118,6 +119,7 @@ function createServer(world: World, hubs: () => Hubs, { app, host, names = [], s
     }
   });
   attachHttpFaults(server, world);
+  compressAnswers(server);
 
   const routes = new Routes(server, world);
   for (const area of ['api', 'static-content']) {

@@ -7,10 +7,10 @@ import { ticks } from './market';
 if (side === 'app') await (await import('./appChart')).openAppChart(rootElement());
 else if (side) (await import('./bareChart')).openBareChart(rootElement());
 
-const script = (rate: number): Script => ({
+const script = (every: number): Script => ({
   streams: [
     {
-      every: 1000 / rate,
+      every,
       messages: ticks(400).map(({ timestamp, open: o, high: h, low: l, close: c, volume: v }) =>
         message('SendRates', [{ s: 'EURUSD', p: 1, r: [{ t: new Date(timestamp).toISOString(), o, h, l, c, v }] }]),
       ),

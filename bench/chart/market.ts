@@ -14,10 +14,10 @@ function next(timestamp: number, open: number): ChartCandle {
   return { timestamp, open, high, low, close, volume: Math.round((random() + 0.6) * 200) };
 }
 
-/** Oldest first; the last one is running. All pages of a measurement have the same, so they begin at a full hour. */
+/** Oldest first; the last one is running. All pages of a measurement have the same, so they end with the day. */
 export const candles: readonly ChartCandle[] = (() => {
   const count = 10_000;
-  const first = (Math.floor(Date.now() / minute / 60) * 60 - count + 1) * minute;
+  const first = (Math.floor(Date.now() / minute / 1440) * 1440 - count + 1) * minute;
   const made: ChartCandle[] = [];
   for (let i = 0; i < count; i++) made.push(next(first + i * minute, made.at(-1)?.close ?? 1.084));
   return made;

@@ -43,14 +43,15 @@ export async function withPages(folder, firstPort, run) {
   }
 
   const scripts = new Map();
-  /** What the broker says at this rate. A page of its own makes it, so that no measured one has to tidy up after it. */
-  async function scriptOf(rate) {
-    if (!scripts.has(rate)) {
+  /** What the broker says under this load. A page of its own makes it, so that no measured one has to tidy up after it. */
+  async function scriptOf(...load) {
+    const key = String(load);
+    if (!scripts.has(key)) {
       const { context, page } = await open('');
-      scripts.set(rate, await page.evaluate((each) => window.bench.script(each), rate));
+      scripts.set(key, await page.evaluate((each) => window.bench.script(...each), load));
       await context.close();
     }
-    return scripts.get(rate);
+    return scripts.get(key);
   }
 
   /** How many texts change in a second: who writes less has less to do. None do in a picture, which moves all the same. */
@@ -68,9 +69,9 @@ export async function withPages(folder, firstPort, run) {
     return texts;
   }
 
-  /** Which part of its main thread a page needs under so many quotes a second, and the longest task in milliseconds. */
-  async function measure(side, rate, slowdown, seconds) {
-    const script = await scriptOf(rate);
+  /** Which part of its main thread a page needs under a load, and the longest task in milliseconds. */
+  async function measure(side, load, slowdown, seconds) {
+    const script = await scriptOf(...load);
     broker.learn(script);
     const { context, page, session } = await open(side);
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });

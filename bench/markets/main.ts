@@ -8,6 +8,6 @@ import { names } from './names';
 if (side === 'app') await (await import('./appPage')).openAppPage(rootElement());
 else if (side) (await import('./bare')).openBarePage(rootElement());
 
-const script = (rate: number): Script => ({ streams: [quoteMessages(names, rate)] });
+const script = (rate: number, every: number): Script => ({ streams: [quoteMessages(names, rate, every)] });
 
 Object.assign(window, { bench: { script } });

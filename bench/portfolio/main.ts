@@ -1,6 +1,6 @@
 import '../../src/design/theme/theme.css';
 import './page.css';
-import { quoteMessages, quotesEvery } from '../common/quoteMessages';
+import { quoteMessages } from '../common/quoteMessages';
 import { message, type Script } from '../common/script';
 import { rootElement, side } from '../common/side';
 import { listTrades, names } from './trades';
@@ -11,11 +11,11 @@ else if (side) (await import('./bare')).openBarePage(rootElement());
 /** Twice a second the broker repeats all open trades with their profits. */
 const period = 500;
 
-function script(rate: number): Script {
+function script(rate: number, every: number): Script {
   const lists: string[] = [];
   let heard = 0;
-  const quotes = quoteMessages(names, rate, (bids) => {
-    if ((++heard * quotesEvery) % period === 0) lists.push(message('SendOrders', listTrades(bids)));
+  const quotes = quoteMessages(names, rate, every, (bids) => {
+    if ((++heard * every) % period === 0) lists.push(message('SendOrders', listTrades(bids)));
   });
   return { replies: { GetOpenedOrders: { orders: listTrades(new Map()) } }, streams: [quotes, { every: period, messages: lists }] };
 }

@@ -1,10 +1,9 @@
 import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, resolve, sep } from 'node:path';
-import { promisify } from 'node:util';
-import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { touchSensorPath } from '../console/touchSensor';
+import { bestEncoding, type Encoding, pack } from './compression';
 import { Failure } from './failure';
 import { appHeaders } from './pageHeaders';
 
@@ -32,19 +31,11 @@ const lasting = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 /** What is missing there is missing: the app has no pages below these. */
 const brokerPath = /^\/(api|static-content|pay|portal|site|outside|sandbox)\//;
 
-type Encoding = 'br' | 'gzip' | 'identity';
-
 interface AppFile {
   readonly changed: number;
   readonly etag: string;
   readonly packed: Map<Encoding, Promise<Buffer>>;
 }
-
-const pack: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> = {
-  br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
-  gzip: (content) => promisify(gzip)(content),
-  identity: async (content) => content,
-};
 
 /** Before the app's own script asks for it. */
 const withTouchSensor = (page: string): Buffer =>
@@ -80,7 +71,7 @@ export function serveApp(server: FastifyInstance, folder: string, services: read
     const file = await open(path);
     if (!file) throw new Failure(404);
     const extension = extname(path);
-    const encoding = dense.has(extension) ? 'identity' : bestEncoding(request.headers['accept-encoding'] ?? '');
+    const encoding = dense.has(extension) ? 'identity' : bestEncoding(request.headers['accept-encoding']);
     const etag = encoding === 'identity' ? file.etag : `${file.etag.slice(0, -1)}-${encoding}"`;
     reply.headers({
       'cache-control': lasting.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
@@ -98,7 +89,7 @@ export function serveApp(server: FastifyInstance, folder: string, services: read
 async function packedAs(file: AppFile, encoding: Encoding): Promise<Buffer> {
   const known = file.packed.get(encoding);
   if (known) return known;
-  const made = Promise.resolve(file.packed.get('identity')).then((content) => pack[encoding](content ?? Buffer.alloc(0)));
+  const made = Promise.resolve(file.packed.get('identity')).then((content) => pack(content ?? Buffer.alloc(0), encoding, 9));
   file.packed.set(encoding, made);
   return made;
 }
@@ -109,9 +100,4 @@ function pathOf(request: FastifyRequest): string {
   } catch {
     throw new Failure(400);
   }
-}
-
-function bestEncoding(accepted: string): Encoding {
-  const accepts = (name: string): boolean => new RegExp(`\\b${name}\\b(?!\\s*;\\s*q=0(\\.0*)?\\s*(,|$))`).test(accepted);
-  return accepts('br') ? 'br' : accepts('gzip') ? 'gzip' : 'identity';
 }
