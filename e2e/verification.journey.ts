@@ -79,7 +79,7 @@ describe('a client who has to prove something', () => {
     await page.getByRole('button', { name: 'Not passed' }).waitFor({ state: 'hidden' });
     await page.getByRole('button', { name: 'Verify account' }).click();
     await page.getByRole('button', { name: 'Passed', exact: true }).click();
-    await page.getByRole('button', { name: /Visa/ }).waitFor();
+    await page.getByRole('button', { name: /Visa.*\$10/ }).waitFor();
   });
 
   it('shows a bank card, and the bank that it belongs to', async () => {
