@@ -44,6 +44,17 @@ export class MessageFailure extends AppException {
   }
 }
 
+/** A person can mend it: told at the field of the form that it is about. */
+export class FieldFailure extends AppException {
+  override readonly name: string = 'FieldFailure';
+  override readonly isExpected = true;
+  override readonly fields: ReadonlyMap<string, L10NMessage>;
+  constructor(field: string, message: L10NMessage) {
+    super({ message });
+    this.fields = new Map([[field, message]]);
+  }
+}
+
 export class UnknownFailure extends AppException {
   override readonly name = 'UnknownFailure';
   constructor(cause: unknown) {

@@ -87,7 +87,7 @@ export function useForm<Values extends object>({
   }, [failedTries]);
 
   const names = Object.keys(values) as (keyof Values & string)[];
-  const errorOf = (name: keyof Values): string | undefined => checks[name]?.(values[name], values);
+  const errorOf = (name: keyof Values, of = values): string | undefined => checks[name]?.(of[name], of);
   const isToldOf = (name: keyof Values): boolean => {
     const mayBecomeRight = unfinished[name];
     return mayBecomeRight ? name !== typed || !mayBecomeRight(values[name], values) : checked.has(name);
@@ -124,7 +124,7 @@ export function useForm<Values extends object>({
     event?.preventDefault();
     if (isSending.current) return;
     const isWaiting = (event?.nativeEvent as SubmitEvent | undefined)?.submitter?.getAttribute('aria-disabled') === 'true';
-    const isWrong = isWaiting || names.some((name) => errorOf(name) !== undefined);
+    const isWrong = isWaiting || names.some((name) => errorOf(name, latest.current) !== undefined);
     // What the server refuses is typed anew in peace.
     setChecked(new Set(isWrong ? names : []));
     setTyped(undefined);

@@ -1,18 +1,9 @@
 // @vitest-environment happy-dom
-import { act } from 'react';
-import { createRoot } from 'react-dom/client';
-import { expect, it, vi } from 'vitest';
-import english from '../../l10n/messages/en.json';
-import { Texts } from '../../l10n/texts';
-import { TextsProvider } from '../../l10n/useTexts';
+import { expect, it } from 'vitest';
+import { showPage } from '../../testing/showPage';
 import { testAccount } from '../../testing/testAccount';
 import { readTransaction } from '../model/transaction';
 import { TransactionRow } from './TransactionRow';
-
-vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-
-const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
-await texts.use({ language: 'en' });
 
 const cent = 5;
 const account = (tradingAccountType: number) => testAccount({ tradingAccountNumber: '1001', tradingAccountType });
@@ -29,18 +20,11 @@ it.each([
   ['cents', { type: 0, fromText: 'Visa', usdAmount: '500', accountCurrency: 'USD', kind: cent }, 'Visa', '+¢500.00'],
   ['an outcome that nobody knows', { type: 0, fromText: 'Visa', usdAmount: '5', status: 3 }, 'Visa', '+$5.00In progress'],
   ['a refusal', { type: 0, fromText: 'Visa', usdAmount: '5', status: 5, statusName: 'No', statusNameLocalization: {} }, 'Visa', '+$5.00No'],
-])('%s', (_, json, title, amount) => {
+])('%s', async (_, json, title, amount) => {
   const { kind, ...rest } = { kind: 0, ...json };
   const transaction = readTransaction({ id: 'tx', date: '2026-03-02T09:30:00', status: 2, ...rest });
-  const root = createRoot(document.body);
-  act(() =>
-    root.render(
-      <TextsProvider texts={texts}>
-        <TransactionRow transaction={transaction} account={account(kind)} isShown onOpen={() => undefined} />
-      </TextsProvider>,
-    ),
-  );
+  const leave = await showPage(<TransactionRow transaction={transaction} account={account(kind)} isShown onOpen={() => undefined} />);
   const words = document.body.textContent;
-  act(() => root.unmount());
+  leave();
   expect([words.slice(0, title.length), words.slice(-amount.length)]).toEqual([title, amount]);
 });

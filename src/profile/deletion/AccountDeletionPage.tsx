@@ -1,13 +1,15 @@
+import { useState } from 'react';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Card } from '../../design/controls/Card';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
-import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { Checkbox } from '../../design/fields/Checkbox';
+import { Form } from '../../design/form/Form';
+import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
@@ -21,13 +23,16 @@ export function AccountDeletionPage() {
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
   const holder = useHolder(() => new AccountDeletionHolder({ users, navigation, log }));
-  const state = useHolderState(holder);
-  const { add } = holder;
+  const [isAsking, setAsking] = useState(false);
+  const form = useForm({
+    start: { isAgreed: false },
+    send: () => holder.send({ type: 'RequestDeletionEvent' }).finally(() => setAsking(false)),
+  });
 
   const ask = (): void => {
     // The failure of an earlier try must not stand over the success of this one.
     toasts.hide();
-    void add({ type: 'AskForConfirmationEvent' });
+    setAsking(true);
   };
 
   return (
@@ -35,37 +40,32 @@ export function AccountDeletionPage() {
       title={t('account_deletion_page_title')}
       screenName="accountDeletion"
       footer={
-        <Button variant="danger" isDisabled={!state.data?.isAgreed} onPress={ask}>
+        <Button variant="danger" isDisabled={!form.values.isAgreed} onPress={ask}>
           {t('delete_my_account_button')}
         </Button>
       }
     >
-      <StateView state={state}>
-        {({ isAgreed, isAsking, isBusy }) => (
-          <div className={styles.page}>
-            <h2 className={styles.title}>{t('account_deletion_page_notice_title')}</h2>
-            <p className={styles.lead}>{t('account_deletion_read_before_proceeding')}</p>
-            <p className={styles.notice}>{t('apptype_account_deletion_page_notice')}</p>
-            <div className={styles.agreement}>
-              <Card>
-                <Checkbox value={isAgreed} onChange={() => add({ type: 'ToggleAgreementEvent' })}>
-                  {t('apptype_account_deletion_agree_checkbox_tip')}
-                </Checkbox>
-              </Card>
-            </div>
-            <ConfirmSheet
-              isOpen={isAsking}
-              isDanger
-              isBusy={isBusy}
-              title={t('account_deletion_confirmation_dialog_title')}
-              onClose={() => add({ type: 'CancelDeletionEvent' })}
-              onConfirm={() => add({ type: 'ConfirmDeletionEvent' })}
-            >
-              <p className={styles.question}>{t('apptype_account_deletion_confirmation_dialog_description')}</p>
-            </ConfirmSheet>
-          </div>
-        )}
-      </StateView>
+      <Form form={form} isSentByButton className={styles.page}>
+        <h2 className={styles.title}>{t('account_deletion_page_notice_title')}</h2>
+        <p className={styles.lead}>{t('account_deletion_read_before_proceeding')}</p>
+        <p className={styles.notice}>{t('apptype_account_deletion_page_notice')}</p>
+        <div className={styles.agreement}>
+          <Card>
+            <Checkbox {...form.field('isAgreed')}>{t('apptype_account_deletion_agree_checkbox_tip')}</Checkbox>
+          </Card>
+        </div>
+      </Form>
+      <ConfirmSheet
+        isOpen={isAsking}
+        isDanger
+        isBusy={form.isBusy}
+        title={t('account_deletion_confirmation_dialog_title')}
+        // What is under way cannot be taken back: the question stays until the broker has answered.
+        onClose={() => setAsking(form.isBusy)}
+        onConfirm={form.submit}
+      >
+        <p className={styles.question}>{t('apptype_account_deletion_confirmation_dialog_description')}</p>
+      </ConfirmSheet>
     </SupportScreen>
   );
 }

@@ -8,6 +8,7 @@ import { useHolder, useHolderState } from '../../core/useHolder';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
+import { useForm } from '../../design/form/useForm';
 import { Illustration } from '../../design/icons/Illustration';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import { useTexts } from '../../l10n/useTexts';
@@ -24,8 +25,9 @@ import {
 } from './accessCodeHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
-import { DigitKeyboard } from './DigitKeyboard';
+import { DigitKeyboard, type Key } from './DigitKeyboard';
 import { feedback } from './feedback';
+import { typeKey } from './typeKey';
 
 /** Opens the app again for whoever knows the code or is the device's owner. */
 export function AccessCodePage() {
@@ -59,7 +61,7 @@ function Unlock(params: AccessCodeParams) {
     <SupportScreen title={title} isBusy={state.isLoading} screenName="accessCode" onBack={isStandard ? undefined : () => navigation.pop()}>
       <StateView state={state}>
         {(model) =>
-          isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} add={add} />
+          isBiometric ? <TouchPanel model={model} add={add} /> : <CodePanel model={model} behavior={params.behavior} holder={holder} />
         }
       </StateView>
     </SupportScreen>
@@ -77,22 +79,45 @@ const prompts = {
   'change-pin-code': 'access_code_enter_code_to_proceed',
 } as const;
 
-function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: AccessCodeBehavior }) {
+interface CodePanelProps {
+  readonly model: AccessCodeAuthModel;
+  readonly behavior: AccessCodeBehavior;
+  readonly holder: AccessCodeHolder;
+}
+
+function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
   const { t } = useTexts();
+  const form = useForm({
+    start: { code: '' },
+    send: ({ code }) =>
+      send({ type: 'CodeEnteredAccessCodeEvent', code }).catch((error: unknown) => {
+        // Nobody can see which of the digits to mend.
+        form.change({ code: '' });
+        throw error;
+      }),
+  });
+  const { value: code, error } = form.field('code');
   const prompt = t(prompts[behavior]);
   const isPaused = model.pauseLeft > 0;
-  const isWrong = model.isWrongCode || isPaused;
+  const isShaking = form.isBusy && model.isWrongCode;
+  const isWrong = isShaking || isPaused || error !== undefined;
+
+  const press = (key: Key): void => {
+    const typed = typeKey(code, key, codeLength);
+    if (form.isBusy || isPaused || typed === code) return;
+    feedback.key();
+    form.change({ code: typed });
+    if (typed.length === codeLength) void form.submit();
+  };
+  const exit = (): void => {
+    if (!form.isBusy || isShaking || model.isWaitingForNetwork) void add({ type: 'ExitButtonPushedAccessCodeEvent' });
+  };
+
   return (
     <div className={styles.page}>
       <div className={styles.top}>
         {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
-        <CodeIndicator
-          label={prompt}
-          filled={model.code.length}
-          isWrong={model.isWrongCode && model.code.length === codeLength}
-          isShaking={model.isShaking}
-          isBusy={model.isBusy}
-        />
+        <CodeIndicator label={prompt} filled={code.length} isWrong={isShaking} isShaking={isShaking} isBusy={form.isBusy && !isShaking} />
         <p className={classes(styles.wrong, isWrong && styles.shown)} role="alert">
           {isWrong && t(isPaused ? 'access_code_too_many_wrong' : 'wrong_access_code_message')}
         </p>
@@ -104,7 +129,7 @@ function CodePanel({ model, behavior, add }: PanelProps & { readonly behavior: A
       </div>
       {behavior === 'standard' && <LoginLink add={add} />}
       <div className={styles.bottom}>
-        <DigitKeyboard hasExit onKey={(digit) => add({ type: 'DigitPushedAccessCodeEvent', digit })} />
+        <DigitKeyboard onKey={press} onExit={exit} />
       </div>
     </div>
   );

@@ -8,6 +8,7 @@ import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { StateView } from '../../design/feedback/StateView';
+import { useForm } from '../../design/form/useForm';
 import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
@@ -18,8 +19,9 @@ import styles from './AccessCodeSetupPage.module.css';
 import { type AccessCodeSetupEvent, AccessCodeSetupHolder, type AccessCodeSetupModel } from './accessCodeSetupHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
-import { DigitKeyboard } from './DigitKeyboard';
+import { DigitKeyboard, type Key } from './DigitKeyboard';
 import { feedback } from './feedback';
+import { typeKey } from './typeKey';
 
 const titles = { standard: 'access_code_title', 'change-pin-code': 'access_code_change_page_title' } as const;
 
@@ -47,7 +49,13 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
         <ErrorView failure={state.error} onRetry={() => add({ type: 'LocalAuthPassedAccessCodeSetupEvent' })} />
       ) : (
         <StateView state={state}>
-          {(model) => (model.currentFragment === 'code' ? <CodePanel model={model} add={add} /> : <TouchPanel model={model} add={add} />)}
+          {(model) =>
+            model.currentFragment === 'code' ? (
+              <CodePanel oldCode={model.oldCode} holder={holder} />
+            ) : (
+              <TouchPanel model={model} add={add} />
+            )
+          }
         </StateView>
       )}
     </Screen>
@@ -59,27 +67,62 @@ interface PanelProps {
   readonly add: (event: AccessCodeSetupEvent) => unknown;
 }
 
-function CodePanel({ model: { code, repeatCode, isOldCode, isMismatch, isBusy }, add }: PanelProps) {
+const isIncomplete = (typed: string): boolean => typed.length < codeLength;
+const isDifferent = (repeatCode: string, code: string): boolean => !isIncomplete(repeatCode) && repeatCode !== code;
+
+function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel, 'oldCode'> & { readonly holder: AccessCodeSetupHolder }) {
   const { t } = useTexts();
-  const isRepeating = code.length === codeLength && !isOldCode;
+  const form = useForm({
+    start: { code: '', repeatCode: '' },
+    checks: {
+      code: (typed) => (typed === oldCode ? t('access_code_old_code_warning') : undefined),
+      repeatCode: (typed, { code }) => (isDifferent(typed, code) ? t('wrong_access_code_message') : undefined),
+    },
+    unfinished: { code: isIncomplete, repeatCode: isIncomplete },
+    send: ({ code }) => send({ type: 'CorrectCodeEnteredAccessCodeSetupEvent', code }),
+  });
+  const { value: code, error: oldCodeError } = form.field('code');
+  const { value: repeated, error: mismatch } = form.field('repeatCode');
+  // The repetition may have begun before the code was compared.
+  const repeatCode = oldCodeError ? '' : repeated;
+  const isRepeating = !isIncomplete(code) && !oldCodeError;
+
+  /** The repetition follows the code as if both were one. */
+  const press = (key: Key): void => {
+    const typed = code + repeatCode;
+    const next = typeKey(typed, key, oldCodeError ? codeLength : 2 * codeLength);
+    if (form.isBusy || next === typed) return;
+    const values = { code: next.slice(0, codeLength), repeatCode: next.slice(codeLength) };
+    form.change(values);
+    if (isDifferent(values.repeatCode, values.code)) feedback.wrongCode();
+    else feedback.key();
+    if (key === 'delete') return;
+    if (next.length === codeLength) void add({ type: 'CodeEnteredAccessCodeSetupEvent', code: next });
+    if (next.length === 2 * codeLength) void form.submit();
+  };
+
   return (
     <div className={styles.page}>
       <p className={styles.description}>{t('access_code_setup_description')}</p>
       <div className={styles.codes}>
         <div className={styles.row}>
           <p>{t('access_code_setup_new_code')}</p>
-          <CodeIndicator label={t('access_code_setup_new_code')} filled={code.length} isWrong={isOldCode} />
+          <CodeIndicator label={t('access_code_setup_new_code')} filled={code.length} isWrong={oldCodeError !== undefined} />
         </div>
         <div className={classes(styles.row, !isRepeating && styles.waiting)}>
           <p>{t('access_code_setup_repeated_code')}</p>
-          <CodeIndicator label={t('access_code_setup_repeated_code')} filled={repeatCode.length} isWrong={isMismatch} isBusy={isBusy} />
+          <CodeIndicator
+            label={t('access_code_setup_repeated_code')}
+            filled={repeatCode.length}
+            isWrong={mismatch !== undefined}
+            isBusy={form.isBusy}
+          />
         </div>
         <p className={styles.warning} role="alert">
-          {isOldCode && t('access_code_old_code_warning')}
-          {isMismatch && t('wrong_access_code_message')}
+          {oldCodeError ?? mismatch}
         </p>
       </div>
-      <DigitKeyboard onKey={(digit) => add({ type: 'DigitPushedAccessCodeSetupEvent', digit })} isFull={isOldCode || isMismatch} />
+      <DigitKeyboard onKey={press} isFull={(oldCodeError ?? mismatch) !== undefined} />
     </div>
   );
 }

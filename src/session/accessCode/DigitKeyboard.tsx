@@ -4,13 +4,13 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DigitKeyboard.module.css';
 
-export type Key = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | 'delete' | 'exit';
+export type Key = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | 'delete';
 
 const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const satisfies readonly Key[];
 
 interface Props {
   readonly onKey: (key: Key) => void;
-  readonly hasExit?: boolean;
+  readonly onExit?: () => void;
   /** No more digits fit: only deleting leads on. */
   readonly isFull?: boolean;
 }
@@ -21,7 +21,7 @@ function keyOf({ key }: KeyboardEvent): Key | undefined {
 }
 
 /** The pad for access codes; the keys of a real keyboard work as well. */
-export function DigitKeyboard({ onKey, hasExit = false, isFull = false }: Props) {
+export function DigitKeyboard({ onKey, onExit, isFull = false }: Props) {
   const { t } = useTexts();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const key = keyOf(event);
@@ -44,8 +44,8 @@ export function DigitKeyboard({ onKey, hasExit = false, isFull = false }: Props)
           {digit}
         </PadKey>
       ))}
-      {hasExit ? (
-        <PadKey className={styles.exit} onPress={() => onKey('exit')}>
+      {onExit ? (
+        <PadKey className={styles.exit} onPress={onExit}>
           {t('digit_keyboard_exit_button')}
         </PadKey>
       ) : (

@@ -1,14 +1,14 @@
-import { filter, type Observable, skip } from 'rxjs';
+import { filter, firstValueFrom, type Observable, skip } from 'rxjs';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { FieldFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
+import { pause } from '../../core/pause';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock, Permit } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
-import { codeLength } from './codeLength';
-import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
 
 export type AccessCodeBehavior = 'standard' | Permit;
@@ -20,20 +20,15 @@ export interface AccessCodeParams {
 
 export type AccessCodeEvent =
   | { readonly type: 'LoadAccessCodeAuthEvent' }
-  | { readonly type: 'DigitPushedAccessCodeEvent'; readonly digit: Key }
-  | { readonly type: 'ClearCodeAccessCodeEvent' }
+  | { readonly type: 'CodeEnteredAccessCodeEvent'; readonly code: string }
+  | { readonly type: 'ExitButtonPushedAccessCodeEvent' }
   | { readonly type: 'UseCodeButtonPushedAccessCodeEvent' }
   | { readonly type: 'TryAgainButtonPushedAccessCodeEvent' }
-  | { readonly type: 'LoginLinkPushedAccessCodeEvent' }
-  | { readonly type: 'NetworkReturnedAccessCodeEvent' };
+  | { readonly type: 'LoginLinkPushedAccessCodeEvent' };
 
 export interface AccessCodeAuthModel {
-  readonly code: string;
-  /** A complete code is being compared, or the app is being opened. */
-  readonly isBusy: boolean;
-  /** Stays until the next digit. */
+  /** The last code was wrong; it is shaken off before another one can be typed. */
   readonly isWrongCode: boolean;
-  readonly isShaking: boolean;
   /** Milliseconds until a code may be typed again. */
   readonly pauseLeft: number;
   /** The code or touch was right; the app opens as soon as there is a network. */
@@ -59,29 +54,30 @@ interface Services {
 const shakeTime = 600;
 
 const start: AccessCodeAuthModel = {
-  code: '',
-  isBusy: false,
   isWrongCode: false,
-  isShaking: false,
   pauseLeft: 0,
   isWaitingForNetwork: false,
   currentFragment: 'code',
   showTryAgain: false,
 };
 
+class WrongCodeFailure extends FieldFailure {
+  override readonly name = 'WrongCodeFailure';
+  constructor() {
+    super('code', { l10NKey: 'wrong_access_code_message', defaultValue: 'Incorrect, try again' });
+  }
+}
+
 /** Opens the app with the access code or by touch, or asks for the code before it is changed. */
 export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel, Services> {
   protected readonly name = 'AccessCodeAuthBloc';
-  #clearing: ReturnType<typeof setTimeout> | undefined;
   #counting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(services: Services) {
     super(services, { data: start }, { type: 'LoadAccessCodeAuthEvent' });
-    this.follow(services.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedAccessCodeEvent' }));
   }
 
   override dispose(): void {
-    clearTimeout(this.#clearing);
     clearTimeout(this.#counting);
     super.dispose();
   }
@@ -95,26 +91,21 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       await this.#askDevice();
     },
 
-    DigitPushedAccessCodeEvent: async ({ digit }) => {
-      const model = this.state.data;
-      if (!model || (model.isBusy && !(digit === 'exit' && model.isWaitingForNetwork))) return;
-      if (digit === 'exit') return this.#exit();
-      if (model.pauseLeft > 0) return;
-      if (digit === 'delete') {
-        if (model.code === '' || model.isShaking) return;
-        this.services.feedback.key();
-        return this.changeData({ code: model.code.slice(0, -1) });
-      }
-      if (model.code.length >= codeLength) return;
-      this.services.feedback.key();
-      const code = model.code + digit;
-      this.changeData({ code, isWrongCode: false, isBusy: code.length === codeLength });
-      if (code.length === codeLength) await this.#busily(() => this.#check(code));
+    CodeEnteredAccessCodeEvent: async ({ code }) => {
+      this.changeData({ isWrongCode: false });
+      if (await this.#isRight(code)) return;
+      this.changeData({ isWrongCode: true });
+      this.services.feedback.wrongCode();
+      await Promise.all([this.#showPause(), pause(shakeTime)]);
+      throw new WrongCodeFailure();
     },
 
-    ClearCodeAccessCodeEvent: () => this.changeData({ code: '', isShaking: false }),
+    ExitButtonPushedAccessCodeEvent: async () => {
+      if (this.services.params.behavior === 'standard') await this.#signOut();
+      else this.services.navigation.pop();
+    },
 
-    UseCodeButtonPushedAccessCodeEvent: () => this.changeData({ ...start, pauseLeft: this.state.data?.pauseLeft ?? 0 }),
+    UseCodeButtonPushedAccessCodeEvent: () => this.changeData({ currentFragment: 'code', showTryAgain: false }),
 
     TryAgainButtonPushedAccessCodeEvent: () => this.#askDevice(),
 
@@ -122,19 +113,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       await this.#signOut();
       void this.services.navigation.push(routes.login.location());
     },
-
-    NetworkReturnedAccessCodeEvent: async () => {
-      const { session } = this.services;
-      if (!this.state.data?.isWaitingForNetwork) return;
-      this.changeData({ isWaitingForNetwork: false });
-      await this.#busily(async () => void (await this.#unlock(() => session.open().then(() => true))));
-    },
   };
-
-  async #exit(): Promise<void> {
-    if (this.services.params.behavior === 'standard') await this.#signOut();
-    else this.services.navigation.pop();
-  }
 
   async #signOut(): Promise<void> {
     this.change({ isLoading: true });
@@ -142,37 +121,32 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     this.change({ isLoading: false });
   }
 
-  async #check(code: string): Promise<void> {
+  async #isRight(code: string): Promise<boolean> {
     const { params, session, navigation } = this.services;
     const { behavior, requestedBiometricsSetEnable } = params;
-    if (behavior === 'standard') {
-      if (!(await this.#unlock(() => session.unlock(code)))) await this.#refuse();
-      return;
-    }
-    if (!(await session.lock.confirm(code, behavior))) return this.#refuse();
+    if (behavior === 'standard') return this.#unlock(() => session.unlock(code));
+    if (!(await session.lock.confirm(code, behavior))) return false;
     // Whoever went back while the code was compared has given the change up.
     if (this.isDisposed) session.lock.endPermit();
     else navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
+    return true;
   }
 
   /** False when the code or touch was wrong. What is right stays so: without a network the app opens when that returns. */
   async #unlock(open: () => Promise<boolean>): Promise<boolean> {
+    const { session, analytics, isOnline } = this.services;
     const isCode = this.state.data?.currentFragment === 'code';
     try {
       if (!(await open())) return false;
-      this.services.analytics.logEvent('application_unlocked', { unlock_type: isCode ? 'pin' : 'biometrics' });
+      analytics.logEvent('application_unlocked', { unlock_type: isCode ? 'pin' : 'biometrics' });
+      return true;
     } catch (error) {
       if (!(error instanceof NetworkUnavailableFailure)) throw error;
-      this.changeData({ isWaitingForNetwork: true });
     }
-    return true;
-  }
-
-  async #refuse(): Promise<void> {
-    this.changeData({ isBusy: false, isWrongCode: true, isShaking: true });
-    this.services.feedback.wrongCode();
-    this.#clearing = setTimeout(() => void this.add({ type: 'ClearCodeAccessCodeEvent' }), shakeTime);
-    await this.#showPause();
+    this.changeData({ isWaitingForNetwork: true });
+    await firstValueFrom(isOnline.pipe(skip(1), filter(Boolean)));
+    this.changeData({ isWaitingForNetwork: false });
+    return this.isDisposed || this.#unlock(() => session.open().then(() => true));
   }
 
   /** Asked for anew each second: another tab may count as well. */
@@ -182,20 +156,14 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     if (pauseLeft > 0 && !this.isDisposed) this.#counting = setTimeout(() => void this.#showPause(), pauseLeft % 1000 || 1000);
   }
 
+  /** Until the device has said yes it can be asked once more. */
   async #askDevice(): Promise<void> {
-    this.changeData({ isBusy: true, showTryAgain: false });
-    await this.#busily(async () => {
-      if (!(await this.#unlock(() => this.services.session.unlockWithBiometrics()))) this.changeData({ isBusy: false, showTryAgain: true });
-    });
-  }
-
-  /** After a failure the code can be typed, or the device asked, once more. */
-  async #busily(run: () => Promise<void>): Promise<void> {
+    this.changeData({ showTryAgain: false });
+    let isOpen = false;
     try {
-      await run();
-    } catch (error) {
-      this.changeData({ code: '', isBusy: false, showTryAgain: true });
-      throw error;
+      isOpen = await this.#unlock(() => this.services.session.unlockWithBiometrics());
+    } finally {
+      this.changeData({ showTryAgain: !isOpen });
     }
   }
 }

@@ -6,14 +6,14 @@ import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
 import type { AccessCodeBehavior, AccessCodeParams } from './accessCodeHolder';
-import { codeLength } from './codeLength';
-import type { Key } from './DigitKeyboard';
 import type { Feedback } from './feedback';
 
 export type AccessCodeSetupEvent =
   | { readonly type: 'LoadAccessCodeSetupEvent' }
-  | { readonly type: 'DigitPushedAccessCodeSetupEvent'; readonly digit: Key }
+  /** It still has to be repeated. */
+  | { readonly type: 'CodeEnteredAccessCodeSetupEvent'; readonly code: string }
   | { readonly type: 'CorrectCodeEnteredAccessCodeSetupEvent'; readonly code: string }
+  | { readonly type: 'CodeSetAccessCodeSetupEvent' }
   | { readonly type: 'ConfirmButtonPushedAccessCodeSetupEvent' }
   | { readonly type: 'SkipButtonPushedAccessCodeSetupEvent' }
   | { readonly type: 'LocalAuthPassedAccessCodeSetupEvent' };
@@ -21,12 +21,8 @@ export type AccessCodeSetupEvent =
 export interface AccessCodeSetupModel {
   readonly currentFragment: 'code' | 'biometric';
   readonly behavior: AccessCodeBehavior;
-  readonly code: string;
-  readonly repeatCode: string;
-  /** The repetition is complete and differs. */
-  readonly isMismatch: boolean;
-  /** The new code is the one in use. */
-  readonly isOldCode: boolean;
+  /** The code in use, once it was typed as the new one. */
+  readonly oldCode: string | undefined;
   readonly isBusy: boolean;
   /** What is left is to open the app. */
   readonly isSet: boolean;
@@ -57,10 +53,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
     const data: AccessCodeSetupModel = {
       currentFragment: behavior === 'set-biometrics' ? 'biometric' : 'code',
       behavior,
-      code: '',
-      repeatCode: '',
-      isMismatch: false,
-      isOldCode: false,
+      oldCode: undefined,
       isBusy: false,
       isSet: false,
       isBiometricMissing: false,
@@ -78,29 +71,30 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
       if (this.services.params.behavior === 'set-biometrics') await this.#switchBiometrics();
     },
 
-    DigitPushedAccessCodeSetupEvent: async ({ digit }) => {
-      const model = this.state.data;
-      if (!model || model.isBusy || digit === 'exit') return;
-      if (digit === 'delete') return this.#delete(model);
-      if (model.code.length < codeLength) return this.#addToCode(model.code + digit);
-      if (model.repeatCode.length < codeLength && !model.isOldCode) await this.#addToRepetition(model.code, model.repeatCode + digit);
+    CodeEnteredAccessCodeSetupEvent: async ({ code }) => {
+      const { params, session, feedback } = this.services;
+      if (params.behavior !== 'change-pin-code') return;
+      this.#isPresent = session.lock.isPresentCode(code);
+      if (!(await this.#isPresent)) return;
+      feedback.wrongCode();
+      this.changeData({ oldCode: code });
     },
 
-    CorrectCodeEnteredAccessCodeSetupEvent: ({ code }) =>
-      this.#busily(async () => {
-        if ((await this.#isPresent) || this.isDisposed) return this.changeData({ isBusy: false });
-        await this.services.session.setCode(code);
-        if (this.services.params.behavior !== 'standard') {
-          if (!this.isDisposed)
-            this.services.navigation.replace(routes.accessCodeSetupSuccess.location({ behavior: this.services.params.behavior }), {
-              isSet: true,
-            });
-          return;
-        }
-        this.changeData({ isSet: true });
-        if (await this.services.session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric', isBusy: false });
-        else await this.#open();
-      }),
+    CorrectCodeEnteredAccessCodeSetupEvent: async ({ code }) => {
+      const { params, session, navigation, analytics } = this.services;
+      const { behavior } = params;
+      analytics.logEvent('set_unlock_pin');
+      if ((await this.#isPresent) || this.isDisposed) return;
+      await session.setCode(code);
+      if (behavior === 'standard') await this.add({ type: 'CodeSetAccessCodeSetupEvent' });
+      else if (!this.isDisposed) navigation.replace(routes.accessCodeSetupSuccess.location({ behavior }), { isSet: true });
+    },
+
+    CodeSetAccessCodeSetupEvent: async () => {
+      this.changeData({ isSet: true });
+      if (await this.services.session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric' });
+      else await this.#open();
+    },
 
     ConfirmButtonPushedAccessCodeSetupEvent: () => this.#switchBiometrics(),
 
@@ -112,36 +106,6 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
 
     LocalAuthPassedAccessCodeSetupEvent: () => this.#busily(() => this.#open()),
   };
-
-  #delete({ code, repeatCode }: AccessCodeSetupModel): void {
-    if (code === '') return;
-    this.services.feedback.key();
-    if (repeatCode) this.changeData({ repeatCode: repeatCode.slice(0, -1), isMismatch: false });
-    else this.changeData({ code: code.slice(0, -1), isOldCode: false });
-  }
-
-  async #addToCode(code: string): Promise<void> {
-    this.services.feedback.key();
-    this.changeData({ code });
-    if (this.services.params.behavior !== 'change-pin-code' || code.length < codeLength) return;
-    this.#isPresent = this.services.session.lock.isPresentCode(code);
-    const isOldCode = await this.#isPresent;
-    // The repetition may have begun, or another code.
-    if (!isOldCode || this.state.data?.code !== code) return;
-    this.services.feedback.wrongCode();
-    this.changeData({ isOldCode, repeatCode: '', isMismatch: false });
-  }
-
-  async #addToRepetition(code: string, repeatCode: string): Promise<void> {
-    const isComplete = repeatCode.length === codeLength;
-    const isMismatch = isComplete && repeatCode !== code;
-    this.changeData({ repeatCode, isMismatch });
-    if (isMismatch) this.services.feedback.wrongCode();
-    else this.services.feedback.key();
-    if (!isComplete || isMismatch) return;
-    this.services.analytics.logEvent('set_unlock_pin');
-    await this.add({ type: 'CorrectCodeEnteredAccessCodeSetupEvent', code });
-  }
 
   #switchBiometrics(): Promise<void> {
     const { behavior, requestedBiometricsSetEnable = true } = this.services.params;

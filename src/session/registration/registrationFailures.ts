@@ -1,5 +1,5 @@
 import { HttpsException } from '../../backend/http/failures';
-import { AppException, type L10NMessage } from '../../core/failures';
+import { FieldFailure } from '../../core/failures';
 
 /** The broker knows nobody with this contact: somebody new. */
 export class RegistrationNotFoundException extends HttpsException {
@@ -37,31 +37,21 @@ export class ProhibitedCountryException extends HttpsException {
   override readonly isExpected = true;
 }
 
-/** Told at the field of the contact. */
-abstract class ContactFailure extends AppException {
-  override readonly isExpected = true;
-  override readonly fields: ReadonlyMap<string, L10NMessage>;
-  constructor(field: 'phone' | 'email', message: L10NMessage) {
-    super({ message });
-    this.fields = new Map([[field, message]]);
-  }
-}
-
-export class PhoneAlreadyRegisteredFailure extends ContactFailure {
+export class PhoneAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'PhoneAlreadyRegisteredFailure';
   constructor() {
     super('phone', { l10NKey: 'registration_phone_error_exist', defaultValue: 'An account with this phone number already exists' });
   }
 }
 
-export class EmailAlreadyRegisteredFailure extends ContactFailure {
+export class EmailAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'EmailAlreadyRegisteredFailure';
   constructor() {
     super('email', { l10NKey: 'registration_email_error_exist', defaultValue: 'An account with this email already exists' });
   }
 }
 
-export class InvalidPhoneFailure extends ContactFailure {
+export class InvalidPhoneFailure extends FieldFailure {
   override readonly name = 'InvalidPhoneFailure';
   constructor() {
     super('phone', { l10NKey: 'phone_validation_not_valid', defaultValue: 'This field requires a valid phone number.' });

@@ -1,19 +1,14 @@
 // @vitest-environment happy-dom
-import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Container } from '../../core/container';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
-import { Services } from '../../core/services';
-import english from '../../l10n/messages/en.json';
-import { Texts } from '../../l10n/texts';
-import { TextsProvider } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
+import { showPage } from '../../testing/showPage';
 import { silentLog as silent } from '../../testing/silentLog';
 import { accountJson } from '../../testing/testAccount';
 import { testOrders } from '../../testing/testOrders';
@@ -26,8 +21,6 @@ import { SymbolsService } from '../model/symbolsService';
 import { TradingHubKey } from '../model/tradingHub';
 import { OrderDetailsPage } from './OrderDetailsPage';
 
-vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-
 const account = (id: string) => accountJson({ id, serverId: id });
 const symbol = {
   ...{ id: 1, symbolName: 'EURUSD', localization: {}, swapLong: '0', swapShort: '0', digits: 5 },
@@ -35,8 +28,6 @@ const symbol = {
 };
 
 test('opens the order of the account that the address names, not one with the same id on another server', async () => {
-  const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
-  await texts.use({ language: 'en' });
   const store = { read: async () => undefined, write: async () => undefined, remove: async () => undefined };
   const accounts = new AccountsService({ send: async (_, read) => read([account('A'), account('B')]) }, store, silent);
   const quotes = new QuoteBook();
@@ -74,14 +65,6 @@ test('opens the order of the account that the address names, not one with the sa
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
   container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
   container.singleton(NavigationKey, fakeNavigation);
-  await act(async () =>
-    createRoot(document.body).render(
-      <Services container={container}>
-        <TextsProvider texts={texts}>
-          <OrderDetailsPage params={{ accountId: 'B', orderId: 5 }} extra={undefined} />
-        </TextsProvider>
-      </Services>,
-    ),
-  );
+  await showPage(<OrderDetailsPage params={{ accountId: 'B', orderId: 5 }} extra={undefined} />, container);
   await vi.waitFor(() => expect(document.body.textContent).toContain('+0.2'));
 });

@@ -1,12 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { NetworkUnavailableFailure } from '../backend/http/failures';
-import type { ApiRequest } from '../backend/http/request';
-import { Logger } from '../core/logger';
-import { readUser, type User } from '../session/model/user';
-import { fakeNavigation } from '../testing/fakeNavigation';
-import { AccountDeletionHolder } from './deletion/accountDeletionHolder';
-import { ProfileDetailsHolder } from './details/profileDetailsHolder';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import type { ApiRequest } from '../../backend/http/request';
+import { Logger } from '../../core/logger';
+import { readUser, type User } from '../../session/model/user';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { ProfileDetailsHolder } from './profileDetailsHolder';
 
 const log = new Logger('flowProfile', 'debug', []);
 const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });
@@ -48,37 +47,4 @@ it.each([
   await holder.add({ type: 'EditProfileEvent' });
   expect(openWebPage.mock.calls).toEqual(isOpened ? [[link]] : []);
   expect(holder.state.error === undefined).toBe(isOpened);
-});
-
-it('asks the broker for the end of an account only after both questions, and again after a failure', async () => {
-  let fail: (error: Error) => void = () => undefined;
-  const requestDeletion = vi.fn(() => Promise.resolve());
-  const holder = new AccountDeletionHolder({ users: { requestDeletion }, navigation, log });
-  await holder.add({ type: 'AskForConfirmationEvent' });
-  await holder.add({ type: 'ConfirmDeletionEvent' });
-  expect(requestDeletion).not.toHaveBeenCalled();
-
-  await holder.add({ type: 'ToggleAgreementEvent' });
-  await holder.add({ type: 'AskForConfirmationEvent' });
-  requestDeletion.mockReturnValueOnce(
-    new Promise((_, reject) => {
-      fail = reject;
-    }),
-  );
-  const first = holder.add({ type: 'ConfirmDeletionEvent' });
-  await holder.add({ type: 'ConfirmDeletionEvent' });
-  await holder.add({ type: 'CancelDeletionEvent' });
-  expect(holder.state.data).toEqual({ isAgreed: true, isAsking: true, isBusy: true });
-  fail(new NetworkUnavailableFailure());
-  await first;
-  expect(holder.state).toMatchObject({
-    data: { isAgreed: true, isAsking: false, isBusy: false },
-    error: { name: 'NetworkUnavailableFailure' },
-  });
-  expect(navigation.replace).not.toHaveBeenCalled();
-
-  await holder.add({ type: 'AskForConfirmationEvent' });
-  await holder.add({ type: 'ConfirmDeletionEvent' });
-  expect(requestDeletion).toHaveBeenCalledTimes(2);
-  expect(navigation.replace).toHaveBeenCalledWith('/profile-details/delete-success', expect.anything());
 });

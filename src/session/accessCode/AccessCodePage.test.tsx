@@ -1,0 +1,197 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { BehaviorSubject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Connectivity } from '../../backend/http/connectivity';
+import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
+import { Container } from '../../core/container';
+import { Loggers } from '../../core/loggers';
+import { NavigationKey } from '../../core/navigation';
+import { pause } from '../../core/pause';
+import { toasts } from '../../design/feedback/toasts';
+import { Analytics } from '../../platform/analytics/analytics';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { keptLog } from '../../testing/keptLog';
+import { showPage } from '../../testing/showPage';
+import { AuthService } from '../model/authService';
+import { AccessCodeConfirmationPage, AccessCodePage } from './AccessCodePage';
+import { AccessCodeSetupPage } from './AccessCodeSetupPage';
+
+const { log, lines } = keptLog();
+const analytics = { logEvent: vi.fn() };
+const navigation = fakeNavigation();
+const session = {
+  unlock: vi.fn(),
+  open: vi.fn(),
+  setCode: vi.fn(),
+  signOut: vi.fn(),
+  lock: {
+    confirm: vi.fn(),
+    endPermit: vi.fn(),
+    pauseLeft: vi.fn(),
+    canOpenWithBiometrics: async () => false,
+    canUseBiometrics: async () => false,
+    isPresentCode: async (code: string) => code === '123456',
+    setBiometricUsed: vi.fn(),
+  },
+};
+let isOnline: BehaviorSubject<boolean>;
+let leave: () => void;
+
+async function open(page: React.ReactNode): Promise<void> {
+  const container = new Container();
+  container.singleton(AuthService, () => session as unknown as AuthService);
+  container.singleton(Connectivity, () => ({ isOnline }) as unknown as Connectivity);
+  container.singleton(NavigationKey, () => navigation);
+  container.singleton(Analytics, () => analytics as unknown as Analytics);
+  container.singleton(Loggers, () => ({ get: () => log }) as unknown as Loggers);
+  leave = await showPage(page, container);
+}
+
+const wait = (milliseconds: number): Promise<unknown> => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+async function type(keys: string): Promise<void> {
+  for (const key of keys)
+    await act(async () => document.dispatchEvent(new KeyboardEvent('keydown', { key: key === '<' ? 'Backspace' : key })));
+}
+
+/** How far each code is typed, and what is said of it. */
+const seen = (): readonly string[] => [
+  ...[...document.querySelectorAll('[role=progressbar]')].map((code) => code.getAttribute('aria-valuenow') ?? ''),
+  document.querySelector('[role=alert]')?.textContent ?? '',
+];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  isOnline = new BehaviorSubject(true);
+  session.open.mockResolvedValue(undefined);
+  session.lock.pauseLeft.mockResolvedValue(0);
+  session.lock.setBiometricUsed.mockResolvedValue(true);
+});
+afterEach(async () => {
+  leave();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
+  expect(lines.join()).toContain('CodeEntered');
+  expect(lines.join()).not.toMatch(/\b\d{6}\b/);
+});
+
+it('shakes off a wrong code and takes a new one', async () => {
+  session.unlock.mockResolvedValue(false);
+  await open(<AccessCodePage />);
+  await type('1234569');
+  expect(seen()).toEqual(['6', 'Incorrect, try again']);
+  await wait(600);
+  expect(seen()).toEqual(['0', 'Incorrect, try again']);
+  await type('1');
+  expect(seen()).toEqual(['1', '']);
+  expect(session.unlock).toHaveBeenCalledExactlyOnceWith('123456');
+});
+
+it('lets the code be typed again when the app could not be opened', async () => {
+  const fail = vi.spyOn(toasts, 'fail');
+  const failure = new HttpsException({ status: 503 });
+  session.unlock.mockRejectedValueOnce(failure).mockResolvedValue(true);
+  await open(<AccessCodePage />);
+  await type('123456');
+  expect(fail).toHaveBeenCalledExactlyOnceWith(failure);
+  expect(seen()).toEqual(['0', '']);
+  await type('123456');
+  expect(analytics.logEvent).toHaveBeenCalledExactlyOnceWith('application_unlocked', { unlock_type: 'pin' });
+});
+
+it('goes on by itself when the right code was typed without a network and that returns', async () => {
+  isOnline.next(false);
+  session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  session.open.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await open(<AccessCodePage />);
+  await type('1234567');
+  for (const isThere of [true, false, true]) {
+    expect(analytics.logEvent).not.toHaveBeenCalled();
+    isOnline.next(isThere);
+    await wait(0);
+  }
+  expect([session.unlock, session.open].map((call) => call.mock.calls.length)).toEqual([1, 2]);
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
+});
+
+it('takes no code during a pause and counts it down', async () => {
+  session.unlock.mockImplementation(async () => {
+    session.lock.pauseLeft.mockResolvedValue(2000);
+    return false;
+  });
+  await open(<AccessCodePage />);
+  await type('000000');
+  await wait(600);
+  await type('1');
+  expect(seen()).toEqual(['0', 'Too many wrong codes. Please wait.']);
+  expect(document.querySelector('[role=timer]')?.textContent).toBe('00:02');
+  session.lock.pauseLeft.mockResolvedValue(0);
+  await wait(1000);
+  await type('1');
+  expect(seen()).toEqual(['1', '']);
+});
+
+it('goes on to the change only after the old code, and leaves without signing out', async () => {
+  session.lock.confirm.mockResolvedValue(true);
+  await open(
+    <AccessCodeConfirmationPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />,
+  );
+  await type('123456');
+  expect(session.lock.confirm).toHaveBeenCalledWith('123456', 'change-pin-code');
+  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup?behavior=change-pin-code');
+  await act(async () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'EXIT')?.click());
+  expect(navigation.pop).toHaveBeenCalledOnce();
+  expect(session.signOut).not.toHaveBeenCalled();
+});
+
+it('leads nobody to the change who went back while the code was compared', async () => {
+  session.lock.confirm.mockImplementation(async () => {
+    await pause(100);
+    return true;
+  });
+  await open(
+    <AccessCodeConfirmationPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />,
+  );
+  await type('123456');
+  leave();
+  await wait(100);
+  expect(navigation.replace).not.toHaveBeenCalled();
+  expect(session.lock.endPermit).toHaveBeenCalledOnce();
+});
+
+it('sets a code that was repeated rightly and opens the app', async () => {
+  await open(<AccessCodeSetupPage params={{ behavior: 'standard', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
+  await type('1234561234578');
+  expect(seen()).toEqual(['6', '6', 'Incorrect, try again']);
+  expect(session.setCode).not.toHaveBeenCalled();
+  await type('<6');
+  expect(session.setCode).toHaveBeenCalledExactlyOnceWith('123456');
+  expect(session.open).toHaveBeenCalledOnce();
+  expect(analytics.logEvent.mock.calls).toEqual([['set_unlock_pin'], ['log_in_success']]);
+});
+
+it('refuses the old code as the new one', async () => {
+  await open(<AccessCodeSetupPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
+  await type('1234561');
+  expect(seen()).toEqual(['6', '0', 'You cannot set your old access code']);
+  await type('<7123457');
+  expect(session.setCode).toHaveBeenCalledWith('123457');
+  expect(navigation.replace).toHaveBeenCalledWith('/access-code-setup-success', expect.anything());
+  expect(session.lock.endPermit).not.toHaveBeenCalled();
+  leave();
+  await wait(0);
+  expect(session.lock.endPermit).toHaveBeenCalled();
+});
+
+it('refuses the old code also when it is repeated before it was compared', async () => {
+  const compare = vi.spyOn(session.lock, 'isPresentCode').mockImplementation(() => pause(100).then(() => true));
+  await open(<AccessCodeSetupPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
+  await type('123456123456');
+  await wait(100);
+  compare.mockRestore();
+  expect(session.setCode).not.toHaveBeenCalled();
+  expect(seen()).toEqual(['6', '0', 'You cannot set your old access code']);
+});

@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest';
+import { fakeNavigation } from '../../testing/fakeNavigation';
+import { keptLog } from '../../testing/keptLog';
+import { WrongPasswordException } from '../model/sessionFailures';
+import { LoginHolder } from './loginHolder';
+import { LoginInputCache } from './loginInputCache';
+
+const { log, lines } = keptLog();
+const analytics = { logEvent: vi.fn() };
+const navigation = fakeNavigation();
+
+const login = (signIn: () => Promise<void>, cache = new LoginInputCache()) =>
+  new LoginHolder({ session: { signIn }, cache, navigation, analytics, log });
+const signInEvent = { type: 'SubmitLoginEvent', provider: 'phone', login: '447700900123', password: 'Secret123' } as const;
+
+it('forgets what was typed only when a sign-in succeeds', async () => {
+  const cache = Object.assign(new LoginInputCache(), { phone: '7700900123', countryIso: 'GB' });
+  const failure = new WrongPasswordException({});
+  await expect(login(() => Promise.reject(failure), cache).send(signInEvent)).rejects.toBe(failure);
+  expect(cache).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
+  expect(analytics.logEvent).not.toHaveBeenCalled();
+  await login(async () => undefined, cache).send(signInEvent);
+  expect(cache.phone).toBeUndefined();
+});
+
+it('writes no secret into the log', async () => {
+  const holder = login(async () => undefined);
+  await holder.add(signInEvent);
+  const contact = { provider: 'email', phone: '7700900123', countryIso: 'GB', email: 'alex@example.com' } as const;
+  await holder.add({ type: 'ForgotPasswordLoginEvent', contact });
+  expect(lines.join()).toContain('SubmitLoginEvent');
+  expect(lines.join()).not.toMatch(/Secret|7700900123|alex@/);
+});
