@@ -61,6 +61,15 @@ export class HttpsException extends AppException {
   }
 }
 
+export type ExceptionType = new (options?: HttpsFailureOptions) => HttpsException;
+
+/** A type of its own for what code or logs have to tell from other failures. */
+export const namedException = (name: string, { isExpected = false } = {}): ExceptionType =>
+  class extends HttpsException {
+    override readonly name = name;
+    override readonly isExpected = isExpected;
+  };
+
 const reported = 'Unexpected error. Report has been sent to developers.';
 
 export class NetworkUnavailableFailure extends HttpsException {
@@ -104,16 +113,8 @@ export class RequestCanceledException extends HttpsException {
 }
 
 /** Too many of the same call. */
-export class RequestRateLimitException extends HttpsException {
-  override readonly name = 'RequestRateLimitException';
-}
-
-export class UnavailableForLegalReasonsException extends HttpsException {
-  override readonly name = 'UnavailableForLegalReasonsException';
-}
+export const RequestRateLimitException = namedException('RequestRateLimitException');
+export const UnavailableForLegalReasonsException = namedException('UnavailableForLegalReasonsException');
 
 /** The session is over: the user signs in again. */
-export class RefreshTokenException extends HttpsException {
-  override readonly name = 'RefreshTokenException';
-  override readonly isExpected = true;
-}
+export const RefreshTokenException = namedException('RefreshTokenException', { isExpected: true });

@@ -1,4 +1,10 @@
-import { type HttpsException, type HttpsFailureOptions, RequestRateLimitException, UnavailableForLegalReasonsException } from './failures';
+import {
+  type ExceptionType,
+  type HttpsException,
+  type HttpsFailureOptions,
+  RequestRateLimitException,
+  UnavailableForLegalReasonsException,
+} from './failures';
 import type { ServerFieldError } from './serverError';
 
 /** What a refused call means to the feature that asked. */
@@ -11,11 +17,9 @@ export interface Refusal {
   readonly failure: (options: HttpsFailureOptions) => HttpsException;
 }
 
-type Failure = new (options: HttpsFailureOptions) => HttpsException;
-
 /** With the broker's message, or with the one given here. */
 export const as =
-  (Type: Failure, l10NKey?: string, defaultValue = ''): Refusal['failure'] =>
+  (Type: ExceptionType, l10NKey?: string, defaultValue = ''): Refusal['failure'] =>
   (options) =>
     new Type(l10NKey === undefined ? options : { ...options, message: { l10NKey, defaultValue } });
 
@@ -26,7 +30,7 @@ const matches = (entry: Entry | undefined, word: string): boolean => entry?.[0] 
 
 /** With the message of the first field error, its parameters filled in. */
 export const asFirstError =
-  (Type: Failure): Refusal['failure'] =>
+  (Type: ExceptionType): Refusal['failure'] =>
   (options) =>
     new Type({ ...options, message: entriesOf(options)[0]?.[1].message });
 

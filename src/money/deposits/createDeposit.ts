@@ -1,6 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/client';
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { Decimal } from '../../core/decimal';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/json';
@@ -32,9 +32,7 @@ export interface DepositOrder {
 }
 
 /** The payment service does not take the client's name. */
-class UsernameErrorException extends HttpsException {
-  override readonly name = 'UsernameErrorException';
-}
+const UsernameErrorException = namedException('UsernameErrorException');
 
 const refusals: readonly Refusal[] = [
   {

@@ -21,6 +21,7 @@ import { depositCheck } from './depositCheck';
 import { type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import type { DepositStatusLink } from './depositStatusLink';
 import type { PaymentSystems } from './paymentSystems';
+import { reportDeposit } from './reportDeposit';
 
 type DepositEvent =
   | { readonly type: 'LoadDepositEvent' }
@@ -61,7 +62,6 @@ interface Services {
 /** How long a client who types may stop before the amount is converted. */
 const typingPause = 1000;
 const lostWayToPay = { l10NKey: 'check_connection_and_try_again', defaultValue: 'Please check your connection and try again' };
-const english = new Intl.NumberFormat('en', { minimumFractionDigits: 2 });
 
 /** One deposit, from the empty form to its payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
@@ -225,7 +225,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   ): Promise<void> {
     if (!url || !transactionId) throw new MessageFailure('Depost URL or transactionId is null');
     if (this.isDisposed) return;
-    this.#report(data);
+    reportDeposit(this.services.analytics, data);
     const isDone = await this.services.pay({ url, returnUrl });
     if (isDone || !(await this.#isUnpaid(transactionId))) this.#openMovement(transactionId);
   }
@@ -242,25 +242,5 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
   #openMovement(transactionId: string): void {
     if (!this.isDisposed) this.services.openMovement(transactionId);
-  }
-
-  #report({ provider, conversion }: DepositFormData): void {
-    if (conversion.status !== 'done') return;
-    const paid = conversion.amount.toNumber();
-    const currency = conversion.request.toCurrency;
-    this.services.analytics.logEvent('deposit_submitted', {
-      providerId: String(provider.id),
-      depositAmount: paid,
-      amount: english.format(conversion.request.amount.toFixed(2) as Intl.StringNumericLiteral),
-      psp_name: provider.title.defaultValue,
-      af_content_id: String(provider.id),
-      af_content_type: 'deposit',
-      af_currency: currency,
-      af_revenue: paid,
-      revenue: paid,
-      currency,
-      value: paid,
-      firebase_value: paid,
-    });
   }
 }

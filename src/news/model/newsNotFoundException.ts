@@ -1,6 +1,3 @@
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 
-export class NewsNotFoundException extends HttpsException {
-  override readonly name = 'NewsNotFoundException';
-  override readonly isExpected = true;
-}
+export const NewsNotFoundException = namedException('NewsNotFoundException', { isExpected: true });

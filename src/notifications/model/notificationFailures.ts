@@ -1,13 +1,5 @@
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 
-export class GetNotificationStatsException extends HttpsException {
-  override readonly name = 'GetNotificationStatsException';
-}
-
-export class GetNotificationsListException extends HttpsException {
-  override readonly name = 'GetNotificationsListException';
-}
-
-export class MarkNotificationAsReadException extends HttpsException {
-  override readonly name = 'MarkNotificationAsReadException';
-}
+export const GetNotificationStatsException = namedException('GetNotificationStatsException');
+export const GetNotificationsListException = namedException('GetNotificationsListException');
+export const MarkNotificationAsReadException = namedException('MarkNotificationAsReadException');

@@ -1,16 +1,17 @@
 import { BehaviorSubject, Subject } from 'rxjs';
-import { HttpsException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
+import { patience } from '../../core/patience';
 import type { SignOutHooks } from '../../core/signOutHooks';
 import type { AccessLock, Permit } from './accessLock';
+import { DeviceLink } from './deviceLink';
+import { requestTokens } from './requestTokens';
 import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionMessage, SessionTabs } from './sessionTabs';
 import { type Loss, TokenKeeper, tokensKey } from './tokenKeeper';
-import { ownerOf, type TokenPair } from './tokens';
+import { ownerOf } from './tokens';
 import type { User } from './user';
 
 /**
@@ -46,20 +47,8 @@ export interface SessionParts {
 export const activeAccountKey = 'activeAccountIdKey';
 
 const tag = 'AuthService';
-/** A broker that does not answer must not keep anybody signed in. */
-const unlinkLimit = 5_000;
 /** How long the device's store may take before the app goes on without it. */
 const readLimit = 2_000;
-const firstLinkPause = 5_000;
-
-/** A client just registered may be unknown at first, and a busy broker has time later. */
-const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
-
-/** Counts only time in which the page could have listened: on a slow start its own work takes longer than any store. */
-async function patience(milliseconds: number): Promise<void> {
-  const step = 50;
-  for (let left = milliseconds; left > 0; left -= step) await pause(step);
-}
 
 /** Who is signed in, and whether the app is open: the only owner of the tokens. */
 export class AuthService implements TokenProvider {
@@ -67,19 +56,22 @@ export class AuthService implements TokenProvider {
   /** Why a session ended that nobody had ended. */
   readonly losses = new Subject<SessionEndedFailure>();
   /** The broker sends this client's messages to this device, and nobody else's. */
-  readonly isDeviceLinked = new BehaviorSubject(false);
+  readonly isDeviceLinked: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
   /** Done when the device's store was read: before that nobody can say which page may open. */
   readonly ready: Promise<void>;
 
   readonly #parts: SessionParts;
   readonly #tokens: TokenKeeper;
+  readonly #device: DeviceLink;
   #userId: string | undefined;
   #signOut: Promise<void> | undefined;
 
   constructor(parts: SessionParts) {
     this.#parts = parts;
     this.lock = parts.lock;
+    this.#device = new DeviceLink(parts.requests, parts.log);
+    this.isDeviceLinked = this.#device.isLinked;
     this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => void this.#onLost(loss));
     parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
     this.ready = this.#restore();
@@ -108,7 +100,7 @@ export class AuthService implements TokenProvider {
   async signIn(login: string, password: string, { repeats = 0 } = {}): Promise<void> {
     await this.#signOut;
     const session = this.#tokens.session;
-    const pair = await this.#requestPair(login, password, repeats);
+    const pair = await requestTokens(this.#parts.requests, login, password, repeats);
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#tokens.hold(pair);
     this.lock.reset();
@@ -142,7 +134,7 @@ export class AuthService implements TokenProvider {
     this.#userId = user.id;
     this.status.next('authorized');
     this.#parts.tabs.tell({ type: 'signed-in', userId: user.id });
-    void this.#linkDevice();
+    void this.#device.link(() => session === this.#tokens.session);
   }
 
   /** Sets the access code. From then on the session outlives the page. */
@@ -169,11 +161,9 @@ export class AuthService implements TokenProvider {
   }
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
-    const { requests, tabs, users, signOutHooks } = this.#parts;
+    const { tabs, users, signOutHooks } = this.#parts;
     this.isDeviceLinked.next(false);
-    if (extent === 'everywhere' && this.#tokens.pair) {
-      await this.#step(() => Promise.race([requests.unlinkDevice(), pause(unlinkLimit)]));
-    }
+    if (extent === 'everywhere' && this.#tokens.pair) await this.#step(() => this.#device.unlink());
     this.#tokens.drop();
     this.lock.reset();
     this.#userId = undefined;
@@ -184,21 +174,6 @@ export class AuthService implements TokenProvider {
     await isCleared;
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: extent === 'refused' }));
     if (extent === 'refused') this.losses.next(new SessionEndedFailure());
-  }
-
-  /** Again and again, as no message comes without; each later than the one before. */
-  async #linkDevice(): Promise<void> {
-    const session = this.#tokens.session;
-    for (let wait = firstLinkPause; session === this.#tokens.session; wait *= 2) {
-      try {
-        await this.#parts.requests.linkDevice();
-        if (session === this.#tokens.session && !this.isDeviceLinked.value) this.isDeviceLinked.next(true);
-        return;
-      } catch (error) {
-        this.#parts.log.exception('Pushes are not linked', error, tag);
-        await pause(wait);
-      }
-    }
   }
 
   async #step(run: () => unknown): Promise<void> {
@@ -213,17 +188,6 @@ export class AuthService implements TokenProvider {
     const { secrets, lock } = this.#parts;
     const steps = [() => secrets.remove(tokensKey), ...lock.clearing(), () => secrets.remove(activeAccountKey)];
     await Promise.all(steps.map((step) => this.#step(step)));
-  }
-
-  async #requestPair(login: string, password: string, repeats: number): Promise<TokenPair> {
-    for (let attempt = 0; ; attempt++) {
-      try {
-        return await this.#parts.requests.signIn(login, password);
-      } catch (error) {
-        if (attempt >= repeats || !(error instanceof HttpsException && passing.has(error.status ?? 0))) throw error;
-        await pause(attempt * 1000);
-      }
-    }
   }
 
   async #openUnlocked(): Promise<true> {

@@ -1,4 +1,4 @@
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 import { AppException } from '../../core/failures';
 
 /** The session ended while this was under way; its result belongs to nobody. */
@@ -17,20 +17,7 @@ export class NotConfirmedFailure extends AppException {
   override readonly name = 'NotConfirmedFailure';
 }
 
-export class WrongPasswordException extends HttpsException {
-  override readonly name = 'WrongPasswordException';
-  override readonly isExpected = true;
-}
-
-export class UserNotFoundException extends HttpsException {
-  override readonly name = 'UserNotFoundException';
-  override readonly isExpected = true;
-}
-
-export class WalletNotFoundException extends HttpsException {
-  override readonly name = 'WalletNotFoundException';
-}
-
-export class DeleteAccountRequestException extends HttpsException {
-  override readonly name = 'DeleteAccountRequestException';
-}
+export const WrongPasswordException = namedException('WrongPasswordException', { isExpected: true });
+export const UserNotFoundException = namedException('UserNotFoundException', { isExpected: true });
+export const WalletNotFoundException = namedException('WalletNotFoundException');
+export const DeleteAccountRequestException = namedException('DeleteAccountRequestException');

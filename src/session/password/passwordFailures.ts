@@ -1,16 +1,7 @@
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 
-export class WrongVerificationCodeException extends HttpsException {
-  override readonly name = 'WrongVerificationCodeException';
-  override readonly isExpected = true;
-}
-
-export class IncorrectPasswordException extends HttpsException {
-  override readonly name = 'IncorrectPasswordException';
-  override readonly isExpected = true;
-}
+export const WrongVerificationCodeException = namedException('WrongVerificationCodeException', { isExpected: true });
+export const IncorrectPasswordException = namedException('IncorrectPasswordException', { isExpected: true });
 
 /** Nobody has registered with this phone number or e-mail address. */
-export class ResourceForPasswordChangeNotFoundException extends HttpsException {
-  override readonly name = 'ResourceForPasswordChangeNotFoundException';
-}
+export const ResourceForPasswordChangeNotFoundException = namedException('ResourceForPasswordChangeNotFoundException');

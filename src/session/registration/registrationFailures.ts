@@ -1,26 +1,11 @@
-import { HttpsException } from '../../backend/http/failures';
+import { HttpsException, namedException } from '../../backend/http/failures';
 import { FieldFailure } from '../../core/failures';
 
 /** The broker knows nobody with this contact: somebody new. */
-export class RegistrationNotFoundException extends HttpsException {
-  override readonly name = 'RegistrationNotFoundException';
-  override readonly isExpected = true;
-}
-
-export class RegistrationPhoneExistException extends HttpsException {
-  override readonly name = 'RegistrationPhoneExistException';
-  override readonly isExpected = true;
-}
-
-export class RegistrationEmailExistException extends HttpsException {
-  override readonly name = 'RegistrationEmailExistException';
-  override readonly isExpected = true;
-}
-
-export class WrongValidationSmsCodeException extends HttpsException {
-  override readonly name = 'WrongValidationSmsCodeException';
-  override readonly isExpected = true;
-}
+export const RegistrationNotFoundException = namedException('RegistrationNotFoundException', { isExpected: true });
+export const RegistrationPhoneExistException = namedException('RegistrationPhoneExistException', { isExpected: true });
+export const RegistrationEmailExistException = namedException('RegistrationEmailExistException', { isExpected: true });
+export const WrongValidationSmsCodeException = namedException('WrongValidationSmsCodeException', { isExpected: true });
 
 /** What the code was confirmed for is gone: the contacts have to be confirmed anew. */
 export class LeadEndedException extends HttpsException {
@@ -32,10 +17,7 @@ export class LeadEndedException extends HttpsException {
 }
 
 /** The broker takes nobody from there. */
-export class ProhibitedCountryException extends HttpsException {
-  override readonly name = 'ProhibitedCountryException';
-  override readonly isExpected = true;
-}
+export const ProhibitedCountryException = namedException('ProhibitedCountryException', { isExpected: true });
 
 export class PhoneAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'PhoneAlreadyRegisteredFailure';

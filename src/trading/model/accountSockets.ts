@@ -2,7 +2,7 @@ import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettings';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { AnswerLostFailure, HubFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
+import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
@@ -12,6 +12,7 @@ import { randomId } from '../../core/randomId';
 import { accountListeners } from './accountListeners';
 import { readTradeRecord } from './hubRecords';
 import { checkLogin, checkReply } from './hubReplies';
+import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
 import { OrderUnknownFailure } from './tradingFailures';
@@ -45,21 +46,8 @@ interface AccountLink extends SubscriptionLink {
 const balancePeriod = 1_000;
 const pacePause = 5_000;
 
-const orderTypes: Record<NewOrder['type'], string> = {
-  buy: 'BUY',
-  sell: 'SELL',
-  buyLimit: 'BUY_LIMIT',
-  sellLimit: 'SELL_LIMIT',
-  buyStop: 'BUY_STOP',
-  sellStop: 'SELL_STOP',
-};
-
 /** One text that holds the JSON: what the hub's methods take. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
-
-const check = (isValid: boolean, method: string): void => {
-  if (!isValid) throw new HubFailure({ cause: `${method} is invalid` });
-};
 
 /** Keeps every trading account connected. The selected one's quotes reach the screens; amounts come from all. */
 export class AccountSockets implements TradingHub {
@@ -100,34 +88,21 @@ export class AccountSockets implements TradingHub {
     if (this.#isSeen || frequency === 0) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
-  async placeOrder(accountId: string, { type, symbol, volume, price, stopLoss, takeProfit }: NewOrder): Promise<number> {
-    const isAtMarket = type === 'buy' || type === 'sell';
-    check(symbol !== '' && volume.gt(0) && (isAtMarket || (price?.gt(0) ?? false)), 'PlaceOrder');
-    const reply = await this.#order(accountId, 'PlaceOrder', {
-      OrderType: orderTypes[type],
-      Symbol: symbol,
-      Volume: volume,
-      Price: isAtMarket ? 0 : price,
-      StopLoss: stopLoss ?? 0,
-      TakeProfit: takeProfit ?? 0,
-      Comment: '',
-    });
+  async placeOrder(accountId: string, order: NewOrder): Promise<number> {
+    const reply = await this.#order(accountId, orderCalls.place(order));
     return required(reply.orderId, 'int', 'orderId');
   }
 
-  async modifyOrder(accountId: string, { orderId, price, stopLoss, takeProfit }: OrderChange): Promise<void> {
-    check(orderId > 0 && price.gt(0), 'ModifyOrder');
-    await this.#order(accountId, 'ModifyOrder', { OrderId: orderId, Price: price, StopLoss: stopLoss ?? 0, TakeProfit: takeProfit ?? 0 });
+  async modifyOrder(accountId: string, change: OrderChange): Promise<void> {
+    await this.#order(accountId, orderCalls.modify(change));
   }
 
   async deleteOrder(accountId: string, orderId: number): Promise<void> {
-    check(orderId > 0, 'DeleteOrder');
-    await this.#order(accountId, 'DeleteOrder', { OrderId: orderId });
+    await this.#order(accountId, orderCalls.delete(orderId));
   }
 
   async closeOrder(accountId: string, orderId: number, volume: Decimal): Promise<void> {
-    check(orderId > 0 && volume.gt(0), 'CloseOrder');
-    await this.#order(accountId, 'CloseOrder', { OrderId: orderId, Volume: volume });
+    await this.#order(accountId, orderCalls.close(orderId, volume));
   }
 
   subscribeQuotes(reason: string, symbols: readonly string[]): () => void {
@@ -258,7 +233,7 @@ export class AccountSockets implements TradingHub {
     return checkReply(method, await link.hub.call(method, textOf(argument)));
   }
 
-  async #order(accountId: string, method: string, argument: object): Promise<JsonObject> {
+  async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
     // A socket outlives its network for a while. It would keep the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
     try {

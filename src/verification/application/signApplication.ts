@@ -1,10 +1,8 @@
 import type { HttpClient } from '../../backend/http/client';
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 import { as } from '../../backend/http/refusals';
 
-class AlreadySignedException extends HttpsException {
-  override readonly name = 'AlreadySignedException';
-}
+const AlreadySignedException = namedException('AlreadySignedException');
 
 /** Ids of countries, named as the broker names them, so that it can tell what is wrong with each. */
 export interface SignedCountries {

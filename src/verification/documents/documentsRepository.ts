@@ -1,5 +1,5 @@
 import type { HttpClient } from '../../backend/http/client';
-import { HttpsException } from '../../backend/http/failures';
+import { HttpsException, namedException } from '../../backend/http/failures';
 import { readFile } from '../../backend/http/readFile';
 import { as, asFirstError, type Refusal } from '../../backend/http/refusals';
 import { documentForm } from './documentForm';
@@ -14,9 +14,7 @@ import {
 } from './documents';
 
 /** The broker has a document of this type already. */
-class DocumentExistsException extends HttpsException {
-  override readonly name = 'DocumentExistsException';
-}
+const DocumentExistsException = namedException('DocumentExistsException');
 
 const uploadRefusals: readonly Refusal[] = [
   { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsException) },

@@ -1,10 +1,8 @@
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 import { as, type Refusal } from '../../backend/http/refusals';
 
 /** The client proves who they are by documents: there is no identity check for them. */
-export class RequestedVerificationNotSupportedException extends HttpsException {
-  override readonly name = 'RequestedVerificationNotSupportedException';
-}
+export const RequestedVerificationNotSupportedException = namedException('RequestedVerificationNotSupportedException');
 
 export const noIdentityCheck: readonly Refusal[] = [
   {

@@ -1,0 +1,38 @@
+import { BehaviorSubject } from 'rxjs';
+import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
+import type { SessionRequests } from './sessionRequests';
+
+const firstPause = 5_000;
+/** A broker that does not answer must not keep anybody signed in. */
+const unlinkLimit = 5_000;
+
+/** Whether the broker sends the client's messages to this device. */
+export class DeviceLink {
+  readonly isLinked = new BehaviorSubject(false);
+  readonly #requests: Pick<SessionRequests, 'linkDevice' | 'unlinkDevice'>;
+  readonly #log: Logger;
+
+  constructor(requests: Pick<SessionRequests, 'linkDevice' | 'unlinkDevice'>, log: Logger) {
+    this.#requests = requests;
+    this.#log = log;
+  }
+
+  /** Again and again, as no message comes without; each later than the one before. */
+  async link(isStill: () => boolean): Promise<void> {
+    for (let wait = firstPause; isStill(); wait *= 2) {
+      try {
+        await this.#requests.linkDevice();
+        if (isStill() && !this.isLinked.value) this.isLinked.next(true);
+        return;
+      } catch (error) {
+        this.#log.exception('Pushes are not linked', error, 'AuthService');
+        await pause(wait);
+      }
+    }
+  }
+
+  async unlink(): Promise<void> {
+    await Promise.race([this.#requests.unlinkDevice(), pause(unlinkLimit)]);
+  }
+}
