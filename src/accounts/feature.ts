@@ -1,14 +1,14 @@
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { Analytics } from '../platform/analytics/analytics';
-import { AccountSettingsService } from './model/accountSettings';
+import { AccountSettingsService } from './model/accountSettingsService';
 import { AccountsService } from './model/accountsService';
 import { AmountVisibility } from './model/amountVisibility';
 import { DefaultAccounts } from './model/defaultAccounts';
-import { TradingAccountCreationService } from './model/tradingAccountCreation';
+import { TradingAccountCreationService } from './model/tradingAccountCreationService';
 
 export const accounts: Feature = {
   name: 'Accounts',
@@ -33,7 +33,6 @@ export const accounts: Feature = {
       () =>
         new TradingAccountCreationService({
           client: container.get(HttpClient),
-          accounts: container.get(AccountsService),
           analytics: container.get(Analytics),
           log: loggers.get('serviceAccounts'),
         }),

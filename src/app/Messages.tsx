@@ -10,7 +10,7 @@ import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
 import { isToldBy } from './isToldBy';
-import type { AppRouter } from './router/router';
+import type { AppRouter } from './router/buildAppRouter';
 
 const loadCard = () => import('../design/feedback/MessageCard').then((module) => module.MessageCard);
 

@@ -10,8 +10,8 @@ import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
 import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
+import { followTextSize } from '../design/theme/followTextSize';
 import { followScreenSize } from '../design/theme/screenSize';
-import { followTextSize } from '../design/theme/textSize';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
@@ -20,8 +20,8 @@ import { Messages } from './Messages';
 import type { AppNavigation } from './navigation/history';
 import { PageWait } from './PageWait';
 import styles from './Root.module.css';
+import type { AppRouter } from './router/buildAppRouter';
 import { pages } from './router/pages';
-import type { AppRouter } from './router/router';
 
 interface Props {
   readonly container: Container;

@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { readAccount } from '../accounts/model/account';
-import { readSettings } from '../accounts/model/accountSettings';
+import { readSettings } from '../accounts/model/accountSettingsService';
 import { isDecimal } from '../core/decimal';
 import { AppException } from '../core/failures';
 import { readUser, readWallet } from '../session/model/user';

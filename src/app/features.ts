@@ -1,5 +1,5 @@
 import { backend } from '../backend/feature';
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { texts } from '../l10n/feature';

@@ -28,10 +28,10 @@ import { configure } from './configure';
 import { EarlyStart } from './entrance/earlyStart';
 import { features } from './features';
 import { AppNavigation } from './navigation/history';
-import { takeOpenedMessage } from './navigation/openedMessage';
 import { openArrivals, PendingLink } from './navigation/pendingLink';
+import { takeOpenedMessage } from './navigation/takeOpenedMessage';
+import { buildAppRouter } from './router/buildAppRouter';
 import type { GuardName } from './router/guards';
-import { buildAppRouter } from './router/router';
 import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 

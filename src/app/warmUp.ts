@@ -1,10 +1,10 @@
 import { first } from 'rxjs';
 import type { TradingAccount } from '../accounts/model/account';
-import { accountSettingsRequest } from '../accounts/model/accountSettings';
-import { AccountsService, accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
+import { accountSettingsRequest } from '../accounts/model/accountSettingsService';
+import { accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
 import { DefaultAccounts } from '../accounts/model/defaultAccounts';
-import { TradingAccountCreationService } from '../accounts/model/tradingAccountCreation';
-import { HttpClient } from '../backend/http/client';
+import { TradingAccountCreationService } from '../accounts/model/tradingAccountCreationService';
+import { HttpClient } from '../backend/http/httpClient';
 import { connectEarly } from '../backend/hub/hubSocket';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Container } from '../core/container';
@@ -22,8 +22,7 @@ const unread = (): void => undefined;
 async function openFirstAccounts(container: Container, user: User): Promise<void> {
   const client = container.get(HttpClient);
   const log = container.get(Loggers).get('serviceAccounts');
-  const accounts = new AccountsService(client, container.get(SecureStore), log);
-  const creation = new TradingAccountCreationService({ client, accounts, analytics: container.get(Analytics), log });
+  const creation = new TradingAccountCreationService({ client, analytics: container.get(Analytics), log });
   await new DefaultAccounts({ creation, log }).openMissing([], user);
 }
 

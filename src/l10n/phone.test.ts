@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { countryOfNumber, phoneFault, phoneValueOf, withoutPhoneCode } from './phone';
-import { formatPhone } from './phoneFormat';
+import { formatPhone } from './phoneRules';
 
 /** The field's content with `|` for the caret. */
 function type(content: string, phoneCode: string): string {

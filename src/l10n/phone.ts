@@ -53,20 +53,7 @@ export interface TypedPhone {
   readonly caret: number;
 }
 
-/** Groups the digits as the country writes them. */
-export type FormatPhone = (typed: TypedPhone, phoneCode: string) => TypedPhone;
-
-/** The rules of all countries are heavy: a form that has a phone field fetches them when it opens. */
-export const loadPhoneFormat = (): Promise<FormatPhone> => import('./phoneFormat').then((module) => module.formatPhone);
-
 export interface InternationalPhone extends PhoneNumberValue {
   /** In groups, as people read it. */
   readonly text: string;
 }
-
-/** The number as it is called from abroad; none when no number of its country looks like that. */
-export const internationalPhone = (value: PhoneNumberValue): Promise<InternationalPhone | undefined> =>
-  import('./phoneFormat').then((module) => module.internationalPhone(value));
-
-/** A number with its country's code in groups, as people read it. */
-export const readablePhone = (text: string): Promise<string> => import('./phoneFormat').then((module) => module.readablePhone(text));

@@ -1,6 +1,6 @@
 import { AccountsService } from '../accounts/model/accountsService';
-import { HttpClient } from '../backend/http/client';
 import { Endpoints } from '../backend/http/endpoints';
+import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { hubConnector } from '../backend/hub/hubSocket';
 import { wakeUps } from '../backend/hub/wakeUps';

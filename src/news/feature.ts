@@ -1,4 +1,4 @@
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';

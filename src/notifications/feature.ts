@@ -1,6 +1,6 @@
 import { filter, firstValueFrom } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';

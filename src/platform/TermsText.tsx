@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import { useService } from '../core/services';
 import { TaggedText } from '../design/controls/TaggedText';
 import { toasts } from '../design/feedback/toasts';

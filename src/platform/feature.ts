@@ -1,6 +1,6 @@
 import { ApiModelKey } from '../backend/http/apiModel';
-import { HttpClient } from '../backend/http/client';
 import { fetchOutside } from '../backend/http/fetchOutside';
+import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';

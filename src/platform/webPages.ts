@@ -1,4 +1,4 @@
-import type { HttpClient } from '../backend/http/client';
+import type { HttpClient } from '../backend/http/httpClient';
 import { readWebAddress } from '../core/readWebAddress';
 import { brand } from '../l10n/brand';
 

@@ -1,4 +1,4 @@
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';

@@ -1,10 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import { vi } from 'vitest';
 import type { ApiDescriptor } from '../backend/http/apiModel';
-import { HttpClient } from '../backend/http/client';
+import { createTransport } from '../backend/http/createTransport';
 import { Endpoints } from '../backend/http/endpoints';
+import { HttpClient } from '../backend/http/httpClient';
 import type { TokenProvider } from '../backend/http/tokenProvider';
-import { createTransport } from '../backend/http/transport';
 import { type LogEntry, Logger } from '../core/logger';
 
 type Answer = (url: string, init: RequestInit & { readonly headers: Headers }) => Response | Promise<Response>;

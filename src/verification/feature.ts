@@ -1,4 +1,4 @@
-import { HttpClient } from '../backend/http/client';
+import { HttpClient } from '../backend/http/httpClient';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/loggers';
 import { NavigationKey } from '../core/navigation';

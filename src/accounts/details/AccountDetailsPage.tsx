@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { HttpClient } from '../../backend/http/client';
 import { Connectivity } from '../../backend/http/connectivity';
+import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import type { PageProps } from '../../core/route';
 import type { routes } from '../../core/routes';

@@ -1,4 +1,4 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { Logger } from '../../core/logger';
 import { pause } from '../../core/pause';
 import { readWebAddress } from '../../core/readWebAddress';

@@ -1,5 +1,5 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { type Decimal, zero } from '../../core/decimal';

@@ -1,12 +1,10 @@
-import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
 import { readUser } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
-import type { TradingAccount } from './account';
 import { DefaultAccounts } from './defaultAccounts';
-import { TradingAccountCreationService } from './tradingAccountCreation';
+import { TradingAccountCreationService } from './tradingAccountCreationService';
 
 const jsonOf = (kind: 'demo' | 'live') => accountJson(kind === 'demo' ? { id: '2101', serverType: 0 } : { id: '1101' });
 const demo = testAccount(jsonOf('demo'));
@@ -37,8 +35,7 @@ function setUp(refused?: 'demo' | 'live') {
   };
   const logEvent = vi.fn();
   const log = silentLog;
-  const held = { accounts: new BehaviorSubject<readonly TradingAccount[]>([]), refresh: async () => undefined };
-  const creation = new TradingAccountCreationService({ client: { send }, accounts: held, analytics: { logEvent }, log });
+  const creation = new TradingAccountCreationService({ client: { send }, analytics: { logEvent }, log });
   const accounts = new DefaultAccounts({ creation, log });
   return { accounts, posts, asked, logEvent };
 }

@@ -2,7 +2,7 @@ import type { Logger } from '../../core/logger';
 import type { User } from '../../session/model/user';
 import type { TradingAccount } from './account';
 import type { AccountServerType } from './accountTypeOptions';
-import type { TradingAccountCreationService } from './tradingAccountCreation';
+import type { TradingAccountCreationService } from './tradingAccountCreationService';
 
 interface DefaultAccountsSources {
   readonly creation: Pick<TradingAccountCreationService, 'offers' | 'createTradingAccount'>;
@@ -30,7 +30,7 @@ export class DefaultAccounts {
       log.exception(text, text, tag);
       return false;
     }
-    const results = await Promise.allSettled(missing.map((kind) => this.#open(kind, user)));
+    const results = await Promise.allSettled(missing.map((kind) => this.#open(kind, user, accounts)));
     for (const result of results) {
       if (result.status === 'rejected') log.exception('Could not create default account', result.reason, tag);
     }
@@ -38,21 +38,21 @@ export class DefaultAccounts {
   }
 
   /** Whoever asks while an account of the kind is being opened gets that one. */
-  #open(kind: AccountServerType, user: User): Promise<TradingAccount> {
+  #open(kind: AccountServerType, user: User, known: readonly TradingAccount[]): Promise<TradingAccount> {
     let opening = this.#opening.get(kind);
     if (!opening) {
-      opening = this.#send(kind, user).finally(() => this.#opening.delete(kind));
+      opening = this.#send(kind, user, known).finally(() => this.#opening.delete(kind));
       this.#opening.set(kind, opening);
     }
     return opening;
   }
 
-  async #send(kind: AccountServerType, user: User): Promise<TradingAccount> {
+  async #send(kind: AccountServerType, user: User, known: readonly TradingAccount[]): Promise<TradingAccount> {
     const { creation } = this.#sources;
     const { items } = await creation.offers(kind, user);
     const offer = items.find(({ isDefault }) => isDefault) ?? items[0];
     if (!offer) throw new Error('Received empty trading account types list');
     const chosen = { tradingAccountTypeData: offer, balance: offer.allowedBalances[0], leverage: offer.defaultLeverage };
-    return creation.createTradingAccount(kind, chosen, user);
+    return creation.createTradingAccount(kind, chosen, user, known);
   }
 }

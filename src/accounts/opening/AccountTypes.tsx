@@ -10,7 +10,7 @@ import { UserService } from '../../session/model/userService';
 import type { TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
 import type { AccountServerType } from '../model/accountTypeOptions';
-import { TradingAccountCreationService } from '../model/tradingAccountCreation';
+import { TradingAccountCreationService } from '../model/tradingAccountCreationService';
 import { AccountTypeCard } from './AccountTypeCard';
 import { AccountTypeSkeleton } from './AccountTypeSkeleton';
 import styles from './AccountTypes.module.css';

@@ -8,7 +8,7 @@ import type { AccountType, TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import { type NewAccountModel, newAccountModel } from '../model/newAccountModel';
-import type { TradingAccountCreationService } from '../model/tradingAccountCreation';
+import type { TradingAccountCreationService } from '../model/tradingAccountCreationService';
 
 type NewAccountEvent =
   | { readonly type: 'LoadNewAccountEvent' }
@@ -26,7 +26,7 @@ interface NewAccountViewModel {
 interface Services {
   readonly serverType: AccountServerType;
   readonly creation: Pick<TradingAccountCreationService, 'loadAccountTypeOptions' | 'createTradingAccount'>;
-  readonly accounts: Pick<AccountsService, 'adopt' | 'refresh'>;
+  readonly accounts: Pick<AccountsService, 'accounts' | 'adopt' | 'refresh'>;
   readonly users: Pick<UserService, 'user' | 'refresh'>;
   readonly onCreated: (account: TradingAccount) => void;
   readonly log: Logger;
@@ -57,7 +57,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
       if (!model || this.state.data?.opening) return;
       this.changeData({ opening: accountType });
       try {
-        const account = await creation.createTradingAccount(serverType, model, await this.#user());
+        const account = await creation.createTradingAccount(serverType, model, await this.#user(), accounts.accounts.value);
         accounts.adopt(account);
         void this.#renew();
         if (!this.isDisposed) onCreated(account);

@@ -1,11 +1,11 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import { AccountSettingsService } from '../../accounts/model/accountSettings';
+import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { DefaultAccounts } from '../../accounts/model/defaultAccounts';
 import { type Container, ServiceKey } from '../../core/container';
 import { Loggers } from '../../core/loggers';
 import { UserService } from '../../session/model/userService';
-import { MarketHoursLink } from '../../trading/model/marketHours';
+import { MarketHoursLink } from '../../trading/model/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbolsService';
 import { TradingHubKey } from '../../trading/model/tradingHub';
 import { EarlyStart } from './earlyStart';

@@ -10,7 +10,7 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import { NotificationsBell } from '../../notifications/list/NotificationsBell';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
-import { useTemplate } from '../navigation/template';
+import { useTemplate } from '../navigation/useTemplate';
 import styles from './HomeFrame.module.css';
 import { type BottomNavBarTab, bottomNavigationTabs, selectedTab } from './tabs';
 

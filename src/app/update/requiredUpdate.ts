@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { appVersion } from '../../core/application';
 import { Inquiry } from '../../core/inquiry';
 import { optionalBool, RequiredCastException, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { routes } from '../../core/routes';
-import { isOlder } from './version';
+import { isOlder } from './isOlder';
 
 interface AppUpdateInfo {
   readonly os: string;

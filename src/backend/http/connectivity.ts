@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { Logger } from '../../core/logger';
+import { shared } from '../../core/shared';
 import type { Ping } from './domains';
 
 const tag = 'ConnectivityService';
@@ -11,7 +12,6 @@ export class Connectivity {
   readonly #ping: Ping;
   readonly #domains: readonly string[];
   readonly #log: Logger;
-  #pending: Promise<boolean> | undefined;
   #next: ReturnType<typeof setTimeout> | undefined;
 
   /** `domains`: where the broker answers; one of them is enough. */
@@ -38,12 +38,7 @@ export class Connectivity {
   }
 
   /** Callers during a check share it. */
-  check(): Promise<boolean> {
-    this.#pending ??= this.#reach().finally(() => {
-      this.#pending = undefined;
-    });
-    return this.#pending;
-  }
+  readonly check = shared(() => this.#reach());
 
   async #reach(): Promise<boolean> {
     this.#log.debug('Check if network is reachable.', tag);

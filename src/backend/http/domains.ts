@@ -1,4 +1,5 @@
 import type { Logger } from '../../core/logger';
+import { shared } from '../../core/shared';
 import type { ApiModel } from './apiModel';
 
 /** The known domain groups and the word in their addresses that tells them apart. */
@@ -27,7 +28,6 @@ export class Domains {
   readonly #log: Logger;
   readonly #measured: string | undefined;
   readonly #candidates: readonly (readonly [group: string, domains: readonly string[]])[];
-  #look: Promise<void> | undefined;
 
   constructor({ domains }: ApiModel, ping: Ping, log: Logger) {
     this.#ping = ping;
@@ -38,12 +38,7 @@ export class Domains {
   }
 
   /** After a call that reached nobody. Callers during a look share it. */
-  readonly lookAgain = (): Promise<void> => {
-    this.#look ??= this.#forAll((group, candidates) => this.#replace(group, candidates)).finally(() => {
-      this.#look = undefined;
-    });
-    return this.#look;
-  };
+  readonly lookAgain = shared(() => this.#forAll((group, candidates) => this.#replace(group, candidates)));
 
   async #forAll(run: (group: string, candidates: readonly string[]) => Promise<void>): Promise<void> {
     await Promise.all(this.#candidates.map((entry) => run(...entry)));

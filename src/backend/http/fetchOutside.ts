@@ -1,4 +1,4 @@
-import type { Fetch } from './transport';
+import type { Fetch } from './createTransport';
 
 const timeLimit = 10_000;
 

@@ -1,7 +1,7 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, type Observable, Subject, take, timer } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 

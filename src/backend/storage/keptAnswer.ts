@@ -1,4 +1,5 @@
 import type { Logger } from '../../core/logger';
+import { shared } from '../../core/shared';
 import type { NamedStore } from './namedStores';
 
 interface Parts<Value> {
@@ -18,7 +19,6 @@ export class KeptAnswer<Value> {
   /** What there is without any wait. */
   known: Value | undefined;
   readonly #parts: Parts<Value>;
-  #asked: Promise<Value> | undefined;
   #last: Promise<unknown> = Promise.resolve();
 
   constructor(parts: Parts<Value>) {
@@ -38,12 +38,7 @@ export class KeptAnswer<Value> {
   };
 
   /** Whoever asks while the answer is under way gets the same one. */
-  readonly ask = (): Promise<Value> => {
-    this.#asked ??= this.change(this.#parts.fetch).finally(() => {
-      this.#asked = undefined;
-    });
-    return this.#asked;
-  };
+  readonly ask = shared(() => this.change(this.#parts.fetch));
 
   /** Comes after every change that is under way. */
   change(load: (known: Value | undefined) => Promise<Value>): Promise<Value> {

@@ -1,4 +1,4 @@
-import { guardSecondTap } from './secondTap';
+import { guardSecondTap } from './guardSecondTap';
 
 type Close = () => void;
 

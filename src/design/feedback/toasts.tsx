@@ -8,8 +8,8 @@ import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { FailureDetails } from './failureDetails';
 import { followBars } from './followBars';
+import { guardSecondTap } from './guardSecondTap';
 import { openModals } from './openModals';
-import { guardSecondTap } from './secondTap';
 import styles from './toasts.module.css';
 
 interface Toast {

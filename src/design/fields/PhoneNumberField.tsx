@@ -1,13 +1,6 @@
 import { useEffect, useId, useRef, useState } from 'react';
-import {
-  countryOfNumber,
-  digitsIn,
-  type FormatPhone,
-  loadPhoneFormat,
-  type PhoneNumberValue,
-  phoneValueOf,
-  withoutPhoneCode,
-} from '../../l10n/phone';
+import { countryOfNumber, digitsIn, type PhoneNumberValue, phoneValueOf, withoutPhoneCode } from '../../l10n/phone';
+import { type FormatPhone, loadPhoneFormat } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Flag } from '../icons/Flag';

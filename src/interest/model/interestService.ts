@@ -1,5 +1,5 @@
-import type { HttpClient } from '../../backend/http/client';
 import { HttpsException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { KeptAnswer } from '../../backend/storage/keptAnswer';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import type { Logger } from '../../core/logger';

@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';

@@ -1,6 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/client';
 import { namedException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { Decimal } from '../../core/decimal';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/json';

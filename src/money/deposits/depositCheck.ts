@@ -1,5 +1,5 @@
 import { AppException } from '../../core/failures';
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
 
 interface Parts {

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { parseDecimal } from '../../core/decimal';
 import { AppException, MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';

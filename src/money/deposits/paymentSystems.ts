@@ -1,6 +1,6 @@
 import { Subject, type Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { L10NMessage } from '../../core/failures';
 import { readableList } from '../../core/json';
 import type { UserService } from '../../session/model/userService';

@@ -1,6 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/client';
-import { isEqual } from '../../core/equality';
+import type { HttpClient } from '../../backend/http/httpClient';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';

@@ -1,4 +1,4 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { optionalDecimal, required } from '../../core/json';
 

@@ -1,7 +1,7 @@
 import { distinctUntilChanged, map, merge, type Subscription, skip, throttleTime } from 'rxjs';
 import { accountAmounts, type MoneyUnit, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';

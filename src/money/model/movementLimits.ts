@@ -1,5 +1,5 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { optionalBool, optionalDecimal, optionalText, required } from '../../core/json';
 import type { Wallet } from '../../session/model/user';

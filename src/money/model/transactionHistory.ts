@@ -1,4 +1,4 @@
-import { isEqual } from '../../core/equality';
+import { isEqual } from '../../core/isEqual';
 import type { PagedTransactions, TransactionRecord } from './transaction';
 
 /**

@@ -1,7 +1,7 @@
 import { distinctUntilChanged, filter, map, type Observable, Subject, Subscription, skip } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { Logger } from '../../core/logger';
 import {
   numberOfType,

@@ -2,7 +2,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { accountMoney } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';

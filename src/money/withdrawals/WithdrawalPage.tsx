@@ -3,7 +3,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { required } from '../../core/json';
 import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 

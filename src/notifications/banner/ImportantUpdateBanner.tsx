@@ -1,4 +1,4 @@
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
 import { HttpsException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { Logger } from '../../core/logger';
 import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';

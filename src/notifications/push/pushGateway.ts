@@ -1,4 +1,4 @@
-import type { Fetch } from '../../backend/http/transport';
+import type { Fetch } from '../../backend/http/createTransport';
 import { required } from '../../core/json';
 
 /** The push service as this device talks to it. */

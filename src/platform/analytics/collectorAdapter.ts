@@ -1,4 +1,4 @@
-import type { Fetch } from '../../backend/http/transport';
+import type { Fetch } from '../../backend/http/createTransport';
 import type { Logger } from '../../core/logger';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 

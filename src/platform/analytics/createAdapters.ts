@@ -14,9 +14,11 @@ export function createAdapters(
   const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
   const outside = [
     ...(address ? [new CollectorAdapter(address, fetchOutside, log)] : []),
-    ...(typeof segmentKey === 'string' && segmentKey ? [import('./segment').then(({ createSegment }) => createSegment(segmentKey))] : []),
+    ...(typeof segmentKey === 'string' && segmentKey
+      ? [import('./createSegment').then(({ createSegment }) => createSegment(segmentKey))]
+      : []),
     ...(typeof amplitudeKey === 'string' && amplitudeKey
-      ? [import('./amplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
+      ? [import('./createAmplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
       : []),
   ];
   return outside.length > 0 ? [...outside, errorReports] : [];

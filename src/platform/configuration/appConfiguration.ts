@@ -1,6 +1,6 @@
 import type { ApiModel } from '../../backend/http/apiModel';
 import { optional, requiredMap } from '../../core/json';
-import { readApiModel } from './apiModelReader';
+import { readApiModel } from './readApiModel';
 
 const services = [
   'texts',

@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { Inquiry } from '../../core/inquiry';
 import { isObject, type JsonObject, required } from '../../core/json';
 import type { Logger } from '../../core/logger';

@@ -1,10 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { pause } from '../../core/pause';
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import { parseLocaleTag } from '../../l10n/locale';
 import { digitsIn, mainCountries } from '../../l10n/phone';
 import { type Country, readCountries, writeCountries } from './country';

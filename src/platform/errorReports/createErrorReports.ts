@@ -18,6 +18,6 @@ function sendTo(address: string): (report: ErrorReport) => void {
 export function createErrorReports(address: string): ErrorReports {
   const dsn: unknown = import.meta.env.VITE_SENTRY_DSN;
   if (typeof dsn !== 'string' || !dsn) return new ErrorReports({ send: address ? sendTo(address) : () => undefined, share: 1 });
-  const sentry = import('./sentry').then(({ createSentry }) => createSentry(dsn, release));
+  const sentry = import('./createSentry').then(({ createSentry }) => createSentry(dsn, release));
   return new ErrorReports({ send: (report) => sentry.then((send) => send(report)).catch(() => undefined), share: 0.25 });
 }

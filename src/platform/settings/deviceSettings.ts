@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { applicationId } from '../../core/application';
-import { isEqual } from '../../core/equality';
+import { isEqual } from '../../core/isEqual';
 import { type JsonObject, optional, required, requiredMap } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { randomId } from '../../core/randomId';

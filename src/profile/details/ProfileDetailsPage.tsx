@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { appVersion, buildVersion } from '../../core/application';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';

@@ -1,4 +1,4 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';

@@ -1,5 +1,5 @@
-import type { HttpClient } from '../../backend/http/client';
 import { RefreshTokenException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import { applicationId, appVersion } from '../../core/application';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';

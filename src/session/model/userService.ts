@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { readFile } from '../../backend/http/readFile';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';

@@ -1,4 +1,4 @@
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';

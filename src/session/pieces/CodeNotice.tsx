@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { TaggedText } from '../../design/controls/TaggedText';
-import { readablePhone } from '../../l10n/phone';
+import { readablePhone } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './CodeNotice.module.css';
 

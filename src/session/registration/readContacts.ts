@@ -1,4 +1,5 @@
-import { internationalPhone, phoneValueOf } from '../../l10n/phone';
+import { phoneValueOf } from '../../l10n/phone';
+import { internationalPhone } from '../../l10n/phoneFormat';
 import type { Countries } from '../../platform/countries/countries';
 import { normalizeEmail } from '../contact/email';
 import type { RegistrationContacts, RegistrationInput } from './registrationData';

@@ -1,4 +1,4 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import { required } from '../../core/json';
 import { digitsIn } from '../../l10n/phone';

@@ -1,5 +1,5 @@
 import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';

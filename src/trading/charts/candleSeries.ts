@@ -1,5 +1,6 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { Logger } from '../../core/logger';
+import { shared } from '../../core/shared';
 import { type ChartCandle, mergeCandles } from './candles';
 
 interface CandleSource {
@@ -40,7 +41,6 @@ export class CandleSeries {
   #listening = new Subscription();
   #turn: Promise<unknown> = Promise.resolve();
   #refreshing: Promise<void> | undefined;
-  #adding: Promise<void> | undefined;
   /** What was told live while an answer was under way: it is newer than the answer. */
   #heard: (readonly ChartCandle[])[] = [];
   #nextCatchUp = 0;
@@ -84,12 +84,7 @@ export class CandleSeries {
   }
 
   /** Loads the page before the oldest known candle, one at a time. */
-  loadOlder(): Promise<void> {
-    this.#adding ??= this.#inTurn(this.#loadOlder).finally(() => {
-      this.#adding = undefined;
-    });
-    return this.#adding;
-  }
+  readonly loadOlder = shared(() => this.#inTurn(this.#loadOlder));
 
   #inTurn(load: () => Promise<void>): Promise<void> {
     const loaded = this.#turn.then(load);

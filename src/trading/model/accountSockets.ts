@@ -1,6 +1,6 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { AccountSettingsService } from '../../accounts/model/accountSettings';
+import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { HubLink } from '../../backend/hub/hubLink';

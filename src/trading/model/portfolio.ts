@@ -1,5 +1,5 @@
-import { isEqual } from '../../core/equality';
 import { groupBy } from '../../core/groupBy';
+import { isEqual } from '../../core/isEqual';
 import { isPendingType, sideOf } from './orderRules';
 import type { TradeRecord } from './tradingHub';
 

@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
-import { AccountSettingsService } from '../../accounts/model/accountSettings';
+import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { ApiRequest } from '../../backend/http/request';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';

@@ -1,14 +1,14 @@
 import { BehaviorSubject, type Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { AccountSettingsService } from '../../accounts/model/accountSettings';
+import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { Decimal } from '../../core/decimal';
 import { AppException } from '../../core/failures';
 import { requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import type { MarketStatus } from './marketStatus';
 import type { Quote, QuoteBook } from './quoteBook';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';

@@ -1,7 +1,7 @@
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
-import { isEqual } from '../../core/equality';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { MarketStatus } from '../model/marketStatus';

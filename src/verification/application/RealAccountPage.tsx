@@ -1,5 +1,5 @@
 import { AccountTypes } from '../../accounts/opening/AccountTypes';
-import { HttpClient } from '../../backend/http/client';
+import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';

@@ -1,5 +1,5 @@
-import type { HttpClient } from '../../backend/http/client';
 import { namedException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as } from '../../backend/http/refusals';
 
 const AlreadySignedException = namedException('AlreadySignedException');

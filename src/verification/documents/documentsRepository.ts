@@ -1,5 +1,5 @@
-import type { HttpClient } from '../../backend/http/client';
 import { HttpsException, namedException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { readFile } from '../../backend/http/readFile';
 import { as, asFirstError, type Refusal } from '../../backend/http/refusals';
 import { documentForm } from './documentForm';

@@ -1,6 +1,6 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { Fetch } from '../../backend/http/createTransport';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
-import type { Fetch } from '../../backend/http/transport';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { AppException } from '../../core/failures';
 import { type JsonObject, required } from '../../core/json';
 import type { Logger } from '../../core/logger';

@@ -1,4 +1,4 @@
-import type { HttpClient } from '../../backend/http/client';
+import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { applicationId } from '../../core/application';

@@ -1,5 +1,5 @@
-import type { HttpClient } from '../../backend/http/client';
 import { HttpsException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { optionalDecimal, required } from '../../core/json';
@@ -7,13 +7,12 @@ import type { Logger } from '../../core/logger';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
 import { accountTypes, readAccount, type TradingAccount } from './account';
-import type { AccountsService } from './accountsService';
+import { accountsRequest, readAccounts } from './accountsService';
 import { type AccountServerType, readTypeOptions, type TradingAccountTypeData, type TradingAccountTypeOptions } from './accountTypeOptions';
 import type { NewAccountModel } from './newAccountModel';
 
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
-  readonly accounts: Pick<AccountsService, 'accounts' | 'refresh'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
 }
@@ -74,13 +73,14 @@ export class TradingAccountCreationService {
     return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
   }
 
+  /** `known`: the accounts that the client has already. */
   async createTradingAccount(
     serverType: AccountServerType,
     { tradingAccountTypeData: { type }, leverage, balance }: NewAccountModel,
     user: Client,
+    known: readonly TradingAccount[],
   ): Promise<TradingAccount> {
-    const { client, accounts, analytics, log } = this.#sources;
-    const known = accounts.accounts.value;
+    const { client, analytics, log } = this.#sources;
     const request: ApiRequest = {
       area: 'trading-accounts',
       path: `items/${serverType}`,
@@ -97,10 +97,10 @@ export class TradingAccountCreationService {
     const account = await client.send(request, readAccount).catch(async (error: unknown) => {
       if (isRefusal(error)) throw error;
       // The account may be there and only the answer lost: another try would open a second one.
-      await accounts.refresh().catch(() => undefined);
+      const listed = await client.send(accountsRequest, readAccounts).catch(() => []);
       const isOpened = (each: TradingAccount): boolean =>
         each.type === type && each.isDemo === (serverType === 'demo') && !known.some(({ id }) => id === each.id);
-      const opened = accounts.accounts.value.find(isOpened);
+      const opened = listed.find(isOpened);
       if (!opened) throw error;
       return opened;
     });

@@ -1,5 +1,5 @@
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';

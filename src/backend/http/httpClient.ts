@@ -1,6 +1,6 @@
 import type { Logger } from '../../core/logger';
+import { addBearer } from './addBearer';
 import { answerFromCache } from './answerFromCache';
-import { addBearer } from './bearer';
 import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
@@ -9,9 +9,9 @@ import { addHeaders } from './headers';
 import { HttpCache } from './httpCache';
 import { logCalls, measureTime } from './logCalls';
 import { mapErrors } from './mapErrors';
-import { RequestQueue } from './queue';
 import { repeat } from './repeat';
 import { type ApiRequest, bodyOf } from './request';
+import { RequestQueue } from './requestQueue';
 import type { TokenProvider } from './tokenProvider';
 import { watchConnectivity } from './watchConnectivity';
 

@@ -1,6 +1,6 @@
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
+import type { Fetch } from './createTransport';
 import type { Ping } from './domains';
-import type { Fetch } from './transport';
 
 const timeLimit = 5_000;
 

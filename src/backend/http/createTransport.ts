@@ -1,4 +1,4 @@
-import { withTimeLimit } from '../../core/timeLimit';
+import { withTimeLimit } from '../../core/withTimeLimit';
 import { type Call, CallFailure, type Reply } from './chain';
 
 export type Fetch = typeof fetch;

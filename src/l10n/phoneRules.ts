@@ -1,0 +1,34 @@
+import { AsYouType, parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { digitsIn, type InternationalPhone, type PhoneNumberValue, phoneValueOf, type TypedPhone, withoutPhoneCode } from './phone';
+
+function grouped(digits: string, phoneCode: string): string {
+  const international = `+${digitsIn(phoneCode)}${digits}`;
+  const number = parsePhoneNumberFromString(international);
+  // Many type the 0 that only calls within the country need; the complete number does without.
+  const plain = number?.isPossible() ? number.number : international;
+  return withoutPhoneCode(new AsYouType().input(plain), phoneCode);
+}
+
+export function formatPhone({ text, caret }: TypedPhone, phoneCode: string): TypedPhone {
+  const digits = digitsIn(text);
+  if (!digits || !digitsIn(phoneCode)) return { text, caret };
+  const formatted = grouped(digits, phoneCode);
+  const before = digitsIn(formatted).length - digitsIn(text.slice(caret)).length;
+  return { text: formatted, caret: placeAfter(before, formatted) };
+}
+
+/** Right behind the digit, so that the next backspace takes a digit and not a blank. */
+function placeAfter(digits: number, text: string): number {
+  let place = 0;
+  for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place] ?? '')) left--;
+  return place;
+}
+
+export function internationalPhone({ phoneCode, fullNumber }: PhoneNumberValue): InternationalPhone | undefined {
+  const number = parsePhoneNumberFromString(`+${fullNumber}`);
+  if (!number?.isPossible()) return undefined;
+  return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
+}
+
+/** A number with its country's code as people read it; what is none stays as it is. */
+export const readablePhone = (text: string): string => parsePhoneNumberFromString(text)?.formatInternational() ?? text;
