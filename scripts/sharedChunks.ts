@@ -7,8 +7,9 @@ interface Graph {
 
 const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
 
-/** What several pages share comes in two parts in place of many small files: each file is a wait on a slow network. */
+/** What several pages share comes in few parts in place of many small files: each file is a wait on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
+  ['joining', /^session\/registration\//],
   ['forms', /^(design|session|l10n)\//],
   ['trading', /^(trading|accounts)\//],
 ];

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
 import { Container, ServiceKey } from '../core/container';
-import type { LogEntry } from '../core/logger';
 import { Loggers } from '../core/loggers';
+import { keptLog } from '../testing/keptLog';
 import { configure } from './configure';
 
 it('goes on after a module that fails, and waits for services that take their time', async () => {
-  const entries: LogEntry[] = [];
+  const { entries, output } = keptLog();
   const container = new Container();
-  container.singleton(Loggers, () => new Loggers({}, [{ write: (entry) => void entries.push(entry) }]));
+  container.singleton(Loggers, () => new Loggers({}, [output]));
   const slow = new ServiceKey<string>('slow');
 
   await configure(container, 'base', [

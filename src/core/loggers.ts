@@ -3,7 +3,7 @@ import { Logger, type LogLevel, type LogOutput, logLevels } from './logger';
 
 type LogConfiguration = Partial<Record<LogCategory, LogLevel>>;
 
-const isCategory = (name: string): name is LogCategory => (logCategories as readonly string[]).includes(name);
+const isCategory = (name: string): name is LogCategory => logCategories.some((category) => category === name);
 const isLevel = (name: unknown): name is LogLevel => typeof name === 'string' && name in logLevels;
 
 /** What `log_config.json` says; entries that name no category or level are left out. */

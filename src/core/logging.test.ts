@@ -1,13 +1,9 @@
 import { describe, expect, it } from 'vitest';
+import { keptLog } from '../testing/keptLog';
 import { decimal } from './decimal';
 import { logCsv } from './logCsv';
-import { type LogEntry, Logger } from './logger';
+import { Logger } from './logger';
 import { Loggers, readLogConfiguration } from './loggers';
-
-const collect = () => {
-  const entries: LogEntry[] = [];
-  return { entries, output: { write: (entry: LogEntry) => void entries.push(entry) } };
-};
 
 describe('masking', () => {
   const secrets = ['Secret123', '123456', 'alex@example.com', '7700900123', 'eyJhbGci.eyJzdWIi.c2ln', 'Alex Morgan', '500001', '2291.92'];
@@ -36,7 +32,7 @@ describe('masking', () => {
     ['a text that is cut within one', { text: `${'-'.repeat(68)} alex@example.com` }],
     ['a phone number in prose', 'called +44 7700900123 back, or alex@example.com'],
   ])('hides secrets in %s', (_, value) => {
-    const { entries, output } = collect();
+    const { entries, output } = keptLog();
     const log = new Logger('flowAuth', 'extended', [output]);
     log.info(log.mask(value));
     log.exception(typeof value === 'string' ? value : 'failed', value);
@@ -46,14 +42,14 @@ describe('masking', () => {
   });
 
   it('holds nobody up with a long word', { timeout: 5000 }, () => {
-    const { entries, output } = collect();
+    const { entries, output } = keptLog();
     new Logger('main', 'extended', [output]).info('password'.repeat(1000));
     expect(entries).toHaveLength(1);
   });
 });
 
 it('passes failures at every level and builds no text for lines that are not written', () => {
-  const { entries, output } = collect();
+  const { entries, output } = keptLog();
   const log = new Loggers(readLogConfiguration({ common: 'none', nobody: 'debug', flowAuth: 'loud' }), [output]).get('flowAuth');
   log.warning(() => {
     throw new Error('built for nothing');

@@ -5,7 +5,7 @@ const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 /** Arrow keys, Home and End move among the items of a list; the tabulator passes it as one stop. */
 export function moveFocus(event: KeyboardEvent<HTMLElement>, selector: string): void {
   const items = [...event.currentTarget.querySelectorAll<HTMLElement>(selector)];
-  const present = items.indexOf(document.activeElement as HTMLElement);
+  const present = items.findIndex((item) => item.matches(':focus'));
   const ahead = getComputedStyle(event.currentTarget).direction === 'rtl' ? -1 : 1;
   const step = event.key === 'ArrowRight' ? ahead : event.key === 'ArrowLeft' ? -ahead : steps[event.key];
   const next =

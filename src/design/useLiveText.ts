@@ -1,32 +1,21 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
-import { whileSeen } from './whileSeen';
+import { type RefObject, useCallback } from 'react';
+import { useLive } from './useLive';
 
-/** Writes the element's text and what its style goes by. Called at each change of the source, so it must be quick. */
+/** Writes the element's text and what its style goes by. */
 type Write = (text: Text, element: HTMLElement) => void;
 
-/**
- * For text that moves by itself, as prices do: it is written straight into the page while it can be seen, and nothing around it renders.
- * Both functions keep their identity as long as they do the same (`useCallback`).
- */
+/** For an element that holds nothing but a text which moves by itself. */
 export function useLiveText<Element extends HTMLElement>(
   subscribe: (onChange: () => void) => () => void,
   write: Write,
 ): RefObject<Element | null> {
-  const place = useRef<Element>(null);
-  useLayoutEffect(() => {
-    const element = place.current;
-    if (!element) return;
-    const text = element.appendChild(document.createTextNode(''));
-    const update = (): void => write(text, element);
-    update();
-    const stop = whileSeen(element, () => {
-      update();
-      return subscribe(update);
-    });
-    return () => {
-      stop();
-      text.remove();
-    };
-  }, [subscribe, write]);
-  return place;
+  const begin = useCallback(
+    (element: Element) => {
+      const text = document.createTextNode('');
+      element.replaceChildren(text);
+      return () => write(text, element);
+    },
+    [write],
+  );
+  return useLive(subscribe, begin);
 }

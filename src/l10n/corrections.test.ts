@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest';
-import { Logger } from '../core/logger';
+import { silentLog as log } from '../testing/silentLog';
 import { Corrections } from './corrections';
 import { Texts } from './texts';
-
-const log = new Logger('serviceLocalization', 'trace', []);
 
 async function start(kept: Record<string, unknown>, release: () => Promise<unknown>) {
   const texts = new Texts({ fetchCatalogue: async (name) => ({ start_signin: `${name} own` }), brand: 'qrv', settings: {} });

@@ -1,9 +1,8 @@
-import { Logger } from '../core/logger';
+import { type LogEntry, Logger } from '../core/logger';
 
-/** A log that can be searched for what must not stand in it. */
-export function keptLog(): { readonly log: Logger; readonly lines: string[] } {
-  const lines: string[] = [];
-  const write = ({ message, error }: { readonly message: string; readonly error?: unknown }): void =>
-    void lines.push(`${message} ${error}`);
-  return { log: new Logger('common', 'debug', [{ write }]), lines };
+/** A log that can be searched, for what must stand in it and what must not. */
+export function keptLog() {
+  const entries: LogEntry[] = [];
+  const output = { write: (entry: LogEntry): void => void entries.push(entry) };
+  return { entries, output, log: new Logger('common', 'trace', [output]) };
 }

@@ -5,7 +5,7 @@ import { createTransport } from '../backend/http/createTransport';
 import { Endpoints } from '../backend/http/endpoints';
 import { HttpClient } from '../backend/http/httpClient';
 import type { TokenProvider } from '../backend/http/tokenProvider';
-import { type LogEntry, Logger } from '../core/logger';
+import { keptLog } from './keptLog';
 
 type Answer = (url: string, init: RequestInit & { readonly headers: Headers }) => Response | Promise<Response>;
 
@@ -15,8 +15,7 @@ export const json = (body: unknown, init: ResponseInit = {}): Response => new Re
 
 /** A client whose broker is a function. */
 export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) {
-  const entries: LogEntry[] = [];
-  const log = new Logger('serviceHttp', 'trace', [{ write: (entry) => void entries.push(entry) }]);
+  const { log, entries } = keptLog();
   const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));
   const isOnline = new BehaviorSubject(true);
   const connectivity = { isOnline, check: vi.fn(async () => isOnline.value) };
@@ -42,5 +41,5 @@ export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) 
     transport: createTransport(fetched as unknown as typeof fetch),
     log,
   });
-  return { client, fetched, connectivity, entries };
+  return { client, fetched, connectivity, log, entries };
 }

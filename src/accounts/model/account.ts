@@ -1,6 +1,7 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/json';
+import { keysOf } from '../../core/keysOf';
 import { readMessage } from '../../core/readMessage';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
@@ -102,9 +103,8 @@ export function readAccount(value: unknown): TradingAccount {
     isDemo: requiredEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
     isPrimary: optionalBool(json.isPrimary, 'isPrimary') ?? false,
     actions: actions.flatMap((action) => {
-      const name = action?.name;
-      const known = typeof name === 'string' && Object.hasOwn(accountActions, name);
-      return known && optionalBool(action?.enabled, 'enabled') ? [accountActions[name as keyof typeof accountActions]] : [];
+      const known = keysOf(accountActions).find((name) => name === action?.name);
+      return known && optionalBool(action?.enabled, 'enabled') ? [accountActions[known]] : [];
     }),
     enabled: required(json.enabled, 'bool', 'enabled'),
     isArchived: optionalBool(json.isArchived, 'isArchived') ?? false,

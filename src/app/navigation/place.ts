@@ -27,12 +27,12 @@ function textOf(row: Element): string {
 const distance = (row: Element, list: Element): number => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
 
 function rowOf(pressed: Element | undefined): Row | undefined {
-  const row = pressed?.closest('button, a');
+  const row = pressed?.closest<HTMLElement>('button, a');
   const list = row?.closest(`[${attribute}]`);
   if (!row || !list) return undefined;
   const text = textOf(row);
   const alike = rowsOf(list).filter((each) => textOf(each) === text);
-  return { list: nameOf(list), text, index: alike.indexOf(row as HTMLElement), top: distance(row, list) };
+  return { list: nameOf(list), text, index: alike.indexOf(row), top: distance(row, list) };
 }
 
 /** To be called while the page is still there. */

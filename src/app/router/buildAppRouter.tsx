@@ -8,6 +8,7 @@ import {
   redirect,
 } from '@tanstack/react-router';
 import { fetchCode } from '../../core/fetchCode';
+import { keysOf } from '../../core/keysOf';
 import { type RouteName, routes } from '../../core/routes';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import type { AppNavigation } from '../navigation/history';
@@ -83,7 +84,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     return { Page: await fetchCode(load), params, extra, href: location.href };
   }
 
-  const entries = Object.entries(pages) as [RouteName, PageEntry][];
+  const entries = keysOf(pages).map((name): [RouteName, PageEntry] => [name, pages[name]]);
   const entryOf = new Map<unknown, PageEntry>();
   const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
     const route = createRoute({

@@ -1,7 +1,6 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { optionalList, optionalTime, required, requiredDecimal } from '../../core/json';
-import { Logger } from '../../core/logger';
 import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
 import { isAnswerLost } from './isAnswerLost';
@@ -204,10 +203,10 @@ describe('what is kept of answers', () => {
 
 it('tells the client in the words of the broker, and the log only where to find them', async () => {
   const field = { message: 'At most 2381.63.', code: 'min_max_restriction', parameters: { max: '2381.63' } };
-  const { client, entries } = testClient(() => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 }));
+  const { client, log, entries } = testClient(() => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 }));
   const failure: unknown = await client.send(deposit, asIs).catch(asIs);
   expect(failure).toMatchObject({ l10n: { defaultValue: 'At most 2381.63.' } });
-  new Logger('flowDeposit', 'trace', [{ write: (entry) => void entries.push(entry) }]).exception(String(failure), failure);
+  log.exception(String(failure), failure);
   expect(JSON.stringify(entries)).toContain('min_max_restriction');
   expect(JSON.stringify(entries)).not.toContain('2381.63');
 });

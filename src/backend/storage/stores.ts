@@ -1,3 +1,5 @@
+import { keysOf } from '../../core/keysOf';
+
 const hours = 3_600_000;
 
 interface StoreRules {
@@ -27,7 +29,7 @@ const storeRules = {
 
 export type StoreName = keyof typeof storeRules;
 
-export const storeNames = Object.keys(storeRules) as readonly StoreName[];
+export const storeNames: readonly StoreName[] = keysOf(storeRules);
 
 export const rulesOf = (name: StoreName): StoreRules => storeRules[name];
 

@@ -1,5 +1,6 @@
 import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { mapErrorToFailure } from '../../core/failures';
+import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
 
@@ -86,7 +87,7 @@ export function useForm<Values extends object>({
     if (failedTries > 0) showFirstUnfinished(ref.current);
   }, [failedTries]);
 
-  const names = Object.keys(values) as (keyof Values & string)[];
+  const names = keysOf(values);
   const errorOf = (name: keyof Values, of = values): string | undefined => checks[name]?.(of[name], of);
   const isToldOf = (name: keyof Values): boolean => {
     const mayBecomeRight = unfinished[name];

@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { keysOf } from '../../core/keysOf';
 import { pause } from '../../core/pause';
 import { IconButton } from '../controls/IconButton';
-import { Icon, type IconName } from '../icons/Icon';
+import { Icon } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
 import { Logo } from '../icons/Logo';
 import { shapes } from '../icons/shapes';
@@ -16,7 +17,7 @@ import { Specimens } from './Specimens';
 import { SurfaceSpecimens } from './SurfaceSpecimens';
 
 const types = 'figure display title-1 title-2 title-3 bar heading large name strong label body caption note mark small tiny'.split(' ');
-const icons = Object.keys(shapes) as IconName[];
+const icons = keysOf(shapes);
 
 /** Every shared control in its states, then what features add; `?theme=dark&dir=rtl` opens it that way. */
 export function GalleryPage({ children }: { readonly children?: ReactNode }) {

@@ -117,8 +117,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const isSending = useValue(services.sender.state) !== 'free';
   const form = useForm<Readonly<Record<string, string>>>({
     values: data?.fieldValues ?? {},
-    onChange: (values) =>
-      void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues: values as Readonly<Record<string, string>> }),
+    onChange: (_, fieldValues) => void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues }),
     checks: Object.fromEntries(
       (data?.provider.fields ?? []).flatMap(({ key, required }) =>
         required ? [[key, (value: string) => (value.trim() ? undefined : t('transaction_full_trading_price_field_required_error'))]] : [],

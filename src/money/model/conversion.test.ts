@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { decimal } from '../../core/decimal';
-import { Logger } from '../../core/logger';
+import { silentLog } from '../../testing/silentLog';
 import { Conversion } from './conversion';
 import type { CurrencyRate, PaymentAmountRequest } from './currencyRate';
 
@@ -24,7 +24,7 @@ function converting() {
         ),
       ),
   );
-  const conversion = new Conversion({ requestRate, log: new Logger('flowDeposit', 'debug', []) });
+  const conversion = new Conversion({ requestRate, log: silentLog });
   const seen = () => {
     const state = conversion.state.value;
     return [state.status, state.request?.amount.toFixed(), state.status === 'done' ? state.amount.toFixed() : undefined];

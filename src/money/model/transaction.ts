@@ -9,6 +9,7 @@ import {
   required,
   requiredTime,
 } from '../../core/json';
+import { keysOf } from '../../core/keysOf';
 import { readMessage } from '../../core/readMessage';
 import { readCurrency } from './currency';
 
@@ -83,7 +84,7 @@ const oneOf = <Member extends string>(members: Readonly<Record<Member, number>>)
   field(
     (value, key) => {
       const number = optional(value, 'int', key);
-      return (Object.keys(members) as Member[]).find((member) => members[member] === number);
+      return keysOf(members).find((member) => members[member] === number);
     },
     (member) => members[member],
   );

@@ -20,5 +20,5 @@ export function destinationLines({ key, parameters }: WithdrawalDestination, mes
         return [];
     }
   };
-  return lines().filter((line) => line !== undefined && line !== '') as readonly string[];
+  return lines().flatMap((line) => (line ? [line] : []));
 }

@@ -1,6 +1,6 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type LogEntry, Logger } from '../../core/logger';
+import { keptLog } from '../../testing/keptLog';
 import { type PushReceiver, PushService } from './pushService';
 import type { Delivery } from './pushStream';
 
@@ -42,7 +42,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const transport = { name: 'Pushy' as const, open: vi.fn(async () => 'push-1'), close: vi.fn(async () => 'push-1') };
   const openLink = vi.fn();
   const showOnPhone = vi.fn(async () => hasPhone);
-  const lines: LogEntry[] = [];
+  const { log, entries } = keptLog();
   const service = new PushService({
     transport,
     streamOf: (token) => `/messages?token=${token}`,
@@ -51,7 +51,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     settings,
     session,
     openLink,
-    log: new Logger('servicePush', 'trace', [{ write: (entry) => void lines.push(entry) }]),
+    log,
   });
   const come = async (message: object, isOwn = true) => {
     deliveries.next({ payload: { title: 'Deposit', body: 'Secret news', ...message }, isOwn });
@@ -63,7 +63,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     markRead: vi.fn(),
     refresh: vi.fn(),
   });
-  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, lines, come, client };
+  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, entries, come, client };
 }
 
 it('shows what came while the app was locked to this client, and to nobody who signs in after them', async () => {
@@ -118,7 +118,7 @@ it('has the phone say it while nobody looks, once, and else says it itself later
 });
 
 it('marks a pressed message as read, also one pressed before the app was unlocked, and logs nothing of it', async () => {
-  const { service, openLink, come, client, lines } = start();
+  const { service, openLink, come, client, entries } = start();
   service.open({ id: 'n-1', link: '/1001/portfolio' });
   const receiver = client([]);
   service.attach(receiver);
@@ -126,7 +126,7 @@ it('marks a pressed message as read, also one pressed before the app was unlocke
   if (service.card.value) service.open(service.card.value);
   expect([vi.mocked(receiver.markRead).mock.calls, openLink.mock.calls]).toEqual([[['n-1'], ['n-2']], [['/1001/portfolio']]]);
   expect(service.card.value).toBeUndefined();
-  expect(JSON.stringify(lines)).not.toMatch(/Secret|Deposit|push-1/);
+  expect(JSON.stringify(entries)).not.toMatch(/Secret|Deposit|push-1/);
 });
 
 it('lets messages come for as long as somebody is signed in and wants them', async () => {

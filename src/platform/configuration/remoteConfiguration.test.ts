@@ -1,18 +1,17 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
-import { type LogEntry, Logger } from '../../core/logger';
+import { keptLog } from '../../testing/keptLog';
 import { RemoteConfiguration } from './remoteConfiguration';
 import { type StructureKey, structures } from './remoteDefaults';
 
-async function configure(entries: unknown, country = '') {
-  const lines: LogEntry[] = [];
-  const log = new Logger('serviceRemoteConfig', 'trace', [{ write: (entry) => void lines.push(entry) }]);
+async function configure(answer: unknown, country = '') {
+  const { log, entries } = keptLog();
   const client = {
-    send: async <T>(_: unknown, read: (json: unknown) => T) => read(entries === undefined ? undefined : { value: entries }),
+    send: async <T>(_: unknown, read: (json: unknown) => T) => read(answer === undefined ? undefined : { value: answer }),
   };
   const configuration = new RemoteConfiguration({ client, country: () => country, log });
   await configuration.ready;
-  return { configuration, lines };
+  return { configuration, entries };
 }
 
 const condition = (value: unknown, parts: Readonly<Record<string, string>>) => ({ value, ...parts });
@@ -41,9 +40,9 @@ describe('a switch', () => {
       0,
     ],
   ])('%s', async (_, entry, country, expected, warnings) => {
-    const { configuration, lines } = await configure({ disable_trading: entry }, country);
+    const { configuration, entries } = await configure({ disable_trading: entry }, country);
     expect(configuration.bool('disable_trading')).toBe(expected);
-    expect(lines.filter(({ level }) => level === 'warning')).toHaveLength(warnings);
+    expect(entries.filter(({ level }) => level === 'warning')).toHaveLength(warnings);
   });
 });
 

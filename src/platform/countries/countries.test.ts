@@ -1,12 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { Logger } from '../../core/logger';
 import { memoryStore } from '../../testing/memoryStore';
+import { silentLog as log } from '../../testing/silentLog';
 import { Countries } from './countries';
 import { readCountries, writeCountries } from './country';
 
 const shipped: unknown = JSON.parse(readFileSync('assets/countries.json', 'utf8'));
-const log = new Logger('serviceCounrtyGuess', 'trace', []);
 
 interface World {
   readonly kept?: string;

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
-import { Logger } from '../../core/logger';
+import { silentLog as log } from '../../testing/silentLog';
 import type { ThemeChoice } from './deviceSettings';
 import { ThemeSetting } from './themeSetting';
 
@@ -15,8 +15,6 @@ class Device extends EventTarget {
     this.dispatchEvent(new Event('change'));
   }
 }
-
-const log = new Logger('serviceTheme', 'trace', []);
 
 function start(chosen: ThemeChoice | undefined, isDark: boolean) {
   const theme = new BehaviorSubject(chosen);

@@ -2,12 +2,11 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
-import { Logger } from '../../core/logger';
 import { readUser, type User } from '../../session/model/user';
 import { fakeNavigation } from '../../testing/fakeNavigation';
+import { silentLog as log } from '../../testing/silentLog';
 import { ProfileDetailsHolder } from './profileDetailsHolder';
 
-const log = new Logger('flowProfile', 'debug', []);
 const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex Morgan' });
 const navigation = fakeNavigation();
 beforeEach(() => void vi.clearAllMocks());

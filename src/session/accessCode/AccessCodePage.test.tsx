@@ -17,7 +17,7 @@ import { AuthService } from '../model/authService';
 import { AccessCodeConfirmationPage, AccessCodePage } from './AccessCodePage';
 import { AccessCodeSetupPage } from './AccessCodeSetupPage';
 
-const { log, lines } = keptLog();
+const { log, entries } = keptLog();
 const analytics = { logEvent: vi.fn() };
 const navigation = fakeNavigation();
 const session = {
@@ -74,8 +74,8 @@ afterEach(async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
-  expect(lines.join()).toContain('CodeEntered');
-  expect(lines.join()).not.toMatch(/\b\d{6}\b/);
+  expect(JSON.stringify(entries)).toContain('CodeEntered');
+  expect(JSON.stringify(entries)).not.toMatch(/\b\d{6}\b/);
 });
 
 it('shakes off a wrong code and takes a new one', async () => {

@@ -5,7 +5,7 @@ import { WrongPasswordException } from '../model/sessionFailures';
 import { LoginHolder } from './loginHolder';
 import { LoginInputCache } from './loginInputCache';
 
-const { log, lines } = keptLog();
+const { log, entries } = keptLog();
 const analytics = { logEvent: vi.fn() };
 const navigation = fakeNavigation();
 
@@ -28,6 +28,6 @@ it('writes no secret into the log', async () => {
   await holder.add(signInEvent);
   const contact = { provider: 'email', phone: '7700900123', countryIso: 'GB', email: 'alex@example.com' } as const;
   await holder.add({ type: 'ForgotPasswordLoginEvent', contact });
-  expect(lines.join()).toContain('SubmitLoginEvent');
-  expect(lines.join()).not.toMatch(/Secret|7700900123|alex@/);
+  expect(JSON.stringify(entries)).toContain('SubmitLoginEvent');
+  expect(JSON.stringify(entries)).not.toMatch(/Secret|7700900123|alex@/);
 });

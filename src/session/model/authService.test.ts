@@ -7,8 +7,8 @@ import {
   RequestRateLimitException,
   ResponseTransformException,
 } from '../../backend/http/failures';
-import { Logger } from '../../core/logger';
 import { SignOutHooks } from '../../core/signOutHooks';
+import { silentLog as log } from '../../testing/silentLog';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
 import { CodeAttempts } from './codeAttempts';
@@ -27,8 +27,6 @@ const pair = (name: string, lifetime = 5 * minute, owner = 'alex'): TokenPair =>
   refreshToken: `refresh-${name}`,
   refreshTokenExpiry: new Date(Date.now() + 60 * minute),
 });
-
-const log = new Logger('flowAuth', 'extended', []);
 
 /** One browser: what its tabs share, and a broker that counts. */
 class Browser {

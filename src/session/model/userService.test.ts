@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
-import { Logger } from '../../core/logger';
 import { memoryStore } from '../../testing/memoryStore';
+import { silentLog } from '../../testing/silentLog';
 import { DeleteAccountRequestException } from './sessionFailures';
 import { readUser } from './user';
 import { UserService } from './userService';
@@ -46,7 +46,7 @@ beforeEach(() => {
   answers.set('wallet', async () => ({ id: 'w-1', balance: '320.00', currency: 'USD' }));
   asked.length = 0;
   kept.clear();
-  users = new UserService(client, store, new Logger('serviceUser', 'extended', []));
+  users = new UserService(client, store, silentLog);
 });
 
 it('shows nothing of a client who left while the answer was under way', async () => {

@@ -8,7 +8,7 @@ import { NewPasswordHolder } from './newPasswordHolder';
 import { IncorrectPasswordException } from './passwordFailures';
 import { RequestCodeHolder } from './requestCodeHolder';
 
-const { log, lines } = keptLog();
+const { log, entries } = keptLog();
 const navigation = fakeNavigation();
 
 beforeEach(() => {
@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
-  expect(lines.join()).not.toMatch(/Secret|7700900123|alex@|123456/);
+  expect(JSON.stringify(entries)).not.toMatch(/Secret|7700900123|alex@|123456/);
 });
 
 const newPassword = (flow: 'password-reset' | 'password-change') => {

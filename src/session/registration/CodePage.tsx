@@ -3,16 +3,14 @@ import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
-import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
-import { Form } from '../../design/form/Form';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { CodeNotice } from '../pieces/CodeNotice';
 import { ResendRow } from '../pieces/ResendRow';
 import { CodeField } from './CodeField';
 import { CodeHolder } from './codeHolder';
-import { RegistrationScreen } from './RegistrationScreen';
+import { RegistrationForm } from './RegistrationForm';
 import { Registration } from './registration';
 import { useCodeForm } from './useCodeForm';
 
@@ -34,21 +32,17 @@ export function CodePage() {
   return (
     <StateView state={state}>
       {(resending) => (
-        <Form form={form}>
-          <RegistrationScreen
-            step={1}
-            title={t('verify_its_you')}
-            footer={
-              <Button type="submit" isBusy={form.isBusy} isDisabled={!form.values.code}>
-                {t('registration_SMS_submit_button_title')}
-              </Button>
-            }
-          >
-            <CodeNotice targets={[email, phone?.text ?? '']} />
-            <CodeField {...form.field('code')} />
-            <ResendRow {...resending} onResend={form.resend} />
-          </RegistrationScreen>
-        </Form>
+        <RegistrationForm
+          step={1}
+          title={t('verify_its_you')}
+          form={form}
+          submit={t('registration_SMS_submit_button_title')}
+          isWaiting={!form.values.code}
+        >
+          <CodeNotice targets={[email, phone?.text ?? '']} />
+          <CodeField {...form.field('code')} />
+          <ResendRow {...resending} onResend={form.resend} />
+        </RegistrationForm>
       )}
     </StateView>
   );

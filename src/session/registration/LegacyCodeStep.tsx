@@ -3,14 +3,14 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
-import { Form } from '../../design/form/Form';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { CodeField } from './CodeField';
 import { CodeHolder } from './codeHolder';
 import styles from './LegacyStep.module.css';
-import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
+import { RegistrationForm } from './RegistrationForm';
+import type { StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
 import { useCodeForm } from './useCodeForm';
 
@@ -32,37 +32,32 @@ export function LegacyCodeStep({ frame, onAccepted }: Props) {
   return (
     <StateView state={state}>
       {({ remaining, isResending }) => (
-        <Form form={form}>
-          <RegistrationScreen
-            {...frame}
-            footer={
-              <>
-                <Button type="submit" isBusy={form.isBusy}>
-                  {t('registration_SMS_submit_button_title')}
-                </Button>
-                <Button
-                  variant="text"
-                  size="large"
-                  isBusy={isResending}
-                  isDisabled={remaining > 0}
-                  onPress={() => {
-                    form.change({ code: '' });
-                    form.resend();
-                  }}
-                >
-                  {remaining > 0
-                    ? t('request_again_button_timer_caption', { timer: formatDurationClock(remaining, { showHours: false }) })
-                    : t('request_again_button_caption')}
-                </Button>
-              </>
-            }
-          >
-            <div className={styles.step}>
-              <p className={styles.question}>{t('registration_SMS_page_note', { phone })}</p>
-              <CodeField {...form.field('code')} />
-            </div>
-          </RegistrationScreen>
-        </Form>
+        <RegistrationForm
+          {...frame}
+          form={form}
+          submit={t('registration_SMS_submit_button_title')}
+          below={
+            <Button
+              variant="text"
+              size="large"
+              isBusy={isResending}
+              isDisabled={remaining > 0}
+              onPress={() => {
+                form.change({ code: '' });
+                form.resend();
+              }}
+            >
+              {remaining > 0
+                ? t('request_again_button_timer_caption', { timer: formatDurationClock(remaining, { showHours: false }) })
+                : t('request_again_button_caption')}
+            </Button>
+          }
+        >
+          <div className={styles.step}>
+            <p className={styles.question}>{t('registration_SMS_page_note', { phone })}</p>
+            <CodeField {...form.field('code')} />
+          </div>
+        </RegistrationForm>
       )}
     </StateView>
   );

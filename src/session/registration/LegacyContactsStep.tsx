@@ -1,7 +1,5 @@
 import type { ReactNode } from 'react';
 import { useService } from '../../core/services';
-import { Button } from '../../design/controls/Button';
-import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
@@ -12,7 +10,8 @@ import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
 import styles from './LegacyStep.module.css';
 import { ReferralCode } from './ReferralCode';
-import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
+import { RegistrationForm } from './RegistrationForm';
+import type { StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
 import { useFieldReports } from './useFieldReports';
 import { useRegistrationChecks } from './useRegistrationChecks';
@@ -44,28 +43,19 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
   useLikelyCountry(contact('phone'), async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
 
   return (
-    <Form form={form}>
-      <RegistrationScreen
-        {...frame}
-        footer={
-          <Button type="submit" isBusy={form.isBusy}>
-            {t('registration_phone_email_password_confirm_button_title')}
-          </Button>
-        }
-      >
-        <div className={styles.step}>
-          <ContactField form={contact('phone')} countries={countries} enterKeyHint="next" />
-          <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
-          <NewPasswordField
-            label={t('registration_password_label')}
-            maxLength={longestPassword}
-            enterKeyHint="done"
-            {...form.field('password')}
-          />
-          <ReferralCode field={form.field('referralCode')} />
-          <p className={styles.note}>{logIn}</p>
-        </div>
-      </RegistrationScreen>
-    </Form>
+    <RegistrationForm {...frame} form={form} submit={t('registration_phone_email_password_confirm_button_title')}>
+      <div className={styles.step}>
+        <ContactField form={contact('phone')} countries={countries} enterKeyHint="next" />
+        <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+        <NewPasswordField
+          label={t('registration_password_label')}
+          maxLength={longestPassword}
+          enterKeyHint="done"
+          {...form.field('password')}
+        />
+        <ReferralCode field={form.field('referralCode')} />
+        <p className={styles.note}>{logIn}</p>
+      </div>
+    </RegistrationForm>
   );
 }

@@ -1,9 +1,8 @@
-import { Button } from '../../design/controls/Button';
-import { Form } from '../../design/form/Form';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './LegacyStep.module.css';
 import { NameFields } from './NameFields';
-import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
+import { RegistrationForm } from './RegistrationForm';
+import type { StepFrame } from './RegistrationScreen';
 import { useNameForm } from './useNameForm';
 
 interface Props {
@@ -15,20 +14,11 @@ export function LegacyNameStep({ frame, send }: Props) {
   const form = useNameForm(send);
   const { t } = useTexts();
   return (
-    <Form form={form}>
-      <RegistrationScreen
-        {...frame}
-        footer={
-          <Button type="submit" isBusy={form.isBusy}>
-            {t('registration_name_confirm_button_title')}
-          </Button>
-        }
-      >
-        <div className={styles.step}>
-          <p className={styles.question}>{t('registration_name_page_note')}</p>
-          <NameFields field={form.field} />
-        </div>
-      </RegistrationScreen>
-    </Form>
+    <RegistrationForm {...frame} form={form} submit={t('registration_name_confirm_button_title')}>
+      <div className={styles.step}>
+        <p className={styles.question}>{t('registration_name_page_note')}</p>
+        <NameFields field={form.field} />
+      </div>
+    </RegistrationForm>
   );
 }

@@ -2,13 +2,11 @@ import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder } from '../../core/useHolder';
-import { Button } from '../../design/controls/Button';
-import { Form } from '../../design/form/Form';
 import { useTexts } from '../../l10n/useTexts';
 import { NameFields } from './NameFields';
 import styles from './NamePage.module.css';
 import { NameHolder } from './nameHolder';
-import { RegistrationScreen } from './RegistrationScreen';
+import { RegistrationForm } from './RegistrationForm';
 import { Registration } from './registration';
 import { useNameForm } from './useNameForm';
 
@@ -22,19 +20,15 @@ export function NamePage() {
   const { firstName, lastName } = form.values;
 
   return (
-    <Form form={form}>
-      <RegistrationScreen
-        step={2}
-        title={t('registration_name_label')}
-        footer={
-          <Button type="submit" isBusy={form.isBusy} isDisabled={!firstName || !lastName}>
-            {t('registration_SMS_submit_button_title')}
-          </Button>
-        }
-      >
-        <h2 className={styles.question}>{t('registration_you_are_registered')}</h2>
-        <NameFields field={form.field} />
-      </RegistrationScreen>
-    </Form>
+    <RegistrationForm
+      step={2}
+      title={t('registration_name_label')}
+      form={form}
+      submit={t('registration_SMS_submit_button_title')}
+      isWaiting={!firstName || !lastName}
+    >
+      <h2 className={styles.question}>{t('registration_you_are_registered')}</h2>
+      <NameFields field={form.field} />
+    </RegistrationForm>
   );
 }

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { keysOf } from '../../core/keysOf';
 import { useService } from '../../core/services';
 import type { FormControl } from '../../design/form/useForm';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -27,7 +28,7 @@ export function useFieldReports<Values extends object>(form: FormControl<Values>
   };
 
   useEffect(() => {
-    for (const name of Object.keys(form.values) as (keyof Values & string)[]) {
+    for (const name of keysOf(form.values)) {
       const error = form.field(name).error ?? '';
       if (error && (isSentOff.current || error !== told.current.get(name))) report(name, 'error', error);
       else if (isSentOff.current) report(name, 'completed');

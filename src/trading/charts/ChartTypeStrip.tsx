@@ -1,8 +1,9 @@
+import { keysOf } from '../../core/keysOf';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
 import type { ChartHolder } from './chartHolder';
-import { type ChartSettings, type ViewChartType, viewChartTypeOf, viewChartTypes } from './chartSettings';
+import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;
@@ -15,7 +16,7 @@ export function ChartTypeStrip({ holder, settings, onClose }: Props) {
   const chosen = viewChartTypeOf(settings);
   return (
     <fieldset className={styles.strip} aria-label={t('trading_chart_type')}>
-      {(Object.keys(viewChartTypes) as ViewChartType[]).map((chartType) => (
+      {keysOf(viewChartTypes).map((chartType) => (
         <button
           key={chartType}
           type="button"

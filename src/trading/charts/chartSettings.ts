@@ -1,4 +1,5 @@
 import { type JsonObject, optional, optionalBool, optionalList, required } from '../../core/json';
+import { keysOf } from '../../core/keysOf';
 
 /** Length in minutes, as the broker counts it, and the label that is the same in every language. */
 const periods = {
@@ -30,7 +31,7 @@ export const chartPeriodOptions = [
 ] as const satisfies readonly ChartPeriod[];
 
 const periodOfMinutes = (minutes: number | undefined): ChartPeriod =>
-  (Object.keys(periods) as ChartPeriod[]).find((period) => minutesOf(period) === minutes) ?? 'minute1';
+  keysOf(periods).find((period) => minutesOf(period) === minutes) ?? 'minute1';
 
 const chartTypes = ['LINE', 'CANDLE', 'OHLC'] as const;
 const mainStates = ['MA', 'BOLL', 'NONE'] as const;

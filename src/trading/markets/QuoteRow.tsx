@@ -1,8 +1,8 @@
-import { memo, useLayoutEffect, useRef } from 'react';
+import { memo, useCallback, useRef } from 'react';
 import { useValue } from '../../core/useHolder';
 import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
-import { whileSeen } from '../../design/whileSeen';
+import { useLive } from '../../design/useLive';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketStatus } from '../model/marketStatus';
 import type { QuoteBook } from '../model/quoteBook';
@@ -81,25 +81,23 @@ export const QuoteRow = memo(function QuoteRow({
 
 function Prices({ name, quotes, isLive }: Pick<Props, 'quotes' | 'isLive'> & { readonly name: string }) {
   const { t, locale } = useTexts();
-  const bid = useRef<HTMLSpanElement>(null);
   const ask = useRef<HTMLSpanElement>(null);
+  const subscribe = useCallback((onChange: () => void) => quotes.subscribe(name, onChange), [quotes, name]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them
-  useLayoutEffect(() => {
-    if (!bid.current || !ask.current) return;
-    const bidCell = new PriceCell(bid.current);
-    const askCell = new PriceCell(ask.current);
-    const write = (): void => {
-      const quote = quotes.read(name);
-      if (!quote) return;
-      bidCell.write(quote.bid, quote.bidMove);
-      askCell.write(quote.ask, quote.askMove);
-    };
-    write();
-    return whileSeen(bid.current, () => {
-      write();
-      return quotes.subscribe(name, write);
-    });
-  }, [name, quotes, locale]);
+  const begin = useCallback(
+    (bid: HTMLSpanElement) => {
+      const bidCell = new PriceCell(bid);
+      const askCell = ask.current && new PriceCell(ask.current);
+      return () => {
+        const quote = quotes.read(name);
+        if (!quote) return;
+        bidCell.write(quote.bid, quote.bidMove);
+        askCell?.write(quote.ask, quote.askMove);
+      };
+    },
+    [name, quotes, locale],
+  );
+  const bid = useLive(subscribe, begin);
   return (
     <span className={styles.prices}>
       <span>

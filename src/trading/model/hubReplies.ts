@@ -1,6 +1,7 @@
 import { HubFailure, LoginFailure } from '../../backend/hub/hubFailures';
 import type { L10NMessage } from '../../core/failures';
 import { isObject, type JsonObject } from '../../core/json';
+import { keysOf } from '../../core/keysOf';
 import { StatusFailure } from './tradingFailures';
 
 const statuses = {
@@ -79,8 +80,6 @@ const statuses = {
   ],
 } as const;
 
-type StatusMethod = keyof typeof statuses;
-
 const success = 1;
 const refused = 2;
 const firstError = 2;
@@ -107,7 +106,8 @@ export function checkReply(method: string, reply: unknown): JsonObject {
   const checked = checkAccess(reply);
   const { status } = checked;
   if (status === undefined || status === null || status === success) return checked;
-  const members: readonly string[] = Object.hasOwn(statuses, method) ? statuses[method as StatusMethod] : [];
+  const known = keysOf(statuses).find((name) => name === method);
+  const members: readonly string[] = known ? statuses[known] : [];
   throw new StatusFailure((typeof status === 'number' && members[status - firstError]) || 'errorUnknown', messageOf(checked));
 }
 

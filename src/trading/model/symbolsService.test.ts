@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { ApiRequest } from '../../backend/http/request';
+import { memoryStore } from '../../testing/memoryStore';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { QuoteBook } from './quoteBook';
@@ -42,7 +43,7 @@ function setUp() {
   const symbols = new SymbolsService({
     client: { send },
     accounts: { active },
-    settings: new AccountSettingsService({ send }, { read: async () => undefined, write: async () => undefined }),
+    settings: new AccountSettingsService({ send }, memoryStore()),
     quotes,
     marketStatus: { update: updateHours },
     countryId: () => 826,

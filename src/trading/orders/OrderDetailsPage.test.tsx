@@ -8,6 +8,7 @@ import { NavigationKey } from '../../core/navigation';
 import { Analytics } from '../../platform/analytics/analytics';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
+import { memoryStore } from '../../testing/memoryStore';
 import { showPage } from '../../testing/showPage';
 import { silentLog as silent } from '../../testing/silentLog';
 import { accountJson } from '../../testing/testAccount';
@@ -28,8 +29,9 @@ const symbol = {
 };
 
 test('opens the order of the account that the address names, not one with the same id on another server', async () => {
-  const store = { read: async () => undefined, write: async () => undefined, remove: async () => undefined };
-  const accounts = new AccountsService({ send: async (_, read) => read([account('A'), account('B')]) }, store, silent);
+  const store = memoryStore();
+  const secrets = { ...store, read: async () => undefined };
+  const accounts = new AccountsService({ send: async (_, read) => read([account('A'), account('B')]) }, secrets, silent);
   const quotes = new QuoteBook();
   const marketStatus = new MarketStatus(silent);
   const symbols = new SymbolsService({

@@ -16,7 +16,7 @@ import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import { changeMode, type OrderEntries, stepIn, typeInto } from './orderEntries';
 import { type OrderForm, orderForm } from './orderForm';
 
-type OrderSetupEvent =
+type NewOrderEvent =
   | { readonly type: 'QuoteChangedTradingOrderSetupEvent'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketClosedOrOpenedTradingOrderSetupEvent'; readonly marketOpen: boolean }
   | { readonly type: 'SocketStatusChangedTradingOrderSetupEvent'; readonly connected: boolean }
@@ -121,7 +121,7 @@ export const orderMargin = ({ prices, rate, leverage, terms }: OrderSetupState, 
   prices && rate && leverage ? marginOf(openPrice, volume, terms.contract, rate, leverage) : undefined;
 
 /** What is entered in the order sheet, held against the market as it moves. */
-export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState, Services> {
+export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, Services> {
   protected readonly name = 'OrderSetup';
 
   constructor(services: Services) {
@@ -148,7 +148,7 @@ export class NewOrderHolder extends StateHolder<OrderSetupEvent, OrderSetupState
     this.follow(actions.placing, (all) => ({ type: 'PlacingChanged', placing: all.get(account.id) }));
   }
 
-  protected readonly handlers: Handlers<OrderSetupEvent> = {
+  protected readonly handlers: Handlers<NewOrderEvent> = {
     QuoteChangedTradingOrderSetupEvent: ({ prices }) => {
       const { symbol, account, quotes } = this.services;
       this.#update(({ tradeCondition, terms, isPriceSet }) => ({

@@ -14,7 +14,7 @@ import type { OrderChange, TradeRecord } from '../model/tradingHub';
 import { type LevelInput, type OrderEntries, stepIn, switchLevel, typeInto } from './orderEntries';
 import { orderForm } from './orderForm';
 
-type OrderEditEvent =
+type OrderChangeEvent =
   | { readonly type: 'QuoteChangedOrderEditEvent'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketClosedOrOpenedOrderEditEvent'; readonly marketOpen: boolean }
   | { readonly type: 'OrderDeletedOrderEditEvent' }
@@ -27,7 +27,7 @@ type OrderEditEvent =
   | { readonly type: 'StopLossActiveChangedOrderEditEvent' | 'TakeProfitActiveChangedOrderEditEvent'; readonly isOn: boolean }
   | { readonly type: 'EditButtonOrderEditEvent' | 'EditButtonTradeEditEvent' };
 
-interface OrderEditReports {
+interface OrderChangeReports {
   onModified(): void;
   /** Closed or deleted while the page was open. */
   onGone(): void;
@@ -44,7 +44,7 @@ interface Services {
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'modify' | 'busy'>;
-  readonly reports: OrderEditReports;
+  readonly reports: OrderChangeReports;
   readonly log: Logger;
 }
 
@@ -73,7 +73,7 @@ export function changeOf(entries: OrderEntries): OrderChange | undefined {
 }
 
 /** The levels of one open trade, or those and the price of one pending order. */
-export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEntries, Services> {
+export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntries, Services> {
   protected readonly name = 'OrderEdit';
   #isOver = false;
 
@@ -120,7 +120,7 @@ export class OrderChangeHolder extends StateHolder<OrderEditEvent, OrderEntries,
     this.#isOver = true;
   }
 
-  protected readonly handlers: Handlers<OrderEditEvent> = {
+  protected readonly handlers: Handlers<OrderChangeEvent> = {
     QuoteChangedOrderEditEvent: ({ prices }) => {
       const { order, account, quotes } = this.services;
       this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });

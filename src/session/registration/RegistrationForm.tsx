@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { Button } from '../../design/controls/Button';
+import { Form } from '../../design/form/Form';
+import type { FormControl } from '../../design/form/useForm';
+import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
+
+interface Props<Values> extends Omit<StepFrame, 'footer'> {
+  readonly form: FormControl<Values>;
+  /** What the button says that sends it. */
+  readonly submit: string;
+  /** Something is still missing. */
+  readonly isWaiting?: boolean;
+  /** Below the button. */
+  readonly below?: ReactNode;
+}
+
+/** One step of becoming a client, from its fields to the button that leads on. */
+export function RegistrationForm<Values>({ form, submit, isWaiting, below, ...frame }: Props<Values>) {
+  return (
+    <Form form={form}>
+      <RegistrationScreen
+        {...frame}
+        footer={
+          <>
+            <Button type="submit" isBusy={form.isBusy} isDisabled={isWaiting}>
+              {submit}
+            </Button>
+            {below}
+          </>
+        }
+      />
+    </Form>
+  );
+}
