@@ -91,7 +91,7 @@ export async function start() {
     pendingLink,
     facts: async (guards) => {
       await session.ready;
-      await userScope.settled;
+      await userScope.ready;
       if (guards.some((guard) => configured.has(guard))) await configuration.ready;
       if (guards.includes('newerVersion')) await updates.ready;
       return {

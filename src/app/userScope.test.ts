@@ -21,15 +21,14 @@ it('gives each client services of their own, also after some that did not come o
   const userScope = new UserScope(container, { status }, load, loggers.get('main'));
   const signIn = async (): Promise<object> => {
     status.next('authorized');
-    await userScope.settled;
+    await userScope.ready;
     return container.get(key);
   };
 
   await expect(signIn()).rejects.toThrow('check your connection');
-  await userScope.settled;
+  await userScope.ready;
   const first = container.get(key);
   status.next('signedOut');
-  await userScope.settled;
-  expect(() => container.get(key)).toThrow('not registered');
+  await vi.waitFor(() => expect(() => container.get(key)).toThrow('not registered'));
   expect(await signIn()).not.toBe(first);
 });

@@ -12,6 +12,7 @@ export class UserScope {
   readonly #log: Logger;
   #isPushed = false;
   #isFailed = false;
+  #isOpen = false;
   #change: Promise<void> = Promise.resolve();
 
   constructor(container: Container, session: Pick<AuthService, 'status'>, loadFeatures: () => Promise<readonly Feature[]>, log: Logger) {
@@ -25,13 +26,18 @@ export class UserScope {
     });
   }
 
-  /** Resolves when the services fit the session's present state. Those that could not be loaded are asked for again. */
-  get settled(): Promise<void> {
+  /**
+   * Resolves when a client's services are there. Those that could not be loaded are asked for again. Whoever has left does
+   * not wait for the end of theirs.
+   */
+  get ready(): Promise<void> {
+    if (!this.#isOpen) return Promise.resolve();
     if (this.#isFailed) this.#follow(true);
     return this.#change;
   }
 
   #follow(isOpen: boolean): void {
+    this.#isOpen = isOpen;
     this.#isFailed = false;
     this.#change = this.#change.catch(() => undefined).then(() => (isOpen ? this.#push() : this.#pop()));
     // Told to whoever waits for the services.

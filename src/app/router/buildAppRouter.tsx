@@ -7,6 +7,7 @@ import {
   type ParsedLocation,
   redirect,
 } from '@tanstack/react-router';
+import { Fragment } from 'react';
 import { fetchCode } from '../../core/fetchCode';
 import { keysOf } from '../../core/keysOf';
 import { type RouteName, routes } from '../../core/routes';
@@ -15,6 +16,7 @@ import type { AppNavigation } from '../navigation/history';
 import { KeptPlace } from '../navigation/KeptPlace';
 import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';
+import { OfClient } from './OfClient';
 import { movePage, pageMotion } from './pageMotion';
 import { type PageEntry, pages } from './pages';
 
@@ -60,7 +62,11 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
     beforeLoad: async () => ({ Frame: (await fetchCode(() => import('../home/HomeFrame'))).HomeFrame }),
     component: function Home() {
       const { Frame } = home.useRouteContext();
-      return <Frame />;
+      return (
+        <OfClient>
+          <Frame />
+        </OfClient>
+      );
     },
   });
 
@@ -87,6 +93,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   const entries = keysOf(pages).map((name): [RouteName, PageEntry] => [name, pages[name]]);
   const entryOf = new Map<unknown, PageEntry>();
   const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
+    const Holder = entry.guards?.includes('signedIn') ? OfClient : Fragment;
     const route = createRoute({
       getParentRoute: () => (entry.inHome ? home : root),
       path: routes[name].template.replace(/:(\w+)/g, '$$$1'),
@@ -95,9 +102,11 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
         const { Page, params, extra, href } = (route.useRouteContext() as { handed: Handed }).handed;
         // Another address is another page, also where both are of one kind.
         return (
-          <KeptPlace key={href} navigation={navigation}>
-            <Page params={params} extra={extra} />
-          </KeptPlace>
+          <Holder key={href}>
+            <KeptPlace navigation={navigation}>
+              <Page params={params} extra={extra} />
+            </KeptPlace>
+          </Holder>
         );
       },
     });
