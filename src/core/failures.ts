@@ -27,6 +27,8 @@ export class AppException extends Error {
   readonly l10n: L10NMessage;
   /** Happens to people every day and is nobody's fault: not reported. */
   readonly isExpected: boolean = false;
+  /** What was asked for does not exist. */
+  readonly isMissing: boolean = false;
   /** What is wrong with single fields of what was sent, by their names. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 

@@ -37,6 +37,7 @@ export class HttpsException extends AppException {
   readonly trace: CallTrace | undefined;
   /** There was no token for the call that it ended: the broker has never seen that one, whatever the status says. */
   isUnsent = false;
+  override readonly isMissing: boolean;
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
@@ -44,6 +45,7 @@ export class HttpsException extends AppException {
     // The broker's own words may tell how much money there is.
     super({ cause, logged: shown?.l10NKey || `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
+    this.isMissing = status === 404;
     this.trace = trace;
     if (serverError) this.serverError = serverError;
     this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));

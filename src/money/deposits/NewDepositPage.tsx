@@ -13,6 +13,7 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { MissingView } from '../../design/feedback/MissingView';
 import { StateView } from '../../design/feedback/StateView';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
@@ -107,6 +108,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
 }
 
 function DepositForm({ account, params }: { readonly account: TradingAccount; readonly params: Params }) {
+  const navigation = useService(NavigationKey);
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const { t, message } = useTexts();
@@ -139,7 +141,12 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
           <Card hasNoPadding>
             <AccountRow account={account} accounts={accounts} amounts={amounts} />
           </Card>
-          <StateView state={state} loading={<DepositFormSkeleton />} onRetry={() => holder.add({ type: 'LoadDepositEvent' })}>
+          <StateView
+            state={state}
+            loading={<DepositFormSkeleton />}
+            missing={<MissingView onLeave={() => navigation.pop()} />}
+            onRetry={() => holder.add({ type: 'LoadDepositEvent' })}
+          >
             {(deposit) => {
               const { provider, notice } = deposit;
               if (notice) return <MoneyNoticeCard notice={notice} onStep={services.kyc.takeStep} />;

@@ -8,6 +8,7 @@ import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
+import { MissingView } from '../../design/feedback/MissingView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
@@ -63,7 +64,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
       }
     >
       <PullToRefresh onRefresh={reload}>
-        <StateView state={state} loading={<TransactionOverviewSkeleton />} onRetry={reload}>
+        <StateView state={state} loading={<TransactionOverviewSkeleton />} missing={<MissingView />} onRetry={reload}>
           {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
         </StateView>
       </PullToRefresh>

@@ -10,6 +10,7 @@ import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';
 import { ErrorView } from '../../design/feedback/ErrorView';
+import { MissingView } from '../../design/feedback/MissingView';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { formatDate } from '../../l10n/dates';
@@ -17,6 +18,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { share } from '../../platform/share';
+import { NewsNotFoundException } from '../model/newsNotFoundException';
 import type { NewsPost } from '../model/newsPost';
 import { NewsService } from '../model/newsService';
 import { NewsPicture } from '../pieces/NewsPicture';
@@ -48,6 +50,8 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
       <ArticleBody html={post.content} placeholder={build.service('articlePlaceholder')} />
     ) : error === undefined ? (
       <TextSkeleton />
+    ) : error instanceof NewsNotFoundException ? (
+      <MissingView onLeave={() => navigation.pop()} />
     ) : (
       <ErrorView failure={error} onRetry={() => holder.add({ type: 'LoadArticleEvent', postId })} />
     );
