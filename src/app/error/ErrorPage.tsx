@@ -72,8 +72,12 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
       }
     >
       <div className={styles.page}>
-        <Illustration icon={failure instanceof HttpsException ? 'offline' : 'alert'} tone="warn" />
-        {serverError ? <ServerErrorDetails error={serverError} onCopy={copy} /> : <p className={styles.message}>{message(failure.l10n)}</p>}
+        <Illustration icon={failure instanceof HttpsException && failure.status === undefined ? 'offline' : 'alert'} tone="warn" />
+        {serverError ? (
+          <ServerErrorDetails error={serverError} text={message(failure.l10n)} onCopy={copy} />
+        ) : (
+          <p className={styles.message}>{message(failure.l10n)}</p>
+        )}
         <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
           {t('error_id_description', { id: failure.id })} <Icon name="copy" size={16} />
         </button>

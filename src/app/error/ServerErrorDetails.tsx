@@ -4,21 +4,24 @@ import styles from './ErrorPage.module.css';
 
 interface Props {
   readonly error: ServerError;
+  /** What the app says of it, where the broker says nothing. */
+  readonly text: string;
   readonly onCopy: (text: string) => unknown;
 }
 
-/** What the broker says about a refused call, field by field, and where it is found in the broker's logs. */
-export function ServerErrorDetails({ error, onCopy }: Props) {
+/** What the broker says about a refused call, sentence by sentence, and where it is found in the broker's logs. */
+export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const { message } = useTexts();
   const { status, errors, traceId, version } = error;
-  const text = message({ ...error.message, args: [traceId ?? ''] });
+  // The broker often says of the field what it says of the whole call.
+  const told = new Set([{ ...error.message, args: [traceId ?? ''] }, ...[...errors.values()].map((item) => item.message)].map(message));
+  told.delete('');
   const body = { status, message: error.message, errors: Object.fromEntries(errors), traceId, version };
   return (
     <div className={styles.details}>
-      {text && <p className={styles.message}>{text}</p>}
-      {[...errors].map(([field, item]) => (
-        <p key={field}>
-          {message(item.message)} {item.code}
+      {[...(told.size > 0 ? told : [text])].map((each) => (
+        <p key={each} className={styles.message}>
+          {each}
         </p>
       ))}
       {traceId && (
