@@ -35,10 +35,7 @@ import type { GuardName } from './router/guards';
 import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 
-/** What fails here is asked for again when it is needed. */
-const prepare = (container: Container): void => {
-  container.get(EarlyStart).accounts = import('./warmUp').then(({ warmUp }) => warmUp(container)).catch(() => undefined);
-};
+const prepare = (container: Container): void => container.get(EarlyStart).begin(import('./warmUp').then(({ warmUp }) => warmUp(container)));
 
 /** They decide by what the broker has configured. */
 const configured: ReadonlySet<GuardName> = new Set(['tradeDisabled', 'tradeEnabled', 'registrationFlow']);

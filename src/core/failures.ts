@@ -13,6 +13,12 @@ export const unknownError: L10NMessage = {
   defaultValue: 'Unexpected error\n\nReport has been sent to developers.\nPlease check your internet connection and try again.',
 };
 
+/** Nothing came back: most of the time it is the line. */
+export const noAnswer: L10NMessage = {
+  l10NKey: 'check_connection_and_try_again',
+  defaultValue: 'Please check your connection and try again',
+};
+
 interface FailureOptions {
   readonly message?: L10NMessage;
   /** What logs and reports say of it, where the message is not for them. */

@@ -8,7 +8,14 @@ import type { Logger } from '../../core/logger';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 
-export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user', refresh: true };
+export const accountsRequest: ApiRequest = {
+  area: 'trading-accounts',
+  path: 'items',
+  version: 'v4',
+  bearer: 'user',
+  refresh: true,
+  timeLimit: 12_000,
+};
 
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
   readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();

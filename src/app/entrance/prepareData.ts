@@ -22,7 +22,10 @@ export async function prepareData(container: Container): Promise<TradingAccount 
   // Opening the app has just loaded the user.
   const [user] = await Promise.all([
     users.user.value ?? users.refresh(),
-    container.get(EarlyStart).accounts.then(() => accounts.refresh()),
+    container
+      .get(EarlyStart)
+      .accounts()
+      .then(() => accounts.refresh()),
   ]);
 
   const isOpened = accounts.isWhole && (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user));

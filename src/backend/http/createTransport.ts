@@ -37,7 +37,8 @@ export const createTransport =
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });
       }
     };
-    const reply = await withTimeLimit(body instanceof FormData ? uploadLimit : timeLimit, work, () => new CallFailure('timeout'));
+    const limit = call.request.timeLimit ?? (body instanceof FormData ? uploadLimit : timeLimit);
+    const reply = await withTimeLimit(limit, work, () => new CallFailure('timeout'));
     if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;
   };

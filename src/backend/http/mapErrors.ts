@@ -1,4 +1,4 @@
-import { AppException } from '../../core/failures';
+import { AppException, noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Call, CallFailure, type Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
@@ -32,7 +32,13 @@ export const mapErrors = (log: Logger): Interceptor => ({
     if (!(failure instanceof CallFailure)) throw new HttpsException({ cause: failure, trace });
     const status = failure.reply?.status;
     if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
-    const options: HttpsFailureOptions = { status, cause: failure, trace, serverError: readServerError(failure.reply?.data) };
+    const options: HttpsFailureOptions = {
+      status,
+      cause: failure,
+      trace,
+      serverError: readServerError(failure.reply?.data),
+      ...(failure.kind === 'timeout' && { message: noAnswer }),
+    };
     const told = refusalOf(call.request.refusals, options) ?? new HttpsException(options);
     log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
     throw told;

@@ -43,6 +43,8 @@ export interface ApiRequest {
   readonly isBlocking?: boolean;
   /** How often the call may be sent again after time-outs and overload. Never for anything that must happen once. */
   readonly repeats?: number;
+  /** In milliseconds, where somebody waits for the answer before a closed door. */
+  readonly timeLimit?: number;
   /** Passes by what is kept of an earlier answer. */
   readonly refresh?: boolean;
   /** What its refusals mean; the first that fits decides. Those that any call may meet are known without. */
