@@ -6,7 +6,10 @@ import { signIn } from './steps';
 /** Draws a finger over the selected card, in steps as a screen reports them. */
 async function swipe(page: Page, distance: number): Promise<void> {
   const finger = await page.context().newCDPSession(page);
-  const card = await page.locator('li[aria-current=true]').boundingBox();
+  const chosen = page.locator('li[aria-current=true]');
+  // Nothing moves it any more, and nothing lies above it.
+  await chosen.click({ trial: true });
+  const card = await chosen.boundingBox();
   if (!card) throw new Error('The card is not there');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', aside = 0) =>
     finger.send('Input.dispatchTouchEvent', {

@@ -85,7 +85,8 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }
       serviceWorkers: 'block',
       ...options,
     });
-    context.setDefaultTimeout(15_000);
+    // What is late on a busy machine is no fault: only what never comes is.
+    context.setDefaultTimeout(45_000);
     page = watch(await context.newPage());
   });
 

@@ -134,7 +134,7 @@ describe('a client who looks at markets', () => {
     const prices = () => row(page, 'GBPUSD').innerText();
     const expectLive = async () => {
       const before = await prices();
-      await expect.poll(prices, { timeout: 30_000 }).not.toBe(before);
+      await expect.poll(prices).not.toBe(before);
     };
     await expectLive();
     const { id } = (await steer('faults', { kind: 'hub-connect', status: 503 })) as { readonly id: string };

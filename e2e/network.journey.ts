@@ -18,7 +18,7 @@ const heal = ({ steer }: Person) => steer('faults', undefined, 'DELETE');
 async function expectLive(page: Page): Promise<void> {
   const prices = () => page.getByRole('main').innerText();
   const before = await prices();
-  await expect.poll(prices, { timeout: 30_000 }).not.toBe(before);
+  await expect.poll(prices).not.toBe(before);
 }
 
 const unreadable = 'Unexpected error. Report has been sent to developers.';

@@ -104,6 +104,23 @@ describe('a client who looks elsewhere', () => {
   const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'] });
   const worker = () => person.context.serviceWorkers()[0];
   const onPhone = () => worker()?.evaluate(`registration.getNotifications().then((all) => all.map(({ body }) => body))`);
+  /** What stands on the phone when the next message has been shown. Asking while the browser puts it up would take it away again. */
+  const nextOnPhone = async (come: () => Promise<unknown>) => {
+    await worker()?.evaluate(`{
+      const { showNotification } = ServiceWorkerRegistration.prototype;
+      self.shown = new Promise((resolve) => {
+        registration.showNotification = (...message) => {
+          const showing = showNotification.apply(registration, message);
+          resolve(showing);
+          return showing;
+        };
+      });
+      undefined;
+    }`);
+    await come();
+    await worker()?.evaluate('shown');
+    return onPhone();
+  };
   /** Gives the address, where the press opens the app. */
   const press = () =>
     worker()?.evaluate<string>(`new Promise((resolve) => {
@@ -121,15 +138,15 @@ describe('a client who looks elsewhere', () => {
     const hide = `Object.defineProperty(document, 'hidden', { value: true });
       document.dispatchEvent(new Event('visibilitychange'))`;
     await page.evaluate(hide);
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
-    await expect.poll(onPhone).toEqual(['It is there.']);
+    const deposit = { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' };
+    expect(await nextOnPhone(() => tell(person, deposit))).toEqual(['It is there.']);
     expect(await card(page).count()).toBe(0);
     await press();
     await page.waitForURL('/1001/portfolio');
     await bell(page, 3).waitFor();
 
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'For Alex alone' });
-    await expect.poll(onPhone).toEqual(['For Alex alone']);
+    const another = { clientId: ids.alex, source: 'Deposit', content: 'For Alex alone' };
+    expect(await nextOnPhone(() => tell(person, another))).toEqual(['For Alex alone']);
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByRole('button', { name: 'Alex Morgan' }).click();
     await page.getByRole('button', { name: 'Log out' }).click();
@@ -150,8 +167,8 @@ describe('a client who looks elsewhere', () => {
     const come = (data: string) => browser.send('ServiceWorker.deliverPushMessage', { origin: url, registrationId, data });
     await page.goto('about:blank');
     const link = '/1001/portfolio';
-    await come(JSON.stringify({ title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link }));
-    await expect.poll(onPhone).toEqual(['It is there.']);
+    const deposit = { title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link };
+    expect(await nextOnPhone(() => come(JSON.stringify(deposit)))).toEqual(['It is there.']);
     await page.goto((await press()) ?? '');
     await typeCode(page, '123456');
     await page.waitForURL(link);
@@ -160,7 +177,6 @@ describe('a client who looks elsewhere', () => {
     // Nothing is said twice, and what cannot be read is said without words.
     await come(JSON.stringify({ title: 'Deposit', body: 'On the page already' }));
     await page.goto('about:blank');
-    await come('{');
-    await expect.poll(onPhone).toEqual(['']);
+    expect(await nextOnPhone(() => come('{'))).toEqual(['']);
   });
 });

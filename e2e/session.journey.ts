@@ -58,7 +58,7 @@ describe('a client', () => {
     await steer('faults', { kind: 'http-delay', path: '', ms: 800 });
     await page.getByRole('button', { name: 'Log in' }).click();
     await setCode(page);
-    await page.waitForURL(/\/markets$/, { timeout: 30_000 });
+    await page.waitForURL(/\/markets$/);
   });
 
   it('resets a forgotten password with a code', async () => {

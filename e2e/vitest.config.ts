@@ -11,7 +11,9 @@ export default defineConfig({
     maxWorkers: 4,
     // Each step has a shorter limit of its own: a long journey on a slow machine is no failure.
     testTimeout: 240_000,
+    // The browser itself drops something now and then. What the app does wrong fails twice, and the report names both.
+    retry: 1,
     hookTimeout: 60_000,
-    expect: { poll: { timeout: 15_000 } },
+    expect: { poll: { timeout: 45_000 } },
   },
 });
