@@ -1,11 +1,10 @@
 import type { Logger } from '../../core/logger';
 import { pause } from '../../core/pause';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
+import { isPassing } from './isPassing';
 
-const passing = new Set([408, 419, 429, 499, 502, 503, 504]);
-
-const isPassing = (failure: unknown): boolean =>
-  failure instanceof CallFailure && (failure.kind === 'timeout' || (failure.kind === 'status' && passing.has(failure.reply?.status ?? 0)));
+const mayEnd = (failure: unknown): boolean =>
+  failure instanceof CallFailure && (failure.kind === 'timeout' || (failure.kind === 'status' && isPassing(failure.reply?.status)));
 
 const tag = 'RestRetryInterceptor';
 
@@ -13,7 +12,7 @@ const tag = 'RestRetryInterceptor';
 export const repeat = (resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onFailure(failure, call) {
     const { resends, request } = call;
-    if (resends >= (request.repeats ?? 0) || !isPassing(failure)) throw failure;
+    if (resends >= (request.repeats ?? 0) || !mayEnd(failure)) throw failure;
     if (resends > 0) await pause(resends * 1000);
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {

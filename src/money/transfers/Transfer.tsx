@@ -1,5 +1,6 @@
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
@@ -25,7 +26,9 @@ interface Props {
 
 /** A transfer between the client's own purses, or what stands in its way. */
 export function Transfer({ from, isToOthers }: Props) {
-  const all = useValue(useService(AccountsService).accounts);
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const all = useValue(accounts.accounts);
   const user = useValue(useService(UserService).user);
   const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
@@ -42,7 +45,7 @@ export function Transfer({ from, isToOthers }: Props) {
       <div className={formStyles.content}>
         {from && (
           <Card hasNoPadding>
-            <TransferSource from={from} />
+            <TransferSource from={from} accounts={accounts} amounts={amounts} />
           </Card>
         )}
         {notice ? (

@@ -65,7 +65,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
       title={title}
       movement={data}
       form={form}
-      from={<TransferSource from={from} />}
+      from={<TransferSource from={from} accounts={accounts} amounts={amounts} />}
       to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
       onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
     />

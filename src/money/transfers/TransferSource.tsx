@@ -1,14 +1,14 @@
-import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { useService } from '../../core/services';
+import type { ComponentProps } from 'react';
 import { isAccount, type MoneySource } from '../model/movementLimits';
 import { AccountRow } from '../pieces/AccountRow';
 import { WalletRow } from '../pieces/WalletRow';
 
+interface Props extends Pick<ComponentProps<typeof AccountRow>, 'accounts' | 'amounts'> {
+  readonly from: MoneySource;
+}
+
 /** Where the money comes from: chosen before, and not changed here. */
-export function TransferSource({ from }: { readonly from: MoneySource }) {
-  const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
+export function TransferSource({ from, accounts, amounts }: Props) {
   return isAccount(from) ? (
     <AccountRow account={from} accounts={accounts} amounts={amounts} />
   ) : (

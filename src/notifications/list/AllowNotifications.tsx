@@ -1,15 +1,14 @@
-import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { DeviceSettings } from '../../platform/settings/deviceSettings';
+import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { systemNotifications } from '../../platform/systemNotifications';
 import styles from './AllowNotifications.module.css';
 
 /** Offers the phone's own notifications beside those that they would bring; gone with the first answer. */
-export function AllowNotifications() {
-  const isEnabled = useValue(useService(DeviceSettings).isPushEnabled);
+export function AllowNotifications({ settings }: { readonly settings: Pick<DeviceSettings, 'isPushEnabled'> }) {
+  const isEnabled = useValue(settings.isPushEnabled);
   const answer = useValue(systemNotifications.answer);
   const { t } = useTexts();
   if (!isEnabled || answer !== 'default') return null;

@@ -11,6 +11,7 @@ import { PageLayer } from '../../design/feedback/PageLayer';
 import { StateView } from '../../design/feedback/StateView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { NotificationsService } from '../model/notificationsService';
 import { AllowNotifications } from './AllowNotifications';
 import styles from './NotificationsScreen.module.css';
@@ -37,6 +38,7 @@ export function NotificationsScreen({ isOpen, onClose }: Props) {
 
 function NotificationsList() {
   const notifications = useService(NotificationsService);
+  const settings = useService(DeviceSettings);
   const log = useService(Loggers).get('flowNotifications');
   const { t } = useTexts();
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
@@ -53,7 +55,7 @@ function NotificationsList() {
         <>
           {items.length === 0 && <EmptyView icon="bell" text={t('notifications_list_is_empty')} />}
           <div className={styles.list}>
-            <AllowNotifications />
+            <AllowNotifications settings={settings} />
             {items.map((item) => (
               <NotificationTile key={item.id} item={item} now={now} onOpen={open} />
             ))}

@@ -41,14 +41,17 @@ type Session = Pick<AuthService, 'unlock' | 'unlockWithBiometrics' | 'open' | 's
   readonly lock: Pick<AccessLock, 'confirm' | 'endPermit' | 'canOpenWithBiometrics' | 'pauseLeft'>;
 };
 
-interface Services {
+export interface AccessCodeServices {
   readonly params: AccessCodeParams;
-  readonly session: Session;
   readonly navigation: Navigation;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly feedback: Feedback;
-  readonly isOnline: Observable<boolean>;
   readonly log: Logger;
+}
+
+interface Services extends AccessCodeServices {
+  readonly session: Session;
+  readonly isOnline: Observable<boolean>;
 }
 
 const shakeTime = 600;

@@ -1,12 +1,8 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
-import type { AccessCodeBehavior, AccessCodeParams } from './accessCodeHolder';
-import type { Feedback } from './feedback';
+import type { AccessCodeBehavior, AccessCodeServices } from './accessCodeHolder';
 
 export type AccessCodeSetupEvent =
   | { readonly type: 'LoadAccessCodeSetupEvent' }
@@ -33,13 +29,8 @@ type Session = Pick<AuthService, 'setCode' | 'open'> & {
   readonly lock: Pick<AccessLock, 'isPresentCode' | 'canUseBiometrics' | 'setBiometricUsed' | 'endPermit'>;
 };
 
-interface Services {
-  readonly params: AccessCodeParams;
+interface Services extends AccessCodeServices {
   readonly session: Session;
-  readonly navigation: Navigation;
-  readonly analytics: Pick<Analytics, 'logEvent'>;
-  readonly feedback: Feedback;
-  readonly log: Logger;
 }
 
 /** Sets the access code after a sign-in, changes it, or switches unlocking by touch or face. */

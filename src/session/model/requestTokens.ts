@@ -1,10 +1,11 @@
 import { HttpsException } from '../../backend/http/failures';
+import { isPassing } from '../../backend/http/isPassing';
 import { pause } from '../../core/pause';
 import type { SessionRequests } from './sessionRequests';
 import type { TokenPair } from './tokens';
 
-/** A client just registered may be unknown at first, and a busy broker has time later. */
-const passing = new Set([401, 408, 419, 429, 499, 502, 503, 504]);
+/** A client just registered may be unknown at first. */
+const mayEnd = (error: unknown): boolean => error instanceof HttpsException && (error.status === 401 || isPassing(error.status));
 
 /** Signs in; `repeats` says how often it is tried again. */
 export async function requestTokens(
@@ -17,7 +18,7 @@ export async function requestTokens(
     try {
       return await requests.signIn(login, password);
     } catch (error) {
-      if (attempt >= repeats || !(error instanceof HttpsException && passing.has(error.status ?? 0))) throw error;
+      if (attempt >= repeats || !mayEnd(error)) throw error;
       await pause(attempt * 1000);
     }
   }

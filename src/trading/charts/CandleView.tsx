@@ -1,13 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
-import { useService } from '../../core/services';
 import { useLatest, useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { QuoteBook } from '../model/quoteBook';
+import type { QuoteBook } from '../model/quoteBook';
 import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
 import { CandlePlot } from './candlePlot';
@@ -18,10 +17,11 @@ import { labelOf } from './chartSettings';
 interface Props {
   readonly holder: ChartHolder;
   readonly model: SymbolCandleChartModel;
+  readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
 }
 
 /** The drawing area: candles of the chosen period, or why there are none. */
-export function CandleView({ holder, model }: Props) {
+export function CandleView({ holder, model, quotes }: Props) {
   const face = useValue(model.series.face);
   if (face.status === 'failed') {
     return (
@@ -31,14 +31,13 @@ export function CandleView({ holder, model }: Props) {
     );
   }
   if (face.status === 'loading') return <ChartSkeleton />;
-  return <Plot key={model.settings.period} holder={holder} model={model} />;
+  return <Plot key={model.settings.period} holder={holder} model={model} quotes={quotes} />;
 }
 
-function Plot({ holder, model: { series, settings } }: Props) {
+function Plot({ holder, model: { series, settings }, quotes }: Props) {
   const { t, locale } = useTexts();
   const element = useRef<HTMLDivElement>(null);
   const plot = useRef<CandlePlot>(null);
-  const quotes = useService(QuoteBook);
   const [isAway, setAway] = useState(false);
   const { name, digits } = holder.symbol;
   const { period } = settings;

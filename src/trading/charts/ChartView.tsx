@@ -4,6 +4,7 @@ import { Loggers } from '../../core/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { StateView } from '../../design/feedback/StateView';
+import { QuoteBook } from '../model/quoteBook';
 import { CandleView } from './CandleView';
 import { ChartSettingsRow } from './ChartSettingsRow';
 import { ChartSkeleton } from './ChartSkeleton';
@@ -26,6 +27,7 @@ export function ChartView(props: Props) {
 
 function SymbolChart({ accountId, symbol }: Props) {
   const repository = useService(CandleChartRepository);
+  const quotes = useService(QuoteBook);
   const log = useService(Loggers).get('flowTrading');
   const holder = useHolder(() => new ChartHolder({ accountId, symbol, repository, log }));
   const state = useHolderState(holder);
@@ -37,7 +39,7 @@ function SymbolChart({ accountId, symbol }: Props) {
         <section className={styles.view}>
           {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}
           {/* After its place: a chart is drawn in the size and colours of where it stands. */}
-          {createPortal(<CandleView holder={holder} model={model} />, host)}
+          {createPortal(<CandleView holder={holder} model={model} quotes={quotes} />, host)}
           <ChartSettingsRow holder={holder} settings={model.settings} onFullScreen={() => setFullScreen(true)} />
           <FullScreenChart isOpen={isFullScreen} onClose={() => setFullScreen(false)} holder={holder} model={model} host={host} />
         </section>

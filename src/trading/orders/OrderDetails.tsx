@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/loggers';
 import { outcomeUnknown } from '../../core/lostAnswer';
-import { NavigationKey } from '../../core/navigation';
+import { type Navigation, NavigationKey } from '../../core/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -18,7 +18,7 @@ import type { Level, OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import { type TradeRecord, type TradingHub, TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { MarketStateLine } from '../pieces/MarketStateLine';
@@ -47,6 +47,7 @@ interface Props {
 export function OrderDetails(props: Props) {
   const { account, order, terms, onFilled } = props;
   const navigation = useService(NavigationKey);
+  const hub = useService(TradingHubKey);
   const orders = useService(OrdersStore);
   const marketStatus = useService(MarketStatus);
   const quotes = useService(QuoteBook);
@@ -79,10 +80,16 @@ export function OrderDetails(props: Props) {
       }),
   );
   const { data } = useHolderState(edit);
-  return data && <Editing {...props} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
+  const services = { navigation, hub, marketStatus, quotes, actions };
+  return data && <Editing {...props} {...services} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
 }
 
 interface EditingProps extends Props {
+  readonly navigation: Navigation;
+  readonly hub: TradingHub;
+  readonly marketStatus: MarketStatus;
+  readonly quotes: QuoteBook;
+  readonly actions: OrderActions;
   readonly edit: OrderChangeHolder;
   readonly entries: OrderEntries;
   readonly opened: TradeRecord;
@@ -92,12 +99,9 @@ interface EditingProps extends Props {
 const titles = { takeProfit: 'transaction_full_setting_take_profit_title', stopLoss: 'transaction_full_setting_stop_loss_title' } as const;
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'TradingPrice' } as const;
 
-function Editing({ account, symbol, look, edit, entries, opened, onLeave }: EditingProps) {
-  const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
-  const quotes = useService(QuoteBook);
-  const actions = useService(OrderActions);
-  const market = useValue(useService(MarketStatus).of(symbol.name));
+function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...services }: EditingProps) {
+  const { navigation, hub, marketStatus, quotes, actions } = services;
+  const market = useValue(marketStatus.of(symbol.name));
   const { t, message } = useTexts();
   const { priceConditionActive: isPending, tradeCondition: side } = entries;
   const ending = useEndOrder();
