@@ -7,7 +7,6 @@ import { Analytics } from '../platform/analytics/analytics';
 import { AccountSettingsService } from './model/accountSettingsService';
 import { AccountsService } from './model/accountsService';
 import { AmountVisibility } from './model/amountVisibility';
-import { DefaultAccounts } from './model/defaultAccounts';
 import { TradingAccountCreationService } from './model/tradingAccountCreationService';
 
 export const accounts: Feature = {
@@ -36,10 +35,6 @@ export const accounts: Feature = {
           analytics: container.get(Analytics),
           log: loggers.get('serviceAccounts'),
         }),
-    );
-    container.singleton(
-      DefaultAccounts,
-      () => new DefaultAccounts({ creation: container.get(TradingAccountCreationService), log: loggers.get('serviceAccounts') }),
     );
   },
 };

@@ -2,29 +2,19 @@ import { first } from 'rxjs';
 import type { TradingAccount } from '../accounts/model/account';
 import { accountSettingsRequest } from '../accounts/model/accountSettingsService';
 import { accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
-import { DefaultAccounts } from '../accounts/model/defaultAccounts';
-import { TradingAccountCreationService } from '../accounts/model/tradingAccountCreationService';
 import { HttpClient } from '../backend/http/httpClient';
 import { connectEarly } from '../backend/hub/hubSocket';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Container } from '../core/container';
-import { Loggers } from '../core/loggers';
-import { Analytics } from '../platform/analytics/analytics';
 import { AuthService, activeAccountKey } from '../session/model/authService';
-import { readUser, type User } from '../session/model/user';
+import { readUser } from '../session/model/user';
 import { userRequest, walletRequest } from '../session/model/userService';
 import { instrumentsRequest } from '../trading/model/symbolsService';
 import { tradingEndpoint } from '../trading/model/tradingEndpoint';
+import { openMissingAccounts } from './entrance/openMissingAccounts';
 import { pages } from './router/pages';
 
 const unread = (): void => undefined;
-
-async function openFirstAccounts(container: Container, user: User): Promise<void> {
-  const client = container.get(HttpClient);
-  const log = container.get(Loggers).get('serviceAccounts');
-  const creation = new TradingAccountCreationService({ client, analytics: container.get(Analytics), log });
-  await new DefaultAccounts({ creation, log }).openMissing([], user);
-}
 
 /** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
 export async function warmUp(container: Container): Promise<void> {
@@ -46,7 +36,7 @@ export async function warmUp(container: Container): Promise<void> {
   let [accounts, chosen] = await Promise.all([askEarly(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
   // Only the password proves a client before the code: nothing is opened for whoever finds a locked phone.
   if (accounts.length === 0 && !container.get(AuthService).lock.hasCode) {
-    await openFirstAccounts(container, await user);
+    await openMissingAccounts(container, [], await user);
     accounts = await askEarly(accountsRequest, readAccounts);
   }
   prepare(chooseAccount(accounts, chosen)).catch(unread);

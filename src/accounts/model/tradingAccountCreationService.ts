@@ -1,119 +1,33 @@
-import { HttpsException } from '../../backend/http/failures';
-import type { HttpClient } from '../../backend/http/httpClient';
-import { as, type Refusal } from '../../backend/http/refusals';
-import type { ApiRequest } from '../../backend/http/request';
 import { optionalDecimal, required } from '../../core/json';
-import type { Logger } from '../../core/logger';
-import type { Analytics } from '../../platform/analytics/analytics';
-import type { User } from '../../session/model/user';
-import { accountTypes, readAccount, type TradingAccount } from './account';
-import { accountsRequest, readAccounts } from './accountsService';
-import { type AccountServerType, readTypeOptions, type TradingAccountTypeData, type TradingAccountTypeOptions } from './accountTypeOptions';
+import { accountTypes, type TradingAccount } from './account';
+import type { AccountServerType, TradingAccountTypeData, TradingAccountTypeOptions } from './accountTypeOptions';
 import type { NewAccountModel } from './newAccountModel';
-
-interface Sources {
-  readonly client: Pick<HttpClient, 'send'>;
-  readonly analytics: Pick<Analytics, 'logEvent'>;
-  readonly log: Logger;
-}
-
-type Client = Pick<User, 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
-
-const refusals: readonly Refusal[] = [
-  {
-    status: 400,
-    entry: 'trading_account_count_limit',
-    failure: as(HttpsException, 'validation_error_trading_account_count_limit', 'The maximum number of trading accounts has been reached.'),
-  },
-  {
-    status: 400,
-    entry: 'trading_account_type_unavailable',
-    failure: as(HttpsException, 'validation_error_trading_account_type_unavailable', 'Trading account type is unavailable.'),
-  },
-  {
-    status: 400,
-    failure: as(
-      HttpsException,
-      'validation_error_trading_account_creation_time_interval_limit',
-      'You cannot open a new trading account due to the time interval limit. Please try again in 30 seconds.',
-    ),
-  },
-];
-
-const isRefusal = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
-
-const referralCode = (serverType: AccountServerType, user: Client): string | undefined =>
-  (serverType === 'live' && user.defaultReferralCode?.trim()) || undefined;
+import { type AccountOpening, type AccountOwner, openAccount, requestOffers } from './openAccount';
 
 /** What further accounts the broker offers, and the opening of one. */
 export class TradingAccountCreationService {
-  readonly #sources: Sources;
+  readonly #sources: AccountOpening;
 
-  constructor(sources: Sources) {
+  constructor(sources: AccountOpening) {
     this.#sources = sources;
   }
 
-  /** As the broker lists them: the least deposit of live ones may be another in the client's country. */
-  offers(serverType: AccountServerType, user: Client): Promise<TradingAccountTypeOptions> {
-    return this.#sources.client.send(
-      {
-        area: 'trading-accounts',
-        path: `trading-account-types/available-options/${serverType}`,
-        query: { defaultReferralCode: referralCode(serverType, user) },
-        bearer: 'user',
-        refresh: true,
-      },
-      readTypeOptions,
-    );
-  }
-
-  async loadAccountTypeOptions(serverType: AccountServerType, user: Client): Promise<TradingAccountTypeOptions> {
-    const options = await this.offers(serverType, user);
+  async loadAccountTypeOptions(serverType: AccountServerType, user: AccountOwner): Promise<TradingAccountTypeOptions> {
+    const options = await requestOffers(this.#sources.client, serverType, user);
     if (serverType === 'demo') return options;
     return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
   }
 
-  /** `known`: the accounts that the client has already. */
-  async createTradingAccount(
+  createTradingAccount(
     serverType: AccountServerType,
-    { tradingAccountTypeData: { type }, leverage, balance }: NewAccountModel,
-    user: Client,
+    chosen: NewAccountModel,
+    user: AccountOwner,
     known: readonly TradingAccount[],
   ): Promise<TradingAccount> {
-    const { client, analytics, log } = this.#sources;
-    const request: ApiRequest = {
-      area: 'trading-accounts',
-      path: `items/${serverType}`,
-      method: 'POST',
-      body: {
-        tradingAccountType: accountTypes.indexOf(type),
-        leverage,
-        ...(serverType === 'demo' && balance && { balance: balance.toNumber() }),
-        referralCode: referralCode(serverType, user),
-      },
-      bearer: 'user',
-      refusals,
-    };
-    const account = await client.send(request, readAccount).catch(async (error: unknown) => {
-      if (isRefusal(error)) throw error;
-      // The account may be there and only the answer lost: another try would open a second one.
-      const listed = await client.send(accountsRequest, readAccounts).catch(() => []);
-      const isOpened = (each: TradingAccount): boolean =>
-        each.type === type && each.isDemo === (serverType === 'demo') && !known.some(({ id }) => id === each.id);
-      const opened = listed.find(isOpened);
-      if (!opened) throw error;
-      return opened;
-    });
-    if (serverType === 'demo') analytics.logEvent('demo_acc_created', { accountNumber: account.id });
-    else {
-      const isFirst = !user.hasLiveAccount && known.every(({ isDemo }) => isDemo);
-      analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(isFirst) });
-    }
-    log.info(`Opened: ${serverType}, ${type}`, 'AccountsService');
-    return account;
+    return openAccount(this.#sources, serverType, chosen, user, known);
   }
 
-  async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: Client): Promise<TradingAccountTypeData> {
+  async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: AccountOwner): Promise<TradingAccountTypeData> {
     const minDeposit = await this.#sources.client.send(
       {
         area: 'payments',

@@ -1,7 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { DefaultAccounts } from '../../accounts/model/defaultAccounts';
 import { type Container, ServiceKey } from '../../core/container';
 import { Loggers } from '../../core/loggers';
 import { UserService } from '../../session/model/userService';
@@ -9,6 +8,7 @@ import { MarketHoursLink } from '../../trading/model/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbolsService';
 import { TradingHubKey } from '../../trading/model/tradingHub';
 import { EarlyStart } from './earlyStart';
+import { openMissingAccounts } from './openMissingAccounts';
 
 export const PrepareDataKey = new ServiceKey<() => Promise<TradingAccount | undefined>>('PrepareData');
 
@@ -28,7 +28,7 @@ export async function prepareData(container: Container): Promise<TradingAccount 
       .then(() => accounts.refresh()),
   ]);
 
-  const isOpened = accounts.isWhole && (await container.get(DefaultAccounts).openMissing(accounts.accounts.value, user));
+  const isOpened = accounts.isWhole && (await openMissingAccounts(container, accounts.accounts.value, user));
   if (isOpened) await accounts.refresh();
   if (accounts.accounts.value.length === 0) {
     const text = 'Accounts are null or empty after default account creation';

@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
-import { readUser } from '../../session/model/user';
+import { shared } from '../../core/shared';
+import { readUser, type User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
-import { DefaultAccounts } from './defaultAccounts';
-import { TradingAccountCreationService } from './tradingAccountCreationService';
+import type { TradingAccount } from './account';
+import { openDefaultAccounts } from './openDefaultAccounts';
 
 const jsonOf = (kind: 'demo' | 'live') => accountJson(kind === 'demo' ? { id: '2101', serverType: 0 } : { id: '1101' });
 const demo = testAccount(jsonOf('demo'));
@@ -34,15 +35,14 @@ function setUp(refused?: 'demo' | 'live') {
     return read(jsonOf(kind));
   };
   const logEvent = vi.fn();
-  const log = silentLog;
-  const creation = new TradingAccountCreationService({ client: { send }, analytics: { logEvent }, log });
-  const accounts = new DefaultAccounts({ creation, log });
-  return { accounts, posts, asked, logEvent };
+  const openMissing = (known: readonly TradingAccount[], client: User): Promise<boolean> =>
+    openDefaultAccounts({ client: { send }, analytics: { logEvent }, log: silentLog }, known, client);
+  return { openMissing, posts, asked, logEvent };
 }
 
 it('opens a demo account and a live one with the default offers, and counts them', async () => {
-  const { accounts, posts, asked, logEvent } = setUp();
-  expect(await accounts.openMissing([], user)).toBe(true);
+  const { openMissing, posts, asked, logEvent } = setUp();
+  expect(await openMissing([], user)).toBe(true);
   expect(posts.map(({ path, body }) => [path, body])).toEqual([
     ['items/demo', { tradingAccountType: 0, leverage: 100, balance: 5000 }],
     ['items/live', { tradingAccountType: 0, leverage: 100, referralCode: 'R7' }],
@@ -61,13 +61,14 @@ it.each([
   ['one kind is refused', [], user, 'live', ['items/demo', 'items/live'], true],
   ['the only one is refused', [demo], user, 'live', ['items/live'], false],
 ] as const)('when %s, opens what it can', async (_, known, client, refused, paths, isOpened) => {
-  const { accounts, posts } = setUp(refused);
-  expect(await accounts.openMissing(known, client)).toBe(isOpened);
+  const { openMissing, posts } = setUp(refused);
+  expect(await openMissing(known, client)).toBe(isOpened);
   expect(posts.map(({ path }) => path)).toEqual(paths);
 });
 
 it('opens one account of a kind, however often it is asked meanwhile', async () => {
-  const { accounts, posts } = setUp();
-  await Promise.all([accounts.openMissing([demo], user), accounts.openMissing([demo], user)]);
+  const { openMissing, posts } = setUp();
+  const open = shared(() => openMissing([demo], user));
+  await Promise.all([open(), open()]);
   expect(posts).toHaveLength(1);
 });
