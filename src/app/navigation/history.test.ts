@@ -7,6 +7,9 @@ describe('parentOf', () => {
     ['/1001/markets/EURUSD', '/1001/markets'],
     ['/1001/portfolio/history/900001', '/1001/portfolio'],
     ['/trading-accounts/1001/deposits/3/new', '/trading-accounts/1001/deposits'],
+    ['/profile-details/delete', '/profile-details'],
+    ['/profile-details', '/trading-accounts'],
+    ['/change-password/phone', '/profile-details'],
     ['/login', '/'],
     ['/nowhere/at/all', '/'],
   ])('%s → %s', (path, parent) => expect(parentOf(path)).toBe(parent));

@@ -26,11 +26,24 @@ type Overlay = (typeof overlays)[number];
 const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
 export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
 
+const accounts = routes.tradingAccounts.location();
+const profile = routes.profileDetails.location();
+
+/** Pages of the profile whose addresses do not tell it, by the first part of these. */
+const below: Readonly<Record<string, string>> = {
+  [profile]: accounts,
+  [routes.interest.location()]: accounts,
+  [routes.userVerificationSuccess.location()]: accounts,
+  '/change-password': profile,
+  [routes.accessCodeConfirmation.template]: profile,
+  [routes.accessCodeSetup.template]: profile,
+  [routes.accessCodeSetupSuccess.template]: profile,
+};
+
 /** The page that a page hangs below: its address without the last parts. */
 export function parentOf(path: string): string {
-  if (path === routes.userVerificationSuccess.location()) return routes.tradingAccounts.location();
   for (let cut = path.replace(/\/[^/]*$/, ''); cut; cut = cut.replace(/\/[^/]*$/, '')) if (isPage(cut)) return cut;
-  return routes.preload.location();
+  return below[path.replace(/(.)\/.*/, '$1')] ?? routes.preload.location();
 }
 
 /** Pages of the web leave steps of their own in the browser's history when their frame is gone: these lead nowhere and are passed over. */
