@@ -1,3 +1,4 @@
+import { brokerClock } from '../../core/brokerClock';
 import { withTimeLimit } from '../../core/withTimeLimit';
 import { type Call, CallFailure, type Reply } from './chain';
 
@@ -32,7 +33,9 @@ export const createTransport =
     const work = async (signal: AbortSignal): Promise<Reply> => {
       try {
         // The app keeps answers itself: the browser's own cache would outlive the sign-out.
-        return await read(await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' }), call);
+        const response = await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
+        brokerClock.hear(response.headers);
+        return await read(response, call);
       } catch (cause) {
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });
       }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { brokerClock } from '../../core/brokerClock';
 import type { CustomState } from '../../core/customState';
 import { Card } from '../../design/controls/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
@@ -36,7 +37,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const figure = <Value,>(value: Value | undefined, write: (value: Value) => ReactNode, width = 60): ReactNode =>
     value !== undefined ? write(value) : data ? '-' : <Skeleton width={width} height="1em" />;
   const start = data?.cycleStartDate;
-  const passed = start && Math.min(cycle, Math.max(0, Math.floor((Date.now() - start.getTime()) / day)));
+  const passed = start && Math.min(cycle, Math.max(0, Math.floor((brokerClock.now() - start.getTime()) / day)));
 
   return (
     <Card>

@@ -1,4 +1,5 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
+import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/logger';
 import { shared } from '../../core/shared';
 import { type ChartCandle, mergeCandles } from './candles';
@@ -96,7 +97,7 @@ export class CandleSeries {
     const last = this.#candles.at(-1);
     if (!last) this.face.next({ status: 'loading' });
     try {
-      const missing = last && Math.max(0, Math.floor((Date.now() - last.timestamp) / (this.#source.minutes * 60_000))) + 2;
+      const missing = last && Math.max(0, Math.floor((brokerClock.now() - last.timestamp) / (this.#source.minutes * 60_000))) + 2;
       const page = missing && missing <= longestGap ? await this.#ask(missing) : [];
       if (last && page[0] && page[0].timestamp <= last.timestamp) {
         this.#candles = mergeCandles(this.#candles, page);

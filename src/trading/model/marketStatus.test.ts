@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { brokerClock } from '../../core/brokerClock';
 import type { Translate } from '../../l10n/texts';
 import { silentLog } from '../../testing/silentLog';
 import { marketStateText } from '../pieces/marketStateText';
@@ -48,6 +49,17 @@ it('changes by itself when the time has come, and counts from new hours at once'
   expect(seen).toEqual([undefined, true, true]);
   vi.advanceTimersByTime(1);
   expect(seen.at(-1)).toBe(false);
+});
+
+it('goes by the time of the broker where the clock of the phone is hours off', () => {
+  const status = new MarketStatus(silentLog);
+  const heard = (time: number) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }));
+  heard(now + 3 * hour);
+  status.update([hours(2, 9)]);
+  expect(status.of('EURUSD').value?.isOpen).toBe(true);
+  heard(now);
+  status.update([hours(2, 9)]);
+  expect(status.of('EURUSD').value?.isOpen).toBe(false);
 });
 
 it('waits for a change that lies further ahead than a timer can count', () => {

@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
+import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/logger';
 import type { MarketHours } from './symbol';
 
@@ -66,7 +67,7 @@ export class MarketStatus {
   #decide(entry: Entry): void {
     const { hours } = entry;
     if (!hours) return;
-    const now = Date.now();
+    const now = brokerClock.now();
     const next = marketStateAt(now, hours);
     clearTimeout(entry.timer);
     if (next.nextChange) {

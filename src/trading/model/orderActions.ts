@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
+import { brokerClock } from '../../core/brokerClock';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
@@ -152,7 +153,7 @@ export class OrderActions {
       record.volume.eq(order.volume) &&
       sideOf(record.type) === sideOf(order.type);
     return async (open) => {
-      const now = Date.now();
+      const now = brokerClock.now();
       const found =
         open.find(isIt) ?? (await this.#sources.hub.ordersHistory(accountId, new Date(now - day), new Date(now + day))).find(isIt);
       return found?.id;

@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { brokerClock } from '../../core/brokerClock';
 import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
 import type { MarketState } from '../model/marketStatus';
@@ -10,12 +11,12 @@ interface Props {
   readonly write?: typeof marketStateText;
 }
 
-/** "Market close in 3:05:07". Counted from the clock, so that it is right after a pause as well. */
+/** "Market close in 3:05:07". Counted from the broker's clock, so that it is right after a pause as well. */
 export function MarketStateLine({ state, write = marketStateText }: Props) {
   const { t } = useTexts();
   const update = useCallback(
     (text: Text) => {
-      text.data = write(state, Date.now(), t);
+      text.data = write(state, brokerClock.now(), t);
     },
     [state, write, t],
   );
