@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Skeleton } from './Skeleton';
 import { useLoadedPicture } from './useLoadedPicture';
 
@@ -8,16 +8,17 @@ interface Props {
   readonly width: number | string;
   readonly height: number | string;
   /** Stands there when no picture can be had. */
-  readonly fallback: ReactNode;
+  readonly fallback: ReactNode | ((failure: unknown, retry: () => void) => ReactNode);
   readonly radius?: number | undefined;
 }
 
 /** A picture that needs more than an address: one that only its owner may fetch. */
 export function LoadedImage({ load, width, height, fallback, radius = 0 }: Props) {
-  const url = useLoadedPicture(load);
-  const [broken, setBroken] = useState<string>();
-
-  if (url === undefined) return <Skeleton width={width} height={height} radius={radius} />;
-  if (url === null || url === broken) return fallback;
-  return <img src={url} alt="" style={{ width, height, objectFit: 'cover', borderRadius: radius }} onError={() => setBroken(url)} />;
+  const [state, retry] = useLoadedPicture(load);
+  return state.when<ReactNode>({
+    loading: () => <Skeleton width={width} height={height} radius={radius} />,
+    empty: () => null,
+    data: (url) => <img src={url} alt="" style={{ width, height, objectFit: 'cover', borderRadius: radius }} />,
+    error: (failure) => (typeof fallback === 'function' ? fallback(failure, retry) : fallback),
+  });
 }

@@ -1,29 +1,43 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
+import { CustomState } from '../../core/customState';
+
+const loading = CustomState.initial<string>({ isLoading: true });
 
 /**
- * The address of a picture that needs more than one: `undefined` while it is fetched, `null` when it cannot be had.
- * `load` is called once for each function: keep it the same between renders.
+ * The address of a picture that needs more than one. Nothing that cannot be shown counts as one; what could not be had is
+ * asked for again when the line is back. `load` is called once for each function: keep it the same between renders.
  */
-export function useLoadedPicture(load: () => Promise<Blob>): string | null | undefined {
-  const [url, setUrl] = useState<string | null>();
+export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomState<string>, retry: () => void] {
+  const [state, setState] = useState(loading);
+  const [attempt, retry] = useReducer((count: number) => count + 1, 0);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew
   useEffect(() => {
     let isGone = false;
-    let made: string | undefined;
-    setUrl(undefined);
-    load().then(
-      (picture) => {
-        if (isGone) return;
-        made = URL.createObjectURL(picture);
-        setUrl(made);
-      },
-      () => !isGone && setUrl(null),
-    );
+    let url: string | undefined;
+    const show = async (): Promise<void> => {
+      const picture = await load();
+      if (isGone) return;
+      url = URL.createObjectURL(picture);
+      const image = new Image();
+      image.src = url;
+      await image.decode();
+      if (!isGone) setState(CustomState.initial({ data: url }));
+    };
+    setState(loading);
+    show().catch((error: unknown) => !isGone && setState(CustomState.initial<string>({ error })));
     return () => {
       isGone = true;
-      if (made) URL.revokeObjectURL(made);
+      if (url) URL.revokeObjectURL(url);
     };
-  }, [load]);
+  }, [load, attempt]);
 
-  return url;
+  const isMissing = state.status === 'error';
+  useEffect(() => {
+    if (!isMissing) return;
+    addEventListener('online', retry);
+    return () => removeEventListener('online', retry);
+  }, [isMissing]);
+
+  return [state, retry];
 }

@@ -1,10 +1,13 @@
-import { useCallback } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { Loader } from '../../design/controls/Loader';
 import { useLoadedPicture } from '../../design/controls/useLoadedPicture';
 import { ZoomableImage } from '../../design/controls/ZoomableImage';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { ErrorView } from '../../design/feedback/ErrorView';
 import { Sheet } from '../../design/feedback/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
+import { isUnreached } from './isUnreached';
 
 interface Props {
   readonly title: string;
@@ -25,7 +28,12 @@ export function PictureViewer({ title, slot, load, onClose }: Props) {
 
 function Picture({ slot: { picture, id }, load, title }: { readonly slot: DocumentPictureSlot } & Pick<Props, 'load' | 'title'>) {
   const { t } = useTexts();
-  const url = useLoadedPicture(useCallback(async () => picture ?? load(id ?? ''), [picture, load, id]));
-  if (url === undefined) return <Loader />;
-  return url === null ? <p>{t('uploaded_doc_broken')}</p> : <ZoomableImage src={url} alt={title} />;
+  const [state, retry] = useLoadedPicture(useCallback(async () => picture ?? load(id ?? ''), [picture, load, id]));
+  return state.when<ReactNode>({
+    loading: () => <Loader />,
+    empty: () => null,
+    data: (url) => <ZoomableImage src={url} alt={title} />,
+    error: (failure) =>
+      isUnreached(failure) ? <ErrorView failure={failure} onRetry={retry} /> : <EmptyView icon="image" text={t('uploaded_doc_broken')} />,
+  });
 }

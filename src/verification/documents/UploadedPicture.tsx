@@ -1,8 +1,9 @@
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
 import { LoadedImage } from '../../design/controls/LoadedImage';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
+import { isUnreached } from './isUnreached';
 import styles from './UploadedPicture.module.css';
 
 interface Props {
@@ -13,13 +14,28 @@ interface Props {
 
 /** One picture of a document, taken here or kept by the broker. What it shows says the button around it. */
 export function UploadedPicture({ slot: { id, picture }, load }: Props) {
-  const { t } = useTexts();
   const loadPicture = useCallback(async () => picture ?? load(id ?? ''), [picture, load, id]);
-  const broken = (
+  return (
+    <LoadedImage
+      load={loadPicture}
+      width="100%"
+      height="100%"
+      fallback={(failure, retry) => <NoPicture isUnreached={isUnreached(failure)} onRetry={retry} />}
+    />
+  );
+}
+
+function NoPicture({ isUnreached, onRetry }: { readonly isUnreached: boolean; readonly onRetry: () => void }) {
+  const { t } = useTexts();
+  useEffect(() => {
+    // Whoever has looked at it in large has asked for it anew.
+    document.addEventListener('close', onRetry, { capture: true });
+    return () => document.removeEventListener('close', onRetry, { capture: true });
+  }, [onRetry]);
+  return (
     <span className={styles.broken}>
-      <Icon name="image" size={32} />
-      {t('uploaded_doc_broken')}
+      <Icon name={isUnreached ? 'offline' : 'image'} size={32} />
+      {t(isUnreached ? 'check_connection_and_try_again' : 'uploaded_doc_broken')}
     </span>
   );
-  return <LoadedImage load={loadPicture} width="100%" height="100%" fallback={broken} />;
 }
