@@ -5,7 +5,7 @@ import { useService } from '../core/services';
 import { useCode } from '../core/useCode';
 import { useValue } from '../core/useHolder';
 import type { MessageCard } from '../design/feedback/MessageCard';
-import { ToastHost } from '../design/feedback/toasts';
+import { ToastHost, toasts } from '../design/feedback/toasts';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
@@ -22,7 +22,8 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   const [pushes, setPushes] = useState<PushService>();
   useEffect(() => void starting.then(setPushes, () => undefined), [starting]);
   const message = useValue(pushes?.card ?? none);
-  const isTold = useRouterState({ router, select: ({ location }) => isToldBy(location.pathname, message?.link) });
+  const about = useValue(toasts.current)?.about;
+  const isTold = useRouterState({ router, select: ({ location }) => isToldBy(location.pathname, about, message?.link) });
   useEffect(() => {
     if (isTold) pushes?.close();
   }, [isTold, pushes]);

@@ -4,10 +4,12 @@ import { isToldBy } from './isToldBy';
 const history = '/trading-accounts/1001/history-activities';
 
 it.each([
-  ['/trading-accounts/1001/transaction-overview/tx-1', history, true],
-  [history, history, true],
-  ['/trading-accounts/10012/history-activities', history, false],
-  ['/trading-accounts/1001/withdraws', history, false],
-  [history, '/1001/portfolio', false],
-  [history, undefined, false],
-])('%s with news for %s: %s', (path, link, expected) => expect(isToldBy(path, link)).toBe(expected));
+  ['/trading-accounts/1001/transaction-overview/tx-1', undefined, history, true],
+  [history, undefined, history, true],
+  ['/trading-accounts/10012/history-activities', undefined, history, false],
+  ['/trading-accounts/1001/withdraws', undefined, history, false],
+  [history, undefined, '/1001/portfolio', false],
+  [history, undefined, undefined, false],
+  ['/1001/portfolio/7/edit', '/1001/portfolio', '/1001/portfolio', true],
+  ['/1001/portfolio/7/edit', undefined, '/1001/portfolio', false],
+])('%s and words about %s with news for %s: %s', (path, about, link, expected) => expect(isToldBy(path, about, link)).toBe(expected));

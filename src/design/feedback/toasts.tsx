@@ -17,6 +17,8 @@ interface Toast {
   readonly tone?: 'plain' | 'success' | 'error' | undefined;
   /** Makes the message itself a button, for details. */
   readonly onPress?: (() => unknown) | undefined;
+  /** Address of the page to which a message of the broker leads that would say the same. */
+  readonly about?: string | undefined;
 }
 
 interface ShownToast extends Toast {
@@ -57,6 +59,8 @@ function press({ target }: MouseEvent): void {
 
 /** Short messages over whatever is on screen. A new one takes the place of the one before. */
 export const toasts = {
+  /** On screen now. */
+  current: shown,
   show(toast: Toast): void {
     const { value } = shown;
     // The same message again stays where it is and only lasts longer.

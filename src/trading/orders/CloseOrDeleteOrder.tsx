@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { outcomeUnknown } from '../../core/lostAnswer';
+import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { TaggedText } from '../../design/controls/TaggedText';
@@ -53,7 +54,7 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
     if (!isOver || own.current === asked) return;
     toasts.show(
       found
-        ? { text: placedText(found, t), tone: 'success' }
+        ? { text: placedText(found, t), tone: 'success', about: routes.portfolio.location({ accountId }) }
         : { text: t(isPending ? 'order_canceled_successfully' : 'trade_close_successfully') },
     );
     onClose(orderId);

@@ -2,6 +2,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/loggers';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import { type Navigation, NavigationKey } from '../../core/navigation';
+import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -72,7 +73,7 @@ export function OrderDetails(props: Props) {
             leave();
           },
           onFilled: (trade) => {
-            toasts.show({ text: placedText(trade, t), tone: 'success' });
+            toasts.show({ text: placedText(trade, t), tone: 'success', about: routes.portfolio.location({ accountId: account.id }) });
             onFilled(trade);
           },
           onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
