@@ -8,7 +8,7 @@ export function interestRoutes(routes: Routes, { clock }: World): void {
   const today = Math.floor(clock.now() / day) * day;
 
   routes.user('GET', '/api/data/v1/me/reports/interest_calculation', ({ client, reply }) => {
-    if (!client.interest) return void reply.code(204).send();
+    if (!client.interest) return reply.code(204).send();
     return {
       current_tier: 2,
       current_cycle: 1,

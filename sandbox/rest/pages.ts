@@ -57,7 +57,7 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     const failed = movement.status === movementStatus.rejected || movement.status === movementStatus.cancelled;
     const back = new URL(failed ? movement.faultUrl : movement.successUrl);
     back.searchParams.set('transaction', movement.id);
-    return void call.reply.code(303).header('location', back.href).send();
+    return call.reply.code(303).header('location', back.href).send();
   });
 
   const ticketHolder = ({ query }: Call): Client | undefined => clients.byId(tickets.clientOf(query.maybe('ticket', query.text) ?? ''));

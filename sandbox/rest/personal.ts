@@ -46,7 +46,7 @@ export function personalRoutes(routes: Routes, { inspections, market, store }: W
 
   routes.user('GET', '/api/personal/v1/wallet', ({ client, reply }) => {
     if (client.wallet !== null) return { id: `w-${client.id.slice(0, 1)}`, balance: client.wallet, currency: 'USD' };
-    return void reply.code(204).send();
+    return reply.code(204).send();
   });
 
   routes.user('GET', '/api/personal/v1/avatar/:avatarId', (call) => {

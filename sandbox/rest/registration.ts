@@ -14,7 +14,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
       ? clients.byEmail(query.text('email')) !== undefined
       : clients.byPhone(query.text('phoneCode') + query.text('phone')) !== undefined;
 
-  routes.device('HEAD', '/api/personal/v1/registration', ({ query, reply }) => void reply.code(isTaken(query) ? 200 : 404).send());
+  routes.device('HEAD', '/api/personal/v1/registration', ({ query, reply }) => reply.code(isTaken(query) ? 200 : 404).send());
 
   /** The newer sign-up proves the phone with its code, the older one with a lead that was verified before. */
   const register = ({ body }: Call, withCode: boolean): object => {

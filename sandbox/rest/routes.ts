@@ -47,7 +47,10 @@ export interface UserCall extends Call {
 // biome-ignore lint/suspicious/noConfusingVoidType: a handler without a reply returns nothing
 type Answer = object | string | void | Promise<object | string | void>;
 
-/** Addresses by who may call them. A handler's result is the reply; none gives `{}`. */
+/**
+ * Addresses by who may call them. A handler's result is the answer; none gives `{}`. One that answers by itself returns its
+ * `reply`, which is waited for: else a second answer could follow while the first is still being packed.
+ */
 export class Routes {
   readonly #server: FastifyInstance;
   readonly #world: World;
