@@ -14,7 +14,7 @@ export const accountsRequest: ApiRequest = {
   version: 'v4',
   bearer: 'user',
   refresh: true,
-  timeLimit: 12_000,
+  timeLimit: 15_000,
 };
 
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>

@@ -13,7 +13,7 @@ import { readUser, readWallet, type User, type Wallet } from './user';
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
 
-export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', refresh: true, timeLimit: 12_000 };
+export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', refresh: true, timeLimit: 15_000 };
 export const walletRequest: ApiRequest = {
   area: 'personal',
   path: 'wallet',
