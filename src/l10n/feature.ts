@@ -1,5 +1,6 @@
 import { fetchOutside } from '../backend/http/fetchOutside';
 import { AcceptLanguageKey } from '../backend/http/headers';
+import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import { appVersion } from '../core/application';
 import { AppException } from '../core/failures';
@@ -24,7 +25,7 @@ export const texts: Feature = {
         .get(NamedStores)
         .open('Settings')
         .read('language', (tag) => readStoredLocale(required(tag, 'string')));
-      return LocaleChoice.start(container.get(Texts), stored ?? localeForDevice(navigator.language));
+      return LocaleChoice.start(container.get(Texts), stored ?? localeForDevice(navigator.language), wakeUps);
     });
 
     container.asyncSingleton(Corrections, async () => {

@@ -1,9 +1,10 @@
+import { NEVER, Subject } from 'rxjs';
 import { expect, it } from 'vitest';
 import { localeName } from './locale';
 import { LocaleChoice } from './localeChoice';
 import { Texts } from './texts';
 
-function textsWithout(...missing: string[]) {
+function textsWithout(missing: readonly string[]) {
   const fetched: string[] = [];
   const fetchCatalogue = async (name: string) => {
     fetched.push(name);
@@ -14,8 +15,8 @@ function textsWithout(...missing: string[]) {
 }
 
 it('changes language in the order of the choices, and fetches nothing twice', async () => {
-  const { fetched, texts } = textsWithout('vi');
-  const holder = await LocaleChoice.start(texts, { language: 'th' });
+  const { fetched, texts } = textsWithout(['vi']);
+  const holder = await LocaleChoice.start(texts, { language: 'th' }, NEVER);
   const seen: string[] = [];
   holder.locales.subscribe((locale) => seen.push(localeName(locale)));
 
@@ -28,7 +29,22 @@ it('changes language in the order of the choices, and fetches nothing twice', as
   expect(fetched).toEqual(['th', 'ms', 'vi', 'en']);
 });
 
-it('starts in English when the texts of the first language do not come', async () => {
-  const { texts } = textsWithout('th');
-  expect((await LocaleChoice.start(texts, { language: 'th' })).currentLocale).toEqual({ language: 'en' });
+it('speaks English, or as before, until the texts of the language can be had', async () => {
+  const missing = ['th'];
+  const { texts } = textsWithout(missing);
+  const wakeUps = new Subject<void>();
+  const choice = await LocaleChoice.start(texts, { language: 'th' }, wakeUps);
+  const speaks = (language: string) => expect.poll(() => choice.currentLocale.language).toBe(language);
+  await speaks('en');
+  missing.pop();
+  wakeUps.next();
+  await speaks('th');
+
+  missing.push('vi');
+  await expect(choice.setLocale({ language: 'vi' })).rejects.toThrow('check your connection');
+  await choice.setLocale({ language: 'ms' });
+  missing.pop();
+  wakeUps.next();
+  await choice.setLocale({ language: 'ms' });
+  await speaks('ms');
 });

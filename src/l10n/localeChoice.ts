@@ -1,21 +1,34 @@
-import type { Observable } from 'rxjs';
+import { type Observable, type Subscription, take } from 'rxjs';
+import { fetchCode } from '../core/fetchCode';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 
 /** Owns the language in use. Changes run one after another, in the order in which they were asked for. */
 export class LocaleChoice {
   readonly #texts: Texts;
+  /** Moments at which missing texts may be had. */
+  readonly #wakeUps: Observable<unknown>;
   #last: Promise<void> = Promise.resolve();
+  #wanted: AppLocale;
+  #waiting: Subscription | undefined;
 
   /** The texts speak a language already. */
-  constructor(texts: Texts) {
+  constructor(texts: Texts, wakeUps: Observable<unknown>) {
     this.#texts = texts;
+    this.#wakeUps = wakeUps;
+    this.#wanted = this.currentLocale;
   }
 
-  /** Ready with the first language's texts. English stands in for a catalogue that does not arrive. */
-  static async start(texts: Texts, first: AppLocale): Promise<LocaleChoice> {
-    await texts.use(first).catch(() => texts.use(supportedLocales[0]));
-    return new LocaleChoice(texts);
+  /** Ready with the first language's texts. English stands in for a catalogue that does not arrive, until it does. */
+  static async start(texts: Texts, first: AppLocale, wakeUps: Observable<unknown>): Promise<LocaleChoice> {
+    const isThere = await texts.use(first).then(
+      () => true,
+      () => false,
+    );
+    if (!isThere) await texts.use(supportedLocales[0]);
+    const choice = new LocaleChoice(texts, wakeUps);
+    if (!isThere) choice.#waitFor(first);
+    return choice;
   }
 
   get currentLocale(): AppLocale {
@@ -27,12 +40,24 @@ export class LocaleChoice {
     return this.#texts.locale;
   }
 
-  /** Done when the app speaks the language; fails, and leaves everything as it was, when its texts cannot be had. */
+  /** Done when the app speaks the language. Fails when its texts cannot be had now: then they follow when the line is back. */
   setLocale(locale: AppLocale): Promise<void> {
+    this.#wanted = locale;
+    this.#waiting?.unsubscribe();
     const change = this.#last.then(async () => {
-      if (!isSameLocale(locale, this.currentLocale)) await this.#texts.use(locale);
+      if (isSameLocale(locale, this.currentLocale)) return;
+      try {
+        await fetchCode(() => this.#texts.use(locale));
+      } catch (error) {
+        if (locale === this.#wanted) this.#waitFor(locale);
+        throw error;
+      }
     });
     this.#last = change.catch(() => undefined);
     return change;
+  }
+
+  #waitFor(locale: AppLocale): void {
+    this.#waiting = this.#wakeUps.pipe(take(1)).subscribe(() => this.setLocale(locale).catch(() => undefined));
   }
 }

@@ -6,7 +6,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { OptionList } from '../../design/fields/OptionList';
 import { Flag } from '../../design/icons/Flag';
 import { languageFlag, languageName, ownLanguageName } from '../../l10n/languages';
-import { type AppLocale, isSameLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
+import { type AppLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
@@ -20,10 +20,11 @@ export function LanguagePage() {
   const [isOpen, setOpen] = useState(true);
 
   const change = async (chosen: AppLocale): Promise<void> => {
-    if (isSameLocale(chosen, locale)) return;
+    const tag = localeLanguageTag(chosen);
+    const isNew = tag !== (settings.language.value ?? localeLanguageTag(locale));
     try {
-      await locales.setLocale(chosen);
-      await settings.changeLanguage(localeLanguageTag(chosen));
+      // Without a network the texts may be missing. The choice counts all the same.
+      await Promise.all([isNew && settings.changeLanguage(tag), locales.setLocale(chosen)]);
     } catch (error) {
       toasts.fail(error);
     }
