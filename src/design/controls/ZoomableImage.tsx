@@ -12,9 +12,11 @@ interface Props {
 }
 
 const largest = 5;
+/** After a double tap. */
+const closer = 2.5;
 const between = (value: number, bound: number): number => Math.min(bound, Math.max(-bound, value));
 
-/** Two fingers or the wheel zoom, one finger moves, a double tap brings it back. */
+/** Two fingers or the wheel zoom, one finger moves, a double tap brings it closer and back. */
 export function ZoomableImage({ src, alt }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const image = useRef<HTMLImageElement>(null);
@@ -33,13 +35,13 @@ export function ZoomableImage({ src, alt }: Props) {
   };
 
   /** Keeps what lies under the point where it is. */
-  const zoomAt = (point: Point, factor: number): void => {
+  const zoomAt = (point: Point, factor: number, isAnimated = false): void => {
     const box = frame.current?.getBoundingClientRect();
     if (!box) return;
     const { scale, x, y } = place.current;
     const next = Math.min(largest, Math.max(1, scale * factor));
     const fromCenter = { x: point.x - box.x - box.width / 2, y: point.y - box.y - box.height / 2 };
-    put(next, fromCenter.x - ((fromCenter.x - x) * next) / scale, fromCenter.y - ((fromCenter.y - y) * next) / scale);
+    put(next, fromCenter.x - ((fromCenter.x - x) * next) / scale, fromCenter.y - ((fromCenter.y - y) * next) / scale, isAnimated);
   };
 
   const move = (event: PointerEvent): void => {
@@ -70,6 +72,7 @@ export function ZoomableImage({ src, alt }: Props) {
         const isDouble = fingers.current.size === 1 && event.timeStamp - lastTap.current < 300;
         lastTap.current = event.timeStamp;
         if (isDouble && place.current.scale !== 1) put(1, 0, 0, true);
+        else if (isDouble) zoomAt({ x: event.clientX, y: event.clientY }, closer, true);
       }}
       onPointerMove={move}
       onPointerUp={release}

@@ -1,8 +1,7 @@
 import { createElement, type ReactNode, useMemo, useState } from 'react';
 import { linkTarget } from '../../design/controls/linkTarget';
 import { ZoomableImage } from '../../design/controls/ZoomableImage';
-import { Sheet } from '../../design/feedback/Sheet';
-import { useTexts } from '../../l10n/useTexts';
+import { PictureLayer } from '../../design/feedback/PictureLayer';
 import styles from './ArticleBody.module.css';
 import { ArticleImage } from './ArticleImage';
 import { cleanArticle } from './cleanArticle';
@@ -20,7 +19,6 @@ interface Props {
 
 /** An article of the editors, made of the app's own elements: nothing of theirs becomes a part of the page. */
 export function ArticleBody({ html, placeholder }: Props) {
-  const { t } = useTexts();
   const [enlarged, setEnlarged] = useState<{ readonly src: string; readonly alt: string }>();
   const article = useMemo(() => cleanArticle(html), [html]);
 
@@ -76,15 +74,9 @@ export function ArticleBody({ html, placeholder }: Props) {
       <div className={styles.body} dir="auto">
         {article.map(render)}
       </div>
-      <Sheet
-        isOpen={enlarged !== undefined}
-        onClose={() => setEnlarged(undefined)}
-        title={enlarged?.alt || undefined}
-        label={t('label_enlarge_picture')}
-        isTall
-      >
+      <PictureLayer isOpen={enlarged !== undefined} onClose={() => setEnlarged(undefined)} title={enlarged?.alt || undefined}>
         {enlarged && <ZoomableImage {...enlarged} />}
-      </Sheet>
+      </PictureLayer>
     </>
   );
 }

@@ -4,7 +4,7 @@ import { useLoadedPicture } from '../../design/controls/useLoadedPicture';
 import { ZoomableImage } from '../../design/controls/ZoomableImage';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { Sheet } from '../../design/feedback/Sheet';
+import { PictureLayer } from '../../design/feedback/PictureLayer';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
 import { isUnreached } from './isUnreached';
@@ -20,9 +20,9 @@ interface Props {
 /** A picture of a document, large enough to read it. */
 export function PictureViewer({ title, slot, load, onClose }: Props) {
   return (
-    <Sheet isOpen={slot !== undefined} onClose={onClose} title={title} isTall>
+    <PictureLayer isOpen={slot !== undefined} onClose={onClose} title={title}>
       {slot && <Picture slot={slot} load={load} title={title} />}
-    </Sheet>
+    </PictureLayer>
   );
 }
 
