@@ -17,7 +17,7 @@ import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
 import { keepOnDevice } from './cachedVersion';
 import { Messages } from './Messages';
-import type { AppNavigation } from './navigation/history';
+import type { AppNavigation } from './navigation/appNavigation';
 import { PageWait } from './PageWait';
 import styles from './Root.module.css';
 import type { AppRouter } from './router/buildAppRouter';

@@ -27,7 +27,7 @@ import { Registration } from '../session/registration/registration';
 import { configure } from './configure';
 import { EarlyStart } from './entrance/earlyStart';
 import { features } from './features';
-import { AppNavigation } from './navigation/history';
+import { AppNavigation } from './navigation/appNavigation';
 import { openArrivals, PendingLink } from './navigation/pendingLink';
 import { takeOpenedMessage } from './navigation/takeOpenedMessage';
 import { buildAppRouter } from './router/buildAppRouter';

@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { busy } from '../../design/page/busy';
-import type { AppNavigation } from './history';
+import type { AppNavigation } from './appNavigation';
 import { presentPlace, returnTo } from './place';
 
 interface Props {

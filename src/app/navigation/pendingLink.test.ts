@@ -1,6 +1,6 @@
 import { createMemoryHistory } from '@tanstack/react-router';
 import { expect, it } from 'vitest';
-import { AppNavigation } from './history';
+import { AppNavigation } from './appNavigation';
 import { openArrivals, PendingLink } from './pendingLink';
 
 function app(path: string, isOpen: boolean) {

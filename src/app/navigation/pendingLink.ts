@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import { isWebAddress } from '../../core/isWebAddress';
 import { routes } from '../../core/routes';
-import { type AppNavigation, isPage } from './history';
+import { type AppNavigation, isPage } from './appNavigation';
 
 const webPages = /^\/browser\/([^/]+)$/;
 

@@ -1,4 +1,4 @@
-import type { AppNavigation } from './history';
+import type { AppNavigation } from './appNavigation';
 
 /** The message of the phone whose press has opened the app. It stands in the address, and nobody else needs it there. */
 export function takeOpenedMessage({ history, replace }: Pick<AppNavigation, 'history' | 'replace'>) {

@@ -12,7 +12,7 @@ import { fetchCode } from '../../core/fetchCode';
 import { keysOf } from '../../core/keysOf';
 import { type RouteName, routes } from '../../core/routes';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
-import type { AppNavigation } from '../navigation/history';
+import type { AppNavigation } from '../navigation/appNavigation';
 import { KeptPlace } from '../navigation/KeptPlace';
 import type { PendingLink } from '../navigation/pendingLink';
 import { type GuardFacts, type GuardName, runGuards } from './guards';

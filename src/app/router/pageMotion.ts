@@ -1,5 +1,5 @@
 import './pageMotion.css';
-import type { AppNavigation } from '../navigation/history';
+import type { AppNavigation } from '../navigation/appNavigation';
 import type { PageEntry } from './pages';
 
 interface Move {

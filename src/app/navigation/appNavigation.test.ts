@@ -1,6 +1,6 @@
 import { createMemoryHistory } from '@tanstack/react-router';
 import { describe, expect, it, vi } from 'vitest';
-import { AppNavigation, parentOf } from './history';
+import { AppNavigation, parentOf } from './appNavigation';
 
 describe('parentOf', () => {
   it.each([
