@@ -55,7 +55,8 @@ describe('a stranger', () => {
     const { page } = person;
     await page.goto('/start');
     await press(page, 'Get started');
-    await giveContacts(page, { ...mia, email: ' Mia@Example.com ' });
+    // As an Arabic keyboard writes the number.
+    await giveContacts(page, { phone: '٧٧٠٠٩٠٠٩٩٩', email: ' Mia@Example.com ' });
     await giveCode(person);
     await giveName(page);
     const password = page.getByLabel('Password', { exact: true });

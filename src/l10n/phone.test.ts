@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { countryOfNumber, phoneFault, phoneValueOf, withoutPhoneCode } from './phone';
-import { formatPhone } from './phoneRules';
+import { formatPhone, internationalPhone } from './phoneRules';
 
 /** The field's content with `|` for the caret. */
 function type(content: string, phoneCode: string): string {
@@ -49,4 +49,14 @@ it.each([
   const countries = Object.entries(codes).map(([shortCode, phoneCode]) => ({ shortCode, phoneCode }));
   const shown = countries.find(({ shortCode }) => shortCode === present);
   expect(countryOfNumber(typed, shown, countries)?.shortCode).toBe(owner);
+});
+
+it.each([
+  ['07700 900123', '44', '+44 7700 900123'],
+  ['44 7700 900123', '44', '+44 7700 900123'],
+  ['0044 7700 900123', '44', '+44 7700 900123'],
+  ['49 1512 3456789', '44', undefined],
+  ['7700', '44', undefined],
+])('%s under +%s is called as %s', (typed, phoneCode, called) => {
+  expect(internationalPhone(phoneValueOf(typed, phoneCode))?.text).toBe(called);
 });

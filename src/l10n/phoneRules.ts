@@ -24,9 +24,12 @@ function placeAfter(digits: number, text: string): number {
   return place;
 }
 
-export function internationalPhone({ phoneCode, fullNumber }: PhoneNumberValue): InternationalPhone | undefined {
-  const number = parsePhoneNumberFromString(`+${fullNumber}`);
-  if (!number?.isPossible()) return undefined;
+/** Some type the country's code once more, with or without the zeros that call abroad: it is meant once. */
+export function internationalPhone({ phoneCode, nationalNumber, fullNumber }: PhoneNumberValue): InternationalPhone | undefined {
+  const whole = nationalNumber.replace(/^00/, '');
+  const ways = whole.startsWith(digitsIn(phoneCode)) ? [fullNumber, whole] : [fullNumber];
+  const number = ways.map((digits) => parsePhoneNumberFromString(`+${digits}`)).find((each) => each?.isPossible());
+  if (!number) return undefined;
   return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
 }
 

@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../controls/SpokenText';
@@ -58,7 +59,10 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
             disabled={isDisabled}
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}
-            onChange={(event) => typed.test(event.target.value) && onChange(event.target.value)}
+            onChange={(event) => {
+              const text = latinDigits(event.target.value);
+              if (typed.test(text)) onChange(text);
+            }}
             onKeyDown={(event) => {
               if (event.key === 'Enter') {
                 event.preventDefault();

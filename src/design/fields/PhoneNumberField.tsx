@@ -1,4 +1,5 @@
 import { useEffect, useId, useRef, useState } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { countryOfNumber, digitsIn, type PhoneNumberValue, phoneValueOf, withoutPhoneCode } from '../../l10n/phone';
 import { type FormatPhone, loadPhoneFormat } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
@@ -60,13 +61,16 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
   const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
 
-  const type = (raw: string, at: number): void => {
+  const type = (content: string, at: number): void => {
+    const behind = content.length - at;
+    const isPasted = content.length > text.length + 1;
     // Pasted from a contact, a number brings its country's code along.
+    const raw = isPasted ? latinDigits(content).replace(/^\s*00/, '+') : latinDigits(content);
     const owner = isCountryFixed ? country : countryOfNumber(raw, country, countries);
     const phoneCode = owner?.phoneCode ?? value.phoneCode;
     const national = raw.trimStart().startsWith('+') ? withoutPhoneCode(raw, phoneCode) : raw;
     const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
-    const caret = Math.min(Math.max(at - raw.length + national.length, 0), allowed.length);
+    const caret = Math.min(Math.max(national.length - behind, 0), allowed.length);
     const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
     if (input.current) {
       // Before React does it: it would put the caret at the end, also where only a gap was deleted and nothing changes.

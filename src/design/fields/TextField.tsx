@@ -1,4 +1,5 @@
 import { type ComponentProps, useId, useRef, useState } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { FieldFrame, type FieldProps } from './FieldFrame';
@@ -74,7 +75,7 @@ export function TextField({
           autoFocus={hasAutoFocus}
           aria-invalid={error ? true : undefined}
           aria-describedby={`${id}-note`}
-          onChange={(event) => onChange(event.target.value)}
+          onChange={({ target }) => onChange(input.inputMode === 'numeric' ? latinDigits(target.value) : target.value)}
           onKeyDown={focusNext}
         />
       </FieldFrame>

@@ -1,9 +1,4 @@
-/** Digits and marks of other keyboards, written as ours. */
-const latin = (text: string): string =>
-  text
-    .replace(/[٠-٩۰-۹０-９]/g, (digit) => String(digit.charCodeAt(0) & 15))
-    .replace(/[٫．]/g, '.')
-    .replace(/[٬，]/g, ',');
+import { latinDigits } from '../../l10n/latinDigits';
 
 /**
  * What a typed or pasted text says of an amount: digits and a point, no more decimals than money has. `mark` stands before decimals in
@@ -11,7 +6,7 @@ const latin = (text: string): string =>
  */
 export function typedAmount(text: string, mark: string): string {
   const other = mark === ',' ? '.' : ',';
-  const plain = latin(text).replace(/[^\d.,]/g, '');
+  const plain = latinDigits(text).replace(/[^\d.,]/g, '');
   const isGrouped = plain.includes(mark) || new RegExp(`^\\d{1,3}(\\${other}\\d{3})+$`).test(plain);
   const pointed = (isGrouped ? plain.replaceAll(other, '') : plain).replace(/,/g, '.');
   const [, whole = '', decimals] = /^(\d*)(?:\.(\d*))?/.exec(pointed) ?? [];

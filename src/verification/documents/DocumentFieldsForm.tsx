@@ -88,7 +88,7 @@ export function DocumentFieldsForm(props: Props) {
             </button>
           )}
         </div>
-        <div className={styles.fields}>{fields.map(field)}</div>
+        {fields.map(field)}
       </SupportScreen>
     </Form>
   );
