@@ -4,6 +4,7 @@ import { hubConnector } from '../../src/backend/hub/hubSocket';
 import type { Logger } from '../../src/core/logger';
 import { AccountSockets } from '../../src/trading/model/accountSockets';
 import type { QuoteBook } from '../../src/trading/model/quoteBook';
+import { quoteSocket } from '../../src/trading/model/quoteSocket';
 
 export const account = readAccount({
   id: '1',
@@ -26,7 +27,7 @@ export function appHub(quotes: QuoteBook, log: Logger): AccountSockets {
       active: new BehaviorSubject<typeof account | undefined>(account),
     },
     settings: { read: async () => ({ favourites: [], quotePeriod: undefined, orderPeriod: undefined }) },
-    connector: () => hubConnector(endpoints, ['trading', '1', 'trade'], tokens),
+    connector: () => hubConnector({ endpoints, hub: ['trading', '1', 'trade'], tokens, socket: quoteSocket }),
     quotes,
     wakeUps: EMPTY,
     isSeen: NEVER,

@@ -27,7 +27,7 @@ export async function warmUp(container: Container): Promise<void> {
   user.catch(unread);
   const prepare = async (account: TradingAccount | undefined): Promise<void> => {
     if (!account) return;
-    const end = connectEarly(account.id, ...tradingEndpoint(container, account));
+    const end = connectEarly(account.id, tradingEndpoint(container, account));
     status.pipe(first((each) => each === 'signedOut')).subscribe(end);
     const { countryId } = await user;
     await Promise.all([instrumentsRequest(account, countryId), accountSettingsRequest(account)].map((each) => askEarly(each, unread)));

@@ -50,7 +50,7 @@ export const money: Feature = {
     container.singleton(OpenDepositStatusLinkKey, () => (inspectionId) => {
       const endpoints = container.get(Endpoints);
       return new DepositStatusLink({
-        connect: hubConnector(endpoints, ['payments', undefined, 'deposit-stream'], container.get(TokenProviderKey)),
+        connect: hubConnector({ endpoints, hub: ['payments', undefined, 'deposit-stream'], tokens: container.get(TokenProviderKey) }),
         inspectionId,
         wakeUps,
         log: loggers.get('serviceSockets'),

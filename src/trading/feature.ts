@@ -45,7 +45,7 @@ function registerHub(container: Container): void {
     const hub = new AccountSockets({
       accounts,
       settings: container.get(AccountSettingsService),
-      connector: (account) => hubConnector(...tradingEndpoint(container, account), account.id),
+      connector: (account) => hubConnector(tradingEndpoint(container, account), account.id),
       quotes: container.get(QuoteBook),
       wakeUps,
       isSeen,
@@ -67,7 +67,8 @@ function registerInstruments(container: Container): void {
     const endpoints = container.get(Endpoints);
     return new MarketHoursLink({
       accounts: container.get(AccountsService),
-      connector: (serverId) => hubConnector(endpoints, ['symbols', serverId, 'symbols/settings'], container.get(TokenProviderKey)),
+      connector: (serverId) =>
+        hubConnector({ endpoints, hub: ['symbols', serverId, 'symbols/settings'], tokens: container.get(TokenProviderKey) }),
       marketStatus: container.get(MarketStatus),
       wakeUps,
       log: loggers.get('serviceSockets'),

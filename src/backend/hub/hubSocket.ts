@@ -26,14 +26,19 @@ const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test
 /** Records come as one list; some servers send them as separate arguments. */
 const recordsOf = (args: readonly unknown[]): readonly unknown[] => (args.length === 1 && Array.isArray(args[0]) ? args[0] : args);
 
-export type HubEndpoint = readonly [
-  endpoints: Pick<Endpoints, 'hubUrl' | 'lookAgain'>,
-  hub: Parameters<Endpoints['hubUrl']>,
-  tokens: Pick<TokenProvider, 'userToken' | 'expire'>,
-];
+type SocketKind = Readonly<Pick<typeof WebSocket, 'OPEN'>> & (new (address: string) => Pick<WebSocket, 'send' | 'close' | 'readyState'>);
+
+export interface HubEndpoint {
+  readonly endpoints: Pick<Endpoints, 'hubUrl' | 'lookAgain'>;
+  readonly hub: Parameters<Endpoints['hubUrl']>;
+  readonly tokens: Pick<TokenProvider, 'userToken' | 'expire'>;
+  /** What to connect with in place of the browser's own socket. */
+  readonly socket?: () => SocketKind;
+}
 
 /** Opens a connection with the user's present token; once more with a new one when it is refused. */
-async function open(...[endpoints, hub, tokens]: HubEndpoint): Promise<SignalRConnection> {
+async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<SignalRConnection> {
+  const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
   const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
 
   const connect = async (token: string): Promise<SignalRConnection> => {
@@ -44,6 +49,7 @@ async function open(...[endpoints, hub, tokens]: HubEndpoint): Promise<SignalRCo
         withCredentials: false,
         timeout: 30_000,
         accessTokenFactory: () => token,
+        ...(WebSocket && { WebSocket }),
       })
       .withKeepAliveInterval(15_000)
       .withServerTimeout(silenceLimit)
@@ -92,8 +98,8 @@ async function takeEarly(user: string): Promise<SignalRConnection | undefined> {
  * Connects ahead of the `user` who will want it, as while an access code is typed: on a slow network that takes longer than all
  * the rest. Until then the broker is told nothing. Ends with the returned function, unless it was taken.
  */
-export function connectEarly(user: string, ...endpoint: HubEndpoint): () => void {
-  const connection = open(...endpoint);
+export function connectEarly(user: string, endpoint: HubEndpoint): () => void {
+  const connection = open(endpoint);
   early.set(user, connection);
   const end = (): void => {
     if (early.get(user) !== connection) return;
@@ -109,9 +115,9 @@ export function connectEarly(user: string, ...endpoint: HubEndpoint): () => void
 }
 
 /** Connects to a hub. The `user` takes over what was opened early. */
-export function hubConnector(endpoints: HubEndpoint[0], hub: HubEndpoint[1], tokens: HubEndpoint[2], user?: string): ConnectHub {
+export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
   return async (listeners) => {
-    const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoints, hub, tokens));
+    const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoint));
     for (const [method, tell] of Object.entries(listeners.events)) connection.on(method, (...args) => tell(recordsOf(args)));
     connection.onclose((error) => listeners.onClose(error));
     return connection;

@@ -3,10 +3,12 @@ import { Endpoints } from '../../backend/http/endpoints';
 import { TokenProviderKey } from '../../backend/http/tokenProvider';
 import type { HubEndpoint } from '../../backend/hub/hubSocket';
 import type { Container } from '../../core/container';
+import { quoteSocket } from './quoteSocket';
 
 /** Where an account's trading server is reached. */
-export const tradingEndpoint = (container: Container, { serverId }: TradingAccount): HubEndpoint => [
-  container.get(Endpoints),
-  ['trading', serverId, 'trade'],
-  container.get(TokenProviderKey),
-];
+export const tradingEndpoint = (container: Container, { serverId }: TradingAccount): HubEndpoint => ({
+  endpoints: container.get(Endpoints),
+  hub: ['trading', serverId, 'trade'],
+  tokens: container.get(TokenProviderKey),
+  socket: quoteSocket,
+});

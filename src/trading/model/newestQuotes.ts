@@ -1,0 +1,59 @@
+import { pause } from './quoteBook';
+
+const end = '\u001e';
+
+interface QuoteRecord {
+  readonly s: string;
+}
+
+const isQuote = (value: unknown): value is QuoteRecord => typeof (value as Partial<QuoteRecord> | null)?.s === 'string';
+
+/** The quotes of one message of the trading server; nothing for any other message and for what cannot be read. */
+function quotesOf(message: string): readonly QuoteRecord[] | undefined {
+  if (!message.includes('"SendQuotes"')) return undefined;
+  try {
+    const { target, arguments: args } = JSON.parse(message);
+    const records: unknown = Array.isArray(args) && args.length === 1 && Array.isArray(args[0]) ? args[0] : args;
+    return target === 'SendQuotes' && Array.isArray(records) && records.every(isQuote) ? records : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Hands on what the trading server says, and of its quotes only the newest of each instrument, at most ten times a second. The
+ * first after a quiet moment goes on at once, and no other message ever overtakes a quote that came before it.
+ */
+export class NewestQuotes {
+  readonly #handOn: (text: string) => void;
+  readonly #waiting = new Map<string, QuoteRecord>();
+  #last = Number.NEGATIVE_INFINITY;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(handOn: (text: string) => void) {
+    this.#handOn = handOn;
+  }
+
+  take(text: string): void {
+    for (const message of text.split(end)) {
+      if (message === '') continue;
+      const quotes = quotesOf(message);
+      if (quotes) {
+        for (const quote of quotes) this.#waiting.set(quote.s, quote);
+        this.#timer ??= setTimeout(this.flush, Math.max(0, this.#last + pause - performance.now()));
+      } else {
+        this.flush();
+        this.#handOn(message + end);
+      }
+    }
+  }
+
+  flush = (): void => {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    if (this.#waiting.size === 0) return;
+    this.#last = performance.now();
+    this.#handOn(JSON.stringify({ type: 1, target: 'SendQuotes', arguments: [[...this.#waiting.values()]] }) + end);
+    this.#waiting.clear();
+  };
+}

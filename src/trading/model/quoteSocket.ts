@@ -1,0 +1,76 @@
+/** What a socket in the worker tells the page: a text of the server, or how the connection stands. */
+export type SocketNews =
+  string | { readonly isOpen: true } | ({ readonly isOpen: false } & Required<Pick<CloseEventInit, 'code' | 'reason' | 'wasClean'>>);
+
+let worker: Worker | undefined;
+/** A browser or a host that allows no worker still gets its prices. */
+let isRefused = false;
+
+function startWorker(): Worker {
+  const started = new Worker(new URL('./quoteSocketWorker.ts', import.meta.url), { type: 'module' });
+  started.addEventListener('error', () => {
+    isRefused = true;
+    worker = undefined;
+    started.terminate();
+  });
+  return started;
+}
+
+/** A socket that lives in a worker: the storm of quotes is read there, and the page hears the newest ones. */
+class QuoteSocket {
+  static readonly OPEN = 1;
+
+  onopen: ((event: Event) => void) | null = null;
+  onmessage: ((event: MessageEvent<string>) => void) | null = null;
+  onerror: ((event: Event) => void) | null = null;
+  onclose: ((event: CloseEvent) => void) | null = null;
+  readyState: WebSocket['readyState'] = 0;
+  readonly #port: MessagePort;
+  readonly #worker: Worker;
+
+  constructor(address: string) {
+    const { port1, port2 } = new MessageChannel();
+    this.#port = port1;
+    port1.onmessage = ({ data }: MessageEvent<SocketNews>) => this.#hear(data);
+    worker ??= startWorker();
+    this.#worker = worker;
+    worker.addEventListener('error', this.#fail);
+    worker.postMessage(address, [port2]);
+  }
+
+  send(text: string): void {
+    this.#port.postMessage(text);
+  }
+
+  close(): void {
+    this.readyState = 2;
+    this.#port.postMessage(undefined);
+  }
+
+  #hear(news: SocketNews): void {
+    if (typeof news === 'string') {
+      this.onmessage?.(new MessageEvent('message', { data: news }));
+    } else if (news.isOpen) {
+      this.readyState = QuoteSocket.OPEN;
+      this.onopen?.(new Event('open'));
+    } else {
+      this.readyState = 3;
+      this.#worker.removeEventListener('error', this.#fail);
+      this.onclose?.(new CloseEvent('close', news));
+    }
+  }
+
+  #fail = (): void => this.#hear({ isOpen: false, code: 1006, reason: 'The worker ended', wasClean: false });
+}
+
+/** The kind of socket for a trading server. Its worker starts right away, while the server is still being asked. */
+export function quoteSocket(): typeof QuoteSocket | typeof WebSocket {
+  if (!isRefused) {
+    try {
+      worker ??= startWorker();
+    } catch {
+      isRefused = true;
+    }
+  }
+  return isRefused ? WebSocket : QuoteSocket;
+}
