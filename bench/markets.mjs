@@ -11,7 +11,7 @@ const mostGrowth = 1;
 await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => {
   await compare(measure, [
     { label: '10,000 quotes a second, 50 messages', load: [10_000, 20] },
-    { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4 },
+    { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4, mostBusy: 0.2 },
     // As often as the broker sends them.
     { label: '10,000, 2 messages, 4× slower', load: [10_000, 500], slowdown: 4, mostBusy: 0.2 },
   ]);

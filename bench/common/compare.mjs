@@ -8,12 +8,16 @@ const longestTask = 50;
 
 const percent = (share) => `${(share * 100).toFixed(1)} %`.padStart(9);
 
+/** Time for each text: who paints slowly writes less often. */
+const effort = ({ busy, texts }) => busy / (texts || 1);
+
 /**
- * Which part of its main thread the app's page needs, and the bare one that does the same work. What the app saves by writing
- * less than in every frame is a figure of its own: the last column is a bare page that does.
+ * Which part of its main thread the app's page needs, in how many rounds a second, and a bare one that shows the same by the same
+ * rule. `ratio` compares their time for each text. What is saved by writing less than in every frame is a figure of its own: the
+ * last column is a bare page that does.
  */
 export async function compare(measure, loads) {
-  console.log(`${'Main thread'.padEnd(40)}      app     bare    ratio  longest   bare in every frame`);
+  console.log(`${'Main thread'.padEnd(40)}      app   rounds     bare   rounds    ratio  longest   bare in every frame`);
   for (const { label, load, slowdown = 1, mostBusy } of loads) {
     const best = {};
     for (let turn = 0; turn < turns; turn++) {
@@ -23,11 +27,11 @@ export async function compare(measure, loads) {
       }
     }
     const { app, bare, frames } = best;
-    const ratio = app.busy / bare.busy;
-    if (app.texts < bare.texts * 0.9) throw new Error(`The app writes ${app.texts} texts a second, the bare page ${bare.texts}`);
-    const isLight = mostBusy === undefined ? ratio <= mostTimes : app.busy <= mostBusy;
+    const ratio = effort(app) / effort(bare);
+    const isLight = ratio <= mostTimes && (mostBusy === undefined || app.busy <= mostBusy);
     const isFine = isLight && app.longest <= longestTask * slowdown;
-    const figures = [percent(app.busy), percent(bare.busy), ratio.toFixed(2).padStart(9), `${app.longest.toFixed(0)} ms`.padStart(9)];
+    const pages = [app, bare].map(({ busy, rounds }) => percent(busy) + (rounds ? rounds.toFixed(1) : '').padStart(9));
+    const figures = [...pages, ratio.toFixed(2).padStart(9), `${app.longest.toFixed(0)} ms`.padStart(9)];
     console.log(`${label.padEnd(40)}${figures.join('')} ${percent(frames.busy)}${isFine ? '' : '  ✗'}`);
     if (!isFine) process.exitCode = 1;
   }

@@ -54,19 +54,23 @@ export async function withPages(folder, firstPort, run) {
     return scripts.get(key);
   }
 
-  /** How many texts change in a second: who writes less has less to do. None do in a picture, which moves all the same. */
-  async function textsASecond(page) {
+  /** How many texts change in a second, and in how many rounds: who writes less has less to do. None do in a picture, which moves all the same. */
+  async function writing(page) {
     const picture = await page.screenshot();
-    const texts = await page.evaluate(async () => {
-      let count = 0;
-      const observer = new MutationObserver((changes) => (count += changes.length));
+    const written = await page.evaluate(async () => {
+      let texts = 0;
+      let rounds = 0;
+      const observer = new MutationObserver((changes) => {
+        texts += changes.length;
+        rounds++;
+      });
       observer.observe(document.body, { subtree: true, characterData: true });
       await new Promise((resolve) => setTimeout(resolve, 2000));
       observer.disconnect();
-      return count / 2;
+      return { texts: texts / 2, rounds: rounds / 2 };
     });
     if (picture.equals(await page.screenshot())) throw new Error(`Nothing moves on ${page.url()}`);
-    return texts;
+    return written;
   }
 
   /** Which part of its main thread a page needs under a load, and the longest task in milliseconds. */
@@ -77,14 +81,14 @@ export async function withPages(folder, firstPort, run) {
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     broker.begin(script);
     await wait(1500);
-    const texts = await textsASecond(page);
+    const written = await writing(page);
     const before = broker.sent;
     const { busy: time, longest } = await mainThread(browser, page, () => wait(seconds * 1000));
     // A machine with other things to do sends less: what counts is the time for what was sent.
     const busy = time / ((broker.sent - before) * script.streams[0].every);
     broker.stop();
     await context.close();
-    return { busy, longest, texts };
+    return { busy, longest, ...written };
   }
 
   try {

@@ -1,4 +1,4 @@
-import { pause } from './quoteBook';
+import { pause } from './rounds';
 
 const end = '\u001e';
 

@@ -1,3 +1,5 @@
+import { Rounds } from './rounds';
+
 /** The latest price of one instrument. `bid` and `ask` are the exact texts that the broker sent. */
 export interface Quote {
   readonly symbol: string;
@@ -13,9 +15,6 @@ export interface Quote {
 /** A price's last move as styles know it. */
 export const moveNames = { '-1': 'down', '0': 'none', '1': 'up' } as const;
 
-/** Milliseconds between two rounds to the readers. Nobody reads faster, and it is the rounds that cost: each one is painted. */
-export const pause = 100;
-
 /**
  * A price cell for each instrument. Readers are told with the next frame, and then at most ten times a second: the first
  * change after a quiet moment is seen at once.
@@ -24,8 +23,7 @@ export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
   readonly #changed = new Set<string>();
-  #isWaiting = false;
-  #lastRound = Number.NEGATIVE_INFINITY;
+  readonly #rounds = new Rounds(() => this.#tell());
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 
@@ -33,11 +31,7 @@ export class QuoteBook {
     this.#quotes.set(quote.symbol, quote);
     if (!this.#readers.has(quote.symbol)) return;
     this.#changed.add(quote.symbol);
-    if (this.#isWaiting) return;
-    this.#isWaiting = true;
-    const wait = this.#lastRound + pause - performance.now();
-    if (wait > 0) setTimeout(() => requestAnimationFrame(this.#tell), wait);
-    else requestAnimationFrame(this.#tell);
+    this.#rounds.ask();
   }
 
   subscribe(symbol: string, onChange: () => void): () => void {
@@ -63,11 +57,9 @@ export class QuoteBook {
     return last;
   }
 
-  #tell = (): void => {
-    this.#lastRound = performance.now();
-    this.#isWaiting = false;
+  #tell(): void {
     const changed = [...this.#changed];
     this.#changed.clear();
     for (const symbol of changed) for (const reader of this.#readers.get(symbol) ?? []) reader();
-  };
+  }
 }
