@@ -159,7 +159,9 @@ describe('a client who trades', () => {
         await close[way]();
       }
     }
-    await page.getByLabel('Quantity', { exact: true }).fill('99');
+    // From the keyboard of an Arabic phone.
+    await page.getByLabel('Quantity', { exact: true }).fill('٩٩');
+    expect(await page.getByLabel('Quantity', { exact: true }).inputValue()).toBe('99');
     await page.getByLabel('Take profit', { exact: true }).click();
     await confirm(page).click();
     expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field === document.activeElement)).toBe(true);

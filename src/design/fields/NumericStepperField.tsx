@@ -60,7 +60,7 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}
             onChange={(event) => {
-              const text = latinDigits(event.target.value);
+              const text = latinDigits(event.target.value).trim();
               if (typed.test(text)) onChange(text);
             }}
             onKeyDown={(event) => {

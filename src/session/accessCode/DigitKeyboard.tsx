@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
+import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DigitKeyboard.module.css';
 
@@ -17,7 +18,8 @@ interface Props {
 
 function keyOf({ key }: KeyboardEvent): Key | undefined {
   if (key === 'Backspace') return 'delete';
-  return key === '0' ? key : digits.find((digit) => digit === key);
+  const typed = latinDigits(key);
+  return typed === '0' ? typed : digits.find((digit) => digit === typed);
 }
 
 /** The pad for access codes; the keys of a real keyboard work as well. */
