@@ -18,6 +18,7 @@ it.each<[string, DateStyle, string]>([
   ['zh-Hant', 'timeAndDay', '3月5日 0:05'],
   ['ko-KR', 'monthYear', '2024년 3월'],
   ['en', 'dayHeading', '05 March, 2024'],
+  ['ar', 'dayHeading', '05 مارس، 2024'],
   ['en', 'monthYear', 'Mar, 2024'],
 ])('in %s the %s is %s', (tag, style, text) => {
   use(tag);

@@ -2,16 +2,16 @@ import { twoDigits } from '../core/twoDigits';
 import { formatLocale } from './formatLocale';
 import { localeLanguageTag } from './locale';
 
-/** Each date's pattern, and those of languages that begin with the year. */
+/** Each date's pattern, and those of languages that begin with the year or have a comma of their own. */
 const patterns = {
   date: { usual: 'dd.MM.y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
   longDate: { usual: 'dd MMMM y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   month: { usual: 'MMM', zh: 'M月', ko: 'M월' },
-  monthYear: { usual: 'MMM, y', zh: 'y年M月', ko: 'y년 M월' },
+  monthYear: { usual: 'MMM, y', ar: 'MMM، y', zh: 'y年M月', ko: 'y년 M월' },
   cycleDate: { usual: 'd-M-y', zh: 'y-M-d', ko: 'y-M-d' },
   interestDate: { usual: 'd MMMM y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
-  dayHeading: { usual: 'dd MMMM, y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
+  dayHeading: { usual: 'dd MMMM, y', ar: 'dd MMMM، y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
   time: { usual: 'HH:mm', zh: 'HH:mm', ko: 'HH:mm' },
   timeAndDay: { usual: 'H:mm d MMM', zh: 'M月d日 H:mm', ko: 'M월 d일 H:mm' },
 } as const;
