@@ -6,12 +6,12 @@ import { NotificationsService } from './notificationsService';
 /** A broker with so many notifications, the newest three unread. */
 function open(count: number) {
   const entries = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
-  const broker = { entries, isReachable: true, calls: [] as string[] };
+  const broker = { entries, isReachable: true, broken: 'nothing', calls: [] as string[] };
   const { client } = testClient(async (url, { method = 'GET' }) => {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     const path = pathname.replace(/^.*notifications\//, '');
     broker.calls.push(`${method} ${path}${searchParams.get('pageNumber') ?? ''}`);
-    if (!broker.isReachable) return json({}, { status: 500 });
+    if (!broker.isReachable || path === broker.broken) return json({}, { status: 500 });
     if (method === 'PATCH') {
       const entry = broker.entries.find(({ id }) => id === path);
       if (entry) entry.read = true;
@@ -48,7 +48,7 @@ it('marks at once, tells the broker when it can be reached, and always counts ri
   service.markRead('n-5');
   service.markRead('n-5');
   expect([service.unread.value, service.list.value?.items[0]?.isRead]).toEqual([2, true]);
-  await expect(service.refresh()).rejects.toMatchObject({ l10n: { l10NKey: 'mark_notification_as_read_error' } });
+  await expect(service.refresh()).rejects.toMatchObject({ l10n: { l10NKey: 'get_notifications_error' } });
   expect([service.unread.value, ids()?.length]).toEqual([2, 5]);
 
   broker.isReachable = true;
@@ -58,4 +58,15 @@ it('marks at once, tells the broker when it can be reached, and always counts ri
   service.markRead('gone');
   await service.refresh();
   expect(service.unread.value).toBe(2);
+});
+
+it.each(['n-5', 'stats'])('shows the list although the broker fails at %s', async (broken) => {
+  const { service, broker, ids } = open(5);
+  broker.broken = broken;
+  service.markRead('n-5');
+  service.markRead('n-4');
+  await service.refresh();
+  expect(ids()?.length).toBe(5);
+  expect(service.list.value?.items.map(({ isRead }) => isRead)).toEqual([true, true, false, true, true]);
+  expect(broker.entries[1]?.read).toBe(true);
 });

@@ -64,7 +64,7 @@ export class NotificationsService {
   readonly catchUp = async (): Promise<void> => {
     try {
       if (this.list.observed) await this.refresh();
-      else await this.#next(() => this.#sendMarks().then(() => this.#count()));
+      else await this.#next(() => this.#sendMarks().then(this.#count));
     } catch (error) {
       this.#log.exception('The notifications stay as they were', error, tag);
     }
@@ -77,12 +77,11 @@ export class NotificationsService {
     this.#unsent.add(id);
     this.unread.next(Math.max(0, this.unread.value - 1));
     if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
-    const send = async (): Promise<void> => {
+    void this.#next(async () => {
       await this.#sendMarks();
       // Read on another device before, it was not among those counted.
       if (!known) await this.#count();
-    };
-    this.#next(send).catch((error: unknown) => this.#log.exception('It is marked later', error, tag));
+    });
   };
 
   dispose(): void {
@@ -114,25 +113,33 @@ export class NotificationsService {
     );
   }
 
-  async #count(): Promise<void> {
-    const unread = await this.#client.send(
-      { area: 'notifications', path: 'notifications/stats', bearer: 'user', refresh: true, refusals: noCount },
-      readUnread,
-    );
-    this.unread.next(Math.max(0, unread - this.#unsent.size));
+  /** A failure leaves the number as it is. */
+  readonly #count = async (): Promise<void> => {
+    try {
+      const unread = await this.#client.send(
+        { area: 'notifications', path: 'notifications/stats', bearer: 'user', refresh: true, refusals: noCount },
+        readUnread,
+      );
+      this.unread.next(Math.max(0, unread - this.#unsent.size));
+    } catch (error) {
+      this.#log.exception('The unread ones are not counted', error, tag);
+    }
+  };
+
+  /** What cannot be marked now is marked later, and holds up nothing else. */
+  async #sendMarks(): Promise<void> {
+    await Promise.all([...this.#unsent].map((id) => this.#sendMark(id)));
   }
 
-  async #sendMarks(): Promise<void> {
-    for (const id of this.#unsent) {
-      try {
-        const path = `notifications/${encodeURIComponent(id)}`;
-        await this.#client.send({ area: 'notifications', path, method: 'PATCH', bearer: 'user', refusals: notMarked }, () => undefined);
-      } catch (error) {
-        // One that the broker does not know is not worth a second try.
-        if (!(error instanceof HttpsException && error.status === 404)) throw error;
-      }
-      this.#unsent.delete(id);
+  async #sendMark(id: string): Promise<void> {
+    try {
+      const path = `notifications/${encodeURIComponent(id)}`;
+      await this.#client.send({ area: 'notifications', path, method: 'PATCH', bearer: 'user', refusals: notMarked }, () => undefined);
+    } catch (error) {
+      // One that the broker does not know is not worth a second try.
+      if (!(error instanceof HttpsException && error.status === 404)) return this.#log.exception('It is marked later', error, tag);
     }
+    this.#unsent.delete(id);
   }
 
   /** Each entry once, the first one counts; read ones stay read. */

@@ -35,22 +35,26 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
   const { t } = useTexts();
   const isLoss = trade.profit.lt(0);
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
+  // The hint for an empty one is written as the page is.
+  const direction = caption ? 'auto' : undefined;
   return (
     <div ref={ref} className={styles.picture} data-theme="light" data-loss={isLoss || undefined}>
       <svg className={styles.line} viewBox="0 0 360 100" aria-hidden="true">
         <path d="M0 84l44-8 40 4 44-20 42 6 44-24 42 6 48-30 26 6 30-22" />
       </svg>
-      <div ref={useFittingText(caption, captionSizes) as RefObject<HTMLDivElement>} className={styles.caption} dir="auto">
-        <p aria-hidden="true">{caption}</p>
-        <textarea
-          data-picture="without"
-          dir="auto"
-          maxLength={160}
-          aria-label={t('share_trade_caption_hint')}
-          placeholder={t('share_trade_caption_hint')}
-          value={caption}
-          onChange={({ target }) => onCaption(target.value)}
-        />
+      <div className={styles.words}>
+        <div ref={useFittingText(caption, captionSizes) as RefObject<HTMLDivElement>} className={styles.caption} dir={direction}>
+          <p aria-hidden="true">{caption}</p>
+          <textarea
+            data-picture="without"
+            dir={direction}
+            maxLength={160}
+            aria-label={t('share_trade_caption_hint')}
+            placeholder={t('share_trade_caption_hint')}
+            value={caption}
+            onChange={({ target }) => onCaption(target.value)}
+          />
+        </div>
       </div>
       <span className={styles.pencil} data-picture="without">
         <Icon name="edit" size={18} />
