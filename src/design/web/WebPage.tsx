@@ -76,7 +76,9 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
       bar={
         <p className={styles.address} dir="ltr">
           {isWeb && url.startsWith('https:') && <Icon name="lock" size={16} />}
-          <span>{isWeb && new URL(url).host}</span>
+          <span>
+            <bdi>{isWeb && new URL(url).host}</bdi>
+          </span>
         </p>
       }
       actions={<IconButton icon="close" label={t('label_close')} onPress={() => end(false)} />}

@@ -6,6 +6,8 @@ it.each([
   [' Anne-Marie O’Neil, Jr. ', undefined],
   ['Мария', undefined],
   ['李小龙', undefined],
+  ['王', undefined],
+  ['김', undefined],
   ['Louis 2', undefined],
   ['', 'required'],
   ['   ', 'required'],

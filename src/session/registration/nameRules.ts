@@ -1,5 +1,7 @@
 const shortest = 2;
 const longest = 74;
+/** Signs that write a whole word or syllable: one of them is a name, as in 王 or 김. */
+const wordSign = /^[\p{Script=Han}\p{Script=Hangul}]/u;
 
 /** Signs of the keyboard and invisible marks: no name begins with one. */
 const beginning = /^[^!-<>-@[-`{-~\u0080-\u00B7\u2000-\u206F№]/;
@@ -16,7 +18,7 @@ export const normalizeName = (text: string): string => text.trim().replace(/[‘
 export function nameFault(text: string): NameFault | undefined {
   const name = normalizeName(text);
   if (!name) return 'required';
-  if (name.length < shortest) return 'short';
+  if (name.length < shortest && !wordSign.test(name)) return 'short';
   if (!beginning.test(name)) return 'unreal';
   if (name.length > longest) return 'long';
   return whole.test(name) ? undefined : 'invalid';

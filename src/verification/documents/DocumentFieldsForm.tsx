@@ -50,10 +50,13 @@ export function DocumentFieldsForm(props: Props) {
     send: onConfirm,
   });
 
-  const field = ({ key, label, kind }: DocumentFieldDescriptor): ReactNode => {
+  const field = ({ key, label, kind, autoComplete, isCode }: DocumentFieldDescriptor): ReactNode => {
     const binding = form.field(key);
     if (kind === 'date') return <ExpiryField key={key} label={t(label)} binding={binding} today={today} />;
-    if (kind === 'string') return <TextField key={key} label={t(label)} autoCapitalize="words" enterKeyHint="next" {...binding} />;
+    if (kind === 'string') {
+      const autoCapitalize = isCode ? 'characters' : 'words';
+      return <TextField key={key} label={t(label)} enterKeyHint="next" {...{ autoComplete, autoCapitalize, ...binding }} />;
+    }
     return (
       <CountryField
         key={key}

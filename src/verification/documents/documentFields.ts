@@ -9,6 +9,10 @@ export interface DocumentFieldDescriptor {
   readonly key: string;
   readonly label: Label;
   readonly kind: 'string' | 'date' | 'country';
+  /** By which the phone offers what it knows. */
+  readonly autoComplete?: 'name' | 'given-name' | 'family-name';
+  /** Written in capitals. */
+  readonly isCode?: boolean;
 }
 
 type Label = Extract<MessageKey, `verification_doc_field_name_${string}`>;
@@ -19,25 +23,29 @@ export type DocumentFieldValues = Readonly<Record<string, string>>;
 /** Stands for a document that does not expire. */
 export const noExpiryDate = '2999-12-12';
 
-const text = (key: string, label: Label): DocumentFieldDescriptor => ({ key, label, kind: 'string' });
+const text = (
+  key: string,
+  label: Label,
+  typing: Pick<DocumentFieldDescriptor, 'autoComplete' | 'isCode'> = {},
+): DocumentFieldDescriptor => ({ key, label, kind: 'string', ...typing });
 
 const numberAndExpiry: readonly DocumentFieldDescriptor[] = [
-  text('documentNumber', 'verification_doc_field_name_document_number'),
+  text('documentNumber', 'verification_doc_field_name_document_number', { isCode: true }),
   { key: 'expirationDate', label: 'verification_doc_field_name_expiry_date', kind: 'date' },
 ];
 
-const idCardFields = [text('documentName', 'verification_doc_field_name_document_name'), ...numberAndExpiry];
+const idCardFields = [text('documentName', 'verification_doc_field_name_document_name', { autoComplete: 'name' }), ...numberAndExpiry];
 
 const identityFields = [
-  text('firstName', 'verification_doc_field_name_first_name'),
-  text('lastName', 'verification_doc_field_name_last_name'),
+  text('firstName', 'verification_doc_field_name_first_name', { autoComplete: 'given-name' }),
+  text('lastName', 'verification_doc_field_name_last_name', { autoComplete: 'family-name' }),
   ...numberAndExpiry,
 ];
 
 const bankFields = [
   text('bankName', 'verification_doc_field_name_bank_name'),
-  text('documentNumber', 'verification_doc_field_name_bank_account_number'),
-  text('swiftCode', 'verification_doc_field_name_bic_swift_code'),
+  text('documentNumber', 'verification_doc_field_name_bank_account_number', { isCode: true }),
+  text('swiftCode', 'verification_doc_field_name_bic_swift_code', { isCode: true }),
 ];
 
 const bankAddressFields: readonly DocumentFieldDescriptor[] = [
