@@ -94,12 +94,14 @@ describe('withdrawal', () => {
     expect(await balance('500001')).toBe('2500.00');
   });
 
-  it('pays out dollars for the cents of a cent account', async () => {
+  it('pays out dollars for the cents of a cent account, as many as it said before', async () => {
     const lena = await signIn('lena@example.com');
-    const body = { fromType: 1, fromAccountNumber: 500007, destinationType: 'bank', amount: '1500' };
+    const query = 'transactionType=1&fromCurrency=USD&toCurrency=USD&amount=15.0555';
+    expect((await call('GET', `/api/payments/v1/currency-rate?${query}`, undefined, lena)).json.toAmount).toBe('15.05');
+    const body = { fromType: 1, fromAccountNumber: 500007, destinationType: 'bank', amount: '1505.55' };
     const { transactionId } = (await call('POST', '/api/payments/v1/withdrawal', body, lena)).json;
     const { json } = await call('GET', `/api/payments/v1/transactions-history/${transactionId}`, undefined, lena);
-    expect(json).toMatchObject({ amount: '15.00', currency: 'USD', usdAmount: '-1500.00' });
+    expect(json).toMatchObject({ amount: '15.05', currency: 'USD', usdAmount: '-1505.55' });
   });
 
   it('never pays out the same money twice', async () => {

@@ -69,7 +69,7 @@ export function paymentRoutes(routes: Routes, { inspections, market, money, stor
   };
 
   routes.user('GET', '/api/payments/v1/currency-rate', ({ query }) => {
-    query.oneOf('transactionType', [0, 1]);
+    const isWithdrawal = query.oneOf('transactionType', [0, 1]) === 1;
     const [from, to] = [query.text('fromCurrency'), query.text('toCurrency')];
     const amount = query.decimal('amount');
     const [perFrom, perTo] = [unitsPerUsd(from), unitsPerUsd(to)];
@@ -81,7 +81,8 @@ export function paymentRoutes(routes: Routes, { inspections, market, money, stor
       toCurrency: to,
       rate: rate.toPrecision(6),
       fromAmount: amount.toFixed(),
-      toAmount: amount.times(rate).toFixed(whole.includes(to) ? 0 : 2),
+      // A withdrawal is paid out in whole cents, and never more than was taken.
+      toAmount: amount.times(rate).toFixed(whole.includes(to) ? 0 : 2, isWithdrawal ? Big.roundDown : Big.roundHalfUp),
       commission: '0',
     };
   });

@@ -2,12 +2,14 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { CallFailure } from '../../backend/http/chain';
 import { HttpsException, NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
+import { pause } from '../../core/pause';
 import { silentLog } from '../../testing/silentLog';
 import { MoneySender } from './moneySender';
 import { readTransaction, type TransactionRecord } from './transaction';
 
 const account = { number: '500001' } as TradingAccount;
-const record = (id: string, amount = '100'): TransactionRecord => readTransaction({ id, amount, date: '2026-03-02T09:30:00Z', type: 0 });
+const record = (id: string, amount = '100', status = 2): TransactionRecord =>
+  readTransaction({ id, amount, date: '2026-03-02T09:30:00Z', type: 0, status });
 
 function sending(histories: readonly (readonly TransactionRecord[] | Error)[]) {
   let looks = 0;
@@ -17,7 +19,7 @@ function sending(histories: readonly (readonly TransactionRecord[] | Error)[]) {
     return history;
   });
   const transactions = { newest, moved: vi.fn() };
-  const sender = new MoneySender({ transactions, log: silentLog, wait: async () => undefined });
+  const sender = new MoneySender({ transactions, log: silentLog, wait: () => pause(0) });
   const send = (answer: () => Promise<string>) =>
     sender.send({ account, type: 'deposit', send: answer, isIt: ({ amount }) => amount?.eq(100) ?? false });
   return { sender, send, transactions };
@@ -46,6 +48,13 @@ it('waits for a movement that is late, and for a broker that is away', async () 
   sender.state.subscribe((state) => states.push(state));
   expect((await send(fail(cut())))?.found?.id).toBe('new');
   expect(states).toEqual(['free', 'sending', 'unsure', 'free']);
+});
+
+it('finds its movement while the answer never comes, but waits for the way to pay', async () => {
+  const never = () => new Promise<string>(() => undefined);
+  expect((await sending([[old], [old], [record('new'), old]]).send(never))?.found?.id).toBe('new');
+  const late = () => pause(20).then(() => 'the way to pay');
+  expect((await sending([[old], [record('new', '100', 0), old]]).send(late))?.answer).toBe('the way to pay');
 });
 
 it.each([

@@ -31,6 +31,8 @@ const tag = 'MoneySender';
 /** How long a request whose answer never came may still be on its way. */
 const patience = 15_000;
 const betweenLooks = 3_000;
+/** A broker that takes longer has mostly answered into a line that is dead. */
+const usualAnswer = 8_000;
 const minute = 60_000;
 /** Said by what stands before the broker, which may still be at work. */
 const gatewayStatuses = [408, 502, 504];
@@ -77,8 +79,9 @@ export class MoneySender {
 
   async #once<Answer>(order: MoneyOrder<Answer>): Promise<MoneyResult<Answer>> {
     const isNew = await this.#newcomers(order);
+    const answer = order.send().then((given) => ({ answer: given }));
     try {
-      return { answer: await order.send() };
+      return await Promise.race([answer, this.#spot(order, isNew, answer)]);
     } catch (error) {
       if (!isAnswerLost(error)) throw error;
       this.#parts.log.warning('The answer to a movement of money was lost', tag);
@@ -99,6 +102,26 @@ export class MoneySender {
     this.#before.delete(key);
     const earliest = Date.now() - minute;
     return ({ id, date }) => (known ? !known.has(id) : date.getTime() >= earliest);
+  }
+
+  /** Looks whether the movement stands in the history already while its answer does not come: a dead line is noticed only much later. */
+  async #spot<Answer>(
+    { account, type, isIt }: MoneyOrder<Answer>,
+    isNew: (record: TransactionRecord) => boolean,
+    answer: Promise<MoneyResult<Answer>>,
+  ): Promise<MoneyResult<Answer>> {
+    let isAwaited = true;
+    const stop = (): void => {
+      isAwaited = false;
+    };
+    answer.then(stop, stop);
+    for (await this.#wait(usualAnswer); isAwaited && !this.#isDisposed; await this.#wait(betweenLooks)) {
+      const records = await this.#parts.transactions.newest(account, type).catch(() => []);
+      // Where something is still to be paid, only the answer leads there.
+      const found = records.find((record) => isNew(record) && isIt(record) && record.status !== 'unpaid');
+      if (found) return { found };
+    }
+    return answer;
   }
 
   async #find(
