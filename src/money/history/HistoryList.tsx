@@ -49,7 +49,7 @@ export function HistoryList({ list, ...look }: Props) {
 }
 
 /** Rows drawn beyond the edges of the screen: as many as a fast finger passes in a moment. */
-const ahead = 12;
+const ahead = 8;
 
 type Rows = readonly [first: number, last: number];
 

@@ -18,10 +18,12 @@ export function historyMonths(transactions: readonly TransactionRecord[]): reado
   transactions
     .toSorted((a, b) => b.date.getTime() - a.date.getTime())
     .forEach((transaction, index) => {
-      const date = new Date(transaction.date.getFullYear(), transaction.date.getMonth());
       const last = months.at(-1);
-      if (last?.date.getTime() === date.getTime()) last.transactions.push(transaction);
-      else months.push({ date, start: index, transactions: [transaction] });
+      if (last && transaction.date >= last.date) last.transactions.push(transaction);
+      else {
+        const date = new Date(transaction.date.getFullYear(), transaction.date.getMonth());
+        months.push({ date, start: index, transactions: [transaction] });
+      }
     });
   return months;
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { Icon, type IconName } from '../../design/icons/Icon';
@@ -28,7 +28,7 @@ const icons: { readonly [Type in TransactionType]?: IconName } = {
 };
 
 /** One money movement of an account. Only what is not done, or was refused, has a word below its amount. */
-export function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
+export const TransactionRow = memo(function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
   const { t, message } = useTexts();
   const { type = 'undefined', date, status, statusName } = transaction;
   const progress = transactionProgress(status);
@@ -53,7 +53,7 @@ export function TransactionRow({ transaction, account, isShown, onOpen }: Props)
       </span>
     </button>
   );
-}
+});
 
 /** Where the money came from or went to, as the account's owner sees it. */
 function titleOf(
