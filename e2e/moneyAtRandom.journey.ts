@@ -49,7 +49,7 @@ async function readBooks({ steer }: Person) {
   };
 }
 
-const inPurse = (purse: Purse, usd: number): number => usd * (purse === cents ? 10_000 : 100);
+const inPurse = (purse: Purse, usd: number): number => Math.round(usd * (purse === cents ? 10_000 : 100));
 
 function shown(purse: Purse, hundredths: number): string {
   const digits = hundredths % 100 === 0 ? 0 : 2;
@@ -104,7 +104,8 @@ describe('a client with several purses', () => {
 
     for (let round = 0; round < rounds; round++) {
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';
-      const usd = 10 + Math.floor(next() * 15);
+      // Between accounts the broker moves whole units only.
+      const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
       const isEnough = kind === 'Deposit' || expected[cents] >= inPurse(cents, usd);
       const account = isEnough ? oneOf<Account>(dollars, cents) : dollars;
       const fault =
