@@ -105,7 +105,10 @@ it('lets the code be typed again when the app could not be opened', async () => 
 it('goes on by itself when the right code was typed without a network and that returns', async () => {
   isOnline.next(false);
   session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
-  session.open.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  session.open.mockImplementationOnce(async () => {
+    isOnline.next(false);
+    throw new NetworkUnavailableFailure();
+  });
   await open(<AccessCodePage />);
   await type('1234567');
   for (const isThere of [true, false, true]) {
@@ -114,6 +117,15 @@ it('goes on by itself when the right code was typed without a network and that r
     await wait(0);
   }
   expect([session.unlock, session.open].map((call) => call.mock.calls.length)).toEqual([1, 2]);
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
+});
+
+it('goes on at once when the network was back before its absence was told', async () => {
+  session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  await open(<AccessCodePage />);
+  await type('123456');
+  await wait(0);
+  expect(session.open).toHaveBeenCalledOnce();
   expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 

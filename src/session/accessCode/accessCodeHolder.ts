@@ -1,4 +1,4 @@
-import { filter, firstValueFrom, type Observable, skip } from 'rxjs';
+import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import { FieldFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
@@ -147,7 +147,8 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       if (!(error instanceof NetworkUnavailableFailure)) throw error;
     }
     this.changeData({ isWaitingForNetwork: true });
-    await firstValueFrom(isOnline.pipe(skip(1), filter(Boolean)));
+    // It may be back before its absence was told.
+    await firstValueFrom(isOnline.pipe(filter(Boolean)));
     this.changeData({ isWaitingForNetwork: false });
     return this.isDisposed || this.#unlock(() => session.open().then(() => true));
   }
