@@ -30,6 +30,9 @@ it('says how long ago something was, and the day of what is older', () => {
   const before = (seconds: number) => formatAge(new Date(now.getTime() - seconds * 1000), now, 1, 'date');
   const ages = [-300, 0, 300, 7199, 86_400, 86_401].map(before);
   expect(ages).toEqual(['now', 'now', '5 minutes ago', '1 hour ago', 'yesterday', '04.03.2024']);
+  const early = new Date(2024, 2, 5, 8);
+  const late = (hour: number) => formatAge(new Date(2024, 2, 3, hour), early, 3, 'date');
+  expect([late(23), late(7)]).toEqual(['2 days ago', '2 days ago']);
   use('th');
   expect(before(300)).toBe('5 นาทีที่ผ่านมา');
 });

@@ -53,6 +53,8 @@ const units = [
   ['minute', 60],
 ] as const;
 
+const dayOf = (date: Date): number => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000;
+
 const relativeFormats = new Map<string, Intl.RelativeTimeFormat>();
 
 /** "5 minutes ago" or "yesterday" for what is at most so many days old, the date for the rest. */
@@ -64,5 +66,6 @@ export function formatAge(date: Date, now: Date, days: number, style: DateStyle)
   const format = relativeFormats.get(tag) ?? new Intl.RelativeTimeFormat(tag, { numeric: 'auto' });
   relativeFormats.set(tag, format);
   const [unit, length] = units.find(([, length]) => seconds >= length) ?? ['second', 1];
-  return format.format(-Math.trunc(seconds / length), unit);
+  // What happened late the day before yesterday was not yesterday, however few hours ago.
+  return format.format(-(unit === 'day' ? dayOf(now) - dayOf(date) : Math.trunc(seconds / length)), unit);
 }
