@@ -1,5 +1,6 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
 import type { Logger } from '../../core/logger';
+import { pause } from '../../core/pause';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';
@@ -7,10 +8,13 @@ import type { Change, Tables } from './tables';
 const databaseName = 'qrv';
 /** One more with every new table: then the present ones stay as they are. */
 const version = 1;
+const secondTry = 200;
 const logTable = 'diagnosticLogs';
 const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
 
 const isVersionError = (error: unknown): boolean => error instanceof Error && error.name === 'VersionError';
+/** Phones end the browser's side of a database while they sleep, and tell it late or never. */
+const isCut = (error: unknown): boolean => error instanceof Error && (error.name === 'UnknownError' || error.name === 'InvalidStateError');
 
 /** The device's database, shared by all tabs. Where there is none, everything lives in memory. */
 export class Database implements Tables {
@@ -22,33 +26,47 @@ export class Database implements Tables {
   }
 
   async get(table: string, key: string): Promise<unknown> {
-    return (await this.#opened()).get(table, key);
+    return this.#use((tables) => tables.get(table, key));
   }
 
   async change(changes: readonly Change[]): Promise<void> {
-    return (await this.#opened()).change(changes);
+    return this.#use((tables) => tables.change(changes));
   }
 
   async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
-    return (await this.#opened()).addOnce(table, key, value);
+    return this.#use((tables) => tables.addOnce(table, key, value));
   }
 
   async clear(tables: readonly string[]): Promise<void> {
-    return (await this.#opened()).clear(tables);
+    return this.#use((all) => all.clear(tables));
   }
 
   async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
-    return (await this.#opened()).append(table, values, limit);
+    return this.#use((tables) => tables.append(table, values, limit));
   }
 
   async all(table: string): Promise<readonly unknown[]> {
-    return (await this.#opened()).all(table);
+    return this.#use((tables) => tables.all(table));
+  }
+
+  /** Once more where the connection was cut: what is asked for here may be done twice. */
+  async #use<Result>(work: (tables: Tables) => Promise<Result>): Promise<Result> {
+    const opened = this.#opened();
+    const tables = await opened;
+    try {
+      return await work(tables);
+    } catch (error) {
+      if (!isCut(error)) throw error;
+      if (this.#tables === opened) this.#tables = undefined;
+      return work(await this.#opened());
+    }
   }
 
   #opened(): Promise<Tables> {
     this.#tables ??= this.#open(version)
       // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
-      .catch((error: unknown) => (isVersionError(error) ? this.#open() : Promise.reject(error)))
+      // All else may be a moment's trouble, and what lies there is worth another look.
+      .catch((error: unknown) => (isVersionError(error) ? this.#open() : pause(secondTry).then(() => this.#open(version))))
       .catch((error: unknown) => {
         this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
         return deleteDB(databaseName).then(() => this.#open(version));

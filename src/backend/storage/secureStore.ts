@@ -32,9 +32,10 @@ export class SecureStore {
     const entry = await this.#tables.get('secure', key);
     if (entry === undefined) return undefined;
     if (this.#isOpen) return String(entry);
+    // A key that cannot be had now says nothing against the entry.
+    const deviceKey = await this.#deviceKey();
     try {
       if (!isEntry(entry)) throw new Error('Not an encrypted entry');
-      const deviceKey = await this.#deviceKey();
       return new TextDecoder().decode(await crypto.subtle.decrypt(this.#method(key, entry.iv), deviceKey, entry.data));
     } catch (error) {
       this.#log.exception(`The entry ${key} cannot be decrypted and is deleted`, error, tag);

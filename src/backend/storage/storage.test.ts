@@ -94,6 +94,19 @@ describe('secrets', () => {
     expect(await secrets.read('biometric')).toBe('true');
   });
 
+  it('survive a moment in which the device does not give their key', async () => {
+    const { database, secrets } = openTab();
+    await secrets.write('tokens', 'pair');
+    const get = database.get.bind(database);
+    vi.spyOn(database, 'get').mockImplementation(async (table, key) =>
+      table === 'keys' ? Promise.reject(new Error('Lost')) : get(table, key),
+    );
+    const next = new SecureStore(database, log);
+    await next.read('tokens').catch(() => undefined);
+    vi.restoreAllMocks();
+    expect(await next.read('tokens')).toBe('pair');
+  });
+
   it('survive a failed write of another one, which reaches its caller', async () => {
     const { database } = openTab();
     const secrets = new SecureStore(
@@ -121,6 +134,26 @@ describe('the database', () => {
     const newer = await openDB('qrv', 2, { upgrade: (present) => void present.createObjectStore('new') });
     newer.addEventListener('versionchange', () => newer.close());
     expect(await stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
+  it('is not given up for one failure to open it', async () => {
+    await openTab().stores.open('Settings').write('theme', 'Brightness.dark');
+    vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+      throw new DOMException('Internal error opening backing store', 'UnknownError');
+    });
+    expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
+  it('goes on where the browser has cut the connection to it, as phones do while they sleep', async () => {
+    const { stores } = openTab();
+    const store = stores.open('Settings');
+    await store.write('theme', 'Brightness.dark');
+    for (const name of ['UnknownError', 'InvalidStateError']) {
+      vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+        throw new DOMException('Connection to Indexed Database server lost', name);
+      });
+      expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
+    }
   });
 
   it('is replaced by memory where there is none', async () => {
