@@ -42,6 +42,25 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(4);
   });
 
+  it('asked for after a change is not answered from before it, nor is that shown last', async () => {
+    let balance = 100;
+    const { client, fetched } = testClient(async (_, { method }) => {
+      if (method === 'POST') balance = 90;
+      const answer = json(balance);
+      // The first one is the slowest.
+      await new Promise((resolve) => setTimeout(resolve, fetched.mock.calls.length === 1 ? 900 : 100));
+      return answer;
+    });
+    const seen: unknown[] = [];
+    const look = () => client.send(read, asIs).then((data) => seen.push(data));
+    const before = look();
+    const after = client.send(deposit, asIs).then(() => Promise.all([look(), look()]));
+    await vi.advanceTimersByTimeAsync(1000);
+    await Promise.all([before, after]);
+    expect(seen).toEqual([90, 90, 90]);
+    expect(fetched).toHaveBeenCalledTimes(3);
+  });
+
   it('has its answer at once when it was asked early, but one time only, not for long and not for another client', async () => {
     const { client, fetched } = testClient(async () => json({}));
     const callsOf = async (wait: number): Promise<number> => {

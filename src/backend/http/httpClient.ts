@@ -101,7 +101,10 @@ export class HttpClient {
       this.#log.info('Block http queue', tag);
       return this.#queue.block(() => this.#pass(call)).finally(() => this.#log.info('Unblock http queue', tag));
     };
-    return isEarly && key !== undefined ? this.#queue.runEarly(key, minute, work) : this.#queue.run(key, work);
+    if (isEarly && key !== undefined) return this.#queue.runEarly(key, minute, work);
+    const isRead = method === 'GET';
+    const reply = this.#queue.run(key, isRead, work);
+    return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.outdate());
   }
 
   #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {

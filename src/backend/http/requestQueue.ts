@@ -3,28 +3,50 @@ interface Early {
   readonly until: number;
 }
 
+interface Running {
+  readonly end: Promise<unknown>;
+  /** Only looks; a change that ended meanwhile makes it old. */
+  readonly isRead: boolean;
+  isOld?: boolean;
+  /** The same, asked for after the change. */
+  newer?: Promise<unknown>;
+}
+
 /** Lets equal calls share one, and makes all others wait while a blocking one is under way. */
 export class RequestQueue {
-  readonly #running = new Map<string, Promise<unknown>>();
+  readonly #running = new Map<string, Running>();
   readonly #early = new Map<string, Early>();
   readonly #blocking = new Set<Promise<unknown>>();
 
   /** `key` is the call's full text: a hash could give a call the answer of another one. Without a key it shares with nobody. */
-  run<Result>(key: string | undefined, work: () => Promise<Result>): Promise<Result> {
-    const present = key === undefined ? undefined : (this.#takeEarly(key) ?? this.#running.get(key));
+  run<Result>(key: string | undefined, isRead: boolean, work: () => Promise<Result>): Promise<Result> {
+    if (key === undefined) return work();
+    const early = this.#takeEarly(key);
+    const present = this.#running.get(key);
     // One key always stands for one kind of work.
-    if (present) return present as Promise<Result>;
-    const running = work().finally(() => {
-      if (key !== undefined && this.#running.get(key) === running) this.#running.delete(key);
-    });
-    if (key !== undefined) this.#running.set(key, running);
-    return running;
+    if (early) return early as Promise<Result>;
+    if (present && !present.isOld) return present.end as Promise<Result>;
+    const end = work()
+      // Whoever still waits for what is old gets the newer answer: the old one must not be the last that is shown.
+      .then((result) => (running.newer as Promise<Result> | undefined)?.catch(() => result) ?? result)
+      .finally(() => {
+        if (this.#running.get(key) === running) this.#running.delete(key);
+      });
+    const running: Running = { end, isRead };
+    if (present) present.newer = end;
+    this.#running.set(key, running);
+    return end;
+  }
+
+  /** Something has changed at the broker: what was asked for before may be answered as it was. */
+  outdate(): void {
+    for (const running of this.#running.values()) running.isOld = running.isRead;
   }
 
   /** Runs before anybody asks. The first who does within this time gets the result. */
   runEarly<Result>(key: string, time: number, work: () => Promise<Result>): Promise<Result> {
     this.#early.delete(key);
-    const running = this.run(key, work);
+    const running = this.run(key, true, work);
     const early = { running, until: Date.now() + time };
     this.#early.set(key, early);
     running.catch(() => this.#early.get(key) === early && this.#early.delete(key));
