@@ -8,9 +8,12 @@ export const brokerClock = {
   /** In milliseconds since 1970. A device that is right to the minute keeps its own seconds. */
   now: (): number => Date.now() + ahead,
 
-  /** Learns from an answer when it was written; one that was kept on its way says nothing of the present. */
-  hear(headers: Headers): void {
-    if (headers.has('Age')) return;
+  /**
+   * Learns from an answer when it was written. One that was kept on its way says nothing of the present, nor does one that
+   * a phone finds when it wakes up.
+   */
+  hear(headers: Headers, askedAt: number): void {
+    if (headers.has('Age') || Date.now() - askedAt > minute) return;
     const told = Date.parse(headers.get('Date') ?? '');
     if (Math.abs(told - brokerClock.now()) > minute) ahead = told - Date.now();
   },

@@ -32,9 +32,10 @@ export const createTransport =
     const { url, method, headers, body = null } = call;
     const work = async (signal: AbortSignal): Promise<Reply> => {
       try {
+        const askedAt = Date.now();
         // The app keeps answers itself: the browser's own cache would outlive the sign-out.
         const response = await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
-        brokerClock.hear(response.headers);
+        brokerClock.hear(response.headers, askedAt);
         return await read(response, call);
       } catch (cause) {
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });

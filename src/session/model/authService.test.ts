@@ -221,6 +221,24 @@ describe('opening', () => {
     vi.useRealTimers();
   });
 
+  it('keeps the tokens that count, also where they were renewed while the first ones were being kept', async () => {
+    const { gate, release } = held();
+    const { disk } = browser;
+    const secrets = new SecretStore({
+      read: async (key) => disk.get(key),
+      write: (key, value) => gate.then(() => void disk.set(key, value)),
+      remove: async (key) => void disk.delete(key),
+    });
+    const tab = browser.tab({ secrets });
+    await tab.signIn('alex', 'Secret123');
+    const setting = tab.setCode('123456');
+    tab.expire((await tab.userToken()) ?? '');
+    const renewed = await tab.userToken();
+    release();
+    await setting;
+    expect(disk.get(tokensKey)).toContain(renewed);
+  });
+
   it('trusts no tokens that are left without their code', async () => {
     await browser.signedInTab();
     browser.disk.delete('code');

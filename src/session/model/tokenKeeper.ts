@@ -68,10 +68,14 @@ export class TokenKeeper {
 
   /** Keeps the tokens for the next start, and through every renewal from now on. */
   async store(): Promise<void> {
-    if (!this.#pair) return;
     const session = this.#session;
-    await this.#write(this.#pair);
-    if (session === this.#session) this.#isStored = true;
+    let stored: TokenPair | undefined;
+    // They may be renewed while they are written.
+    while (this.#pair && stored !== this.#pair && session === this.#session) {
+      stored = this.#pair;
+      await this.#write(stored);
+    }
+    if (stored && session === this.#session) this.#isStored = true;
   }
 
   async readStored(): Promise<TokenPair | undefined> {

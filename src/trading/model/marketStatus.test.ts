@@ -53,13 +53,17 @@ it('changes by itself when the time has come, and counts from new hours at once'
 
 it('goes by the time of the broker where the clock of the phone is hours off', () => {
   const status = new MarketStatus(silentLog);
-  const heard = (time: number) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }));
+  const heard = (time: number, askedAt = now) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }), askedAt);
   heard(now + 3 * hour);
   status.update([hours(2, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(true);
   heard(now);
   status.update([hours(2, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(false);
+  // Written before the phone fell asleep, and read three hours later.
+  heard(now - 3 * hour, now - 3 * hour);
+  status.update([hours(-1, 9)]);
+  expect(status.of('EURUSD').value?.isOpen).toBe(true);
 });
 
 it('waits for a change that lies further ahead than a timer can count', () => {
