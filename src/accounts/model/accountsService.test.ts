@@ -27,10 +27,15 @@ function setUp(list: readonly unknown[], stored?: string) {
     write: async (_: string, id: string) => void written.push(id),
     remove: async () => void written.push(undefined),
   };
-  const service = new AccountsService({ send: async (_, read) => read(list) }, store, silentLog);
+  const answer = { isSent: Promise.resolve() };
+  const send = async <T>(_: unknown, read: (json: unknown) => T): Promise<T> => {
+    await answer.isSent;
+    return read(list);
+  };
+  const service = new AccountsService({ send }, store, silentLog);
   const events = new Subject<AccountEvent>();
   service.follow(events);
-  return { service, events, written };
+  return { service, events, written, answer };
 }
 
 const demo = json('1', 0);
@@ -66,6 +71,24 @@ it('has a new account at once, and selected', async () => {
   expect(service.accounts.value.map(({ id }) => id)).toEqual(['2', '3']);
   expect(service.active.value?.id).toBe('3');
   expect(written).toEqual(['3']);
+});
+
+it('takes no list for newer than what has happened since it was asked for', async () => {
+  const { service, events, answer } = setUp([live], '2');
+  await service.refresh();
+  events.next({ accountId: '2', type: 'figures', figures });
+  let arrive = (): void => undefined;
+  answer.isSent = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  const refreshes = [service.refresh()];
+  events.next({ accountId: '2', type: 'figures', figures: { ...figures, balance: decimal(7500) } });
+  service.adopt(testAccount(other));
+  refreshes.push(service.refresh());
+  arrive();
+  await Promise.all(refreshes);
+  expect(service.figures('2').value?.balance.toString()).toBe('7500');
+  expect([service.accounts.value.map(({ id }) => id), service.active.value?.id]).toEqual([['2', '3'], '3']);
 });
 
 it('adds up live money, cents as cents', async () => {

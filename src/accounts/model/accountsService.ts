@@ -5,6 +5,7 @@ import type { SecureStore } from '../../backend/storage/secureStore';
 import { type Decimal, zero } from '../../core/decimal';
 import { readableList, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
+import { shared } from '../../core/shared';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 
@@ -68,19 +69,7 @@ export class AccountsService {
   }
 
   /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
-  async refresh(): Promise<void> {
-    const accounts = await this.#client.send(accountsRequest, (json) => {
-      const readable = readAccounts(json);
-      this.#isWhole = readable.length === required(json, 'list').length;
-      return readable;
-    });
-    const chosen = this.active.value?.id ?? (await this.#stored());
-    for (const account of accounts) this.#refreshFigures(account);
-    this.#publish(accounts);
-    const next = chooseAccount(accounts, chosen);
-    if (next?.id === chosen) this.active.next(next);
-    else this.#choose(next);
-  }
+  readonly refresh = shared(() => this.#refresh());
 
   select = (id: string): void => {
     const account = this.find(id);
@@ -112,6 +101,25 @@ export class AccountsService {
     this.active.complete();
     this.totals.complete();
     for (const figures of this.#figures.values()) figures.complete();
+  }
+
+  async #refresh(): Promise<void> {
+    const before = this.accounts.value;
+    const told = new Map([...this.#figures].map(([id, { value }]) => [id, value]));
+    const listed = await this.#client.send(accountsRequest, (json) => {
+      const readable = readAccounts(json);
+      this.#isWhole = readable.length === required(json, 'list').length;
+      return readable;
+    });
+    const chosen = this.active.value?.id ?? (await this.#stored());
+    // What has happened since the list was asked for is newer than the list.
+    for (const account of listed) if (this.#figures.get(account.id)?.value === told.get(account.id)) this.#refreshFigures(account);
+    const adopted = this.accounts.value.filter(({ id }) => ![...before, ...listed].some((each) => each.id === id));
+    const accounts = [...listed, ...adopted];
+    this.#publish(accounts);
+    const next = chooseAccount(accounts, chosen);
+    if (next?.id === chosen) this.active.next(next);
+    else this.#choose(next);
   }
 
   #switch(id: string, enabled: boolean, readOnly: boolean): void {

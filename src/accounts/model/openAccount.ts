@@ -1,5 +1,6 @@
 import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
+import { isAnswerLost } from '../../backend/http/isAnswerLost';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { Logger } from '../../core/logger';
@@ -39,8 +40,6 @@ const refusals: readonly Refusal[] = [
     ),
   },
 ];
-
-const isRefusal = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
 
 const referralCode = (serverType: AccountServerType, user: AccountOwner): string | undefined =>
   (serverType === 'live' && user.defaultReferralCode?.trim()) || undefined;
@@ -84,7 +83,7 @@ export async function openAccount(
     refusals,
   };
   const account = await client.send(request, readAccount).catch(async (error: unknown) => {
-    if (isRefusal(error)) throw error;
+    if (!isAnswerLost(error)) throw error;
     // The account may be there and only the answer lost: another try would open a second one.
     const listed = await client.send(accountsRequest, readAccounts).catch(() => []);
     const isOpened = (each: TradingAccount): boolean =>

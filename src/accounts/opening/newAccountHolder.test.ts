@@ -1,5 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import { CallFailure } from '../../backend/http/chain';
+import { NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
 import { readUser, type User } from '../../session/model/user';
@@ -105,8 +107,11 @@ it('opens one account however often it is tapped, and another try after a failur
   expect(onCreated).toHaveBeenCalledTimes(1);
 });
 
-it('finds the account that was opened when only the answer was lost', async () => {
-  const lose: Answer = ({ method }) => (method === 'POST' ? Promise.reject(new Error('No answer')) : undefined);
+it.each([
+  ['lost', new NetworkUnavailableFailure(new CallFailure('network'))],
+  ['unreadable', new ResponseTransformException({ status: 200 })],
+])('finds the account that was opened when only the answer was %s', async (_, failure) => {
+  const lose: Answer = ({ method }) => (method === 'POST' ? Promise.reject(failure) : undefined);
   const { holder, onCreated } = await open('live', lose, [account]);
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
   expect(onCreated).not.toHaveBeenCalled();
