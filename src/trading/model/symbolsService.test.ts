@@ -26,16 +26,19 @@ const favorites = JSON.stringify({ category: { id: 0 }, symbols: ['GBPUSD'] });
 
 function setUp() {
   vi.stubGlobal('requestAnimationFrame', () => 0);
-  const posts: unknown[] = [];
-  const control = { canSave: true, settings: Promise.resolve() };
+  const posts: { readonly settings: { readonly favorites: string } }[] = [];
+  const control = { canSave: true, settings: Promise.resolve(), categories: Promise.resolve(), saving: Promise.resolve() };
   const send = async <T>({ path, method, body }: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     if (method === 'POST') {
+      await control.saving;
       if (!control.canSave) throw new Error('Not saved');
-      posts.push(body);
+      posts.push(body as (typeof posts)[number]);
       return read(undefined);
     }
-    if (path !== 'categories/search') await control.settings;
-    return read(path === 'categories/search' ? categories : { settings: { favorites, quote_subscribe_period: '250' } });
+    await (path === 'categories/search' ? control.categories : control.settings);
+    return read(
+      path === 'categories/search' ? categories : { settings: { quote_subscribe_period: '250', favorites, ...posts.at(-1)?.settings } },
+    );
   };
   const active = new BehaviorSubject<TradingAccount | undefined>(account('1'));
   const quotes = new QuoteBook();
@@ -76,6 +79,23 @@ it('shows the instruments although the favourites are late, and these when they 
   await vi.advanceTimersByTimeAsync(0);
   expect(symbols.favourites.value).toEqual(['GBPUSD']);
   vi.useRealTimers();
+});
+
+it.each(['before', 'while'])('keeps a favourite that is chosen %s all is read anew', async (time) => {
+  const { symbols, control } = setUp();
+  await symbols.load();
+  const answers: (() => void)[] = [];
+  const later = () => new Promise<void>((resolve) => answers.push(resolve));
+  control.categories = later();
+  if (time === 'before') control.saving = later();
+  const early = time === 'before' && symbols.toggleFavourite('EURUSD');
+  const refresh = symbols.load(true);
+  await new Promise(setImmediate);
+  const late = time === 'while' && symbols.toggleFavourite('EURUSD');
+  await new Promise(setImmediate);
+  for (const answer of answers) answer();
+  await Promise.all([refresh, early, late]);
+  expect(symbols.favourites.value).toEqual(['EURUSD', 'GBPUSD']);
 });
 
 it('takes a favourite back that was not saved, and says so', async () => {

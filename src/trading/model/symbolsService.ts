@@ -142,7 +142,12 @@ export class SymbolsService {
   }
 
   async #load(account: TradingAccount, isForced: boolean): Promise<void> {
-    const [categories, favourites] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
+    const favouritesOf = () => this.#known.get(account.id)?.favourites;
+    const before = favouritesOf();
+    const [categories, read] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
+    const now = favouritesOf();
+    // Chosen in the meantime: newer than the answer.
+    const favourites = now && now !== before ? now : read;
     const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
     this.#known.set(account.id, { categories, byName, favourites });
     if (account.id !== this.#accountId) return;
@@ -161,7 +166,8 @@ export class SymbolsService {
 
   /** Markets without favourites are better than no markets, and nobody waits for them long. */
   async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
-    const answer = this.#sources.settings.read(account, isForced);
+    // Asked while one is being saved, the broker may still answer without it.
+    const answer = this.#saving.then(() => this.#sources.settings.read(account, isForced));
     try {
       const late = () => new Error('Favourites are late');
       return (await withTimeLimit(patience, () => answer, late)).favourites;
