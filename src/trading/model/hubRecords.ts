@@ -12,6 +12,7 @@ import {
   requiredTime,
 } from '../../core/json';
 import type { Quote } from './quoteBook';
+import { isQuoteRecord } from './quoteRecord';
 import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
 
 export function readTradeRecord(value: unknown): TradeRecord {
@@ -100,15 +101,8 @@ export function readRates(value: unknown): Rates {
 
 /** Thousands a second come through here: plain checks, one new object, no decimals made. */
 export function readQuote(value: unknown, before: (symbol: string) => Quote | undefined): Quote {
-  const {
-    s: symbol,
-    t,
-    b: bid,
-    a: ask,
-  } = value as { readonly s?: unknown; readonly t?: unknown; readonly b?: unknown; readonly a?: unknown };
-  if (typeof symbol !== 'string' || typeof t !== 'string' || !isPrice(bid) || !isPrice(ask)) {
-    throw new RequiredCastException('A quote without its instrument, time or prices');
-  }
+  if (!isQuoteRecord(value)) throw new RequiredCastException('A quote without its instrument, time or prices');
+  const { s: symbol, t, b: bid, a: ask } = value;
   const last = before(symbol);
   return {
     symbol,
@@ -119,8 +113,6 @@ export function readQuote(value: unknown, before: (symbol: string) => Quote | un
     askMove: last ? moveOf(last.ask, ask) : 0,
   };
 }
-
-const isPrice = (value: unknown): value is string => typeof value === 'string' && /^\d{1,15}(\.\d{1,15})?$/.test(value);
 
 let lastTime = { text: '', value: 0 };
 

@@ -5,7 +5,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const quotes = (...prices: readonly (readonly [s: string, b: string])[]) =>
-  `${JSON.stringify({ type: 1, target: 'SendQuotes', arguments: [prices.map(([s, b]) => ({ s, b }))] })}\u001e`;
+  `${JSON.stringify({ type: 1, target: 'SendQuotes', arguments: [prices.map(([s, b]) => ({ s, t: '2026-03-02T09:30:12Z', b, a: '9' }))] })}\u001e`;
 
 function listen() {
   const heard: string[] = [];
@@ -34,10 +34,11 @@ it('lets no other message overtake a quote, and leaves it as it is', () => {
     '{"type":6}\u001e',
     '{"type":1,"target":"SendOrders","arguments":[[{"comment":"\\"SendQuotes\\""}]]}\u001e',
     '{"type":1,"target":"SendQuotes","arguments":[[{"b":"1.1"}]]}\u001e',
+    '{"type":1,"target":"SendQuotes","arguments":[[{"s":"GBPUSD","t":"","b":null,"a":"1.2"}]]}\u001e',
     '{"type":1,"target":"SendQuotes"\u001e',
   ];
   newest.take(quotes(['EURUSD', '1.1']) + others.join(''));
   expect(heard).toEqual([quotes(['EURUSD', '1.1']), ...others]);
   vi.advanceTimersByTime(1000);
-  expect(heard).toHaveLength(5);
+  expect(heard).toHaveLength(6);
 });

@@ -1,20 +1,15 @@
+import { isQuoteRecord, type QuoteRecord } from './quoteRecord';
 import { pause } from './rounds';
 
 const end = '\u001e';
 
-interface QuoteRecord {
-  readonly s: string;
-}
-
-const isQuote = (value: unknown): value is QuoteRecord => typeof (value as Partial<QuoteRecord> | null)?.s === 'string';
-
-/** The quotes of one message of the trading server; nothing for any other message and for what cannot be read. */
+/** The quotes of one message of the trading server; nothing for any other message and for what cannot be read, which must spoil no other. */
 function quotesOf(message: string): readonly QuoteRecord[] | undefined {
   if (!message.includes('"SendQuotes"')) return undefined;
   try {
     const { target, arguments: args } = JSON.parse(message);
     const records: unknown = Array.isArray(args) && args.length === 1 && Array.isArray(args[0]) ? args[0] : args;
-    return target === 'SendQuotes' && Array.isArray(records) && records.every(isQuote) ? records : undefined;
+    return target === 'SendQuotes' && Array.isArray(records) && records.every(isQuoteRecord) ? records : undefined;
   } catch {
     return undefined;
   }
