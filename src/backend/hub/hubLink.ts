@@ -47,7 +47,7 @@ export class HubLink {
   }
 
   get isConnected(): boolean {
-    return this.state.value.name === 'connected';
+    return !this.#isDisposed && this.state.value.name === 'connected';
   }
 
   /** Waits for a connection that is being set up; fails at once while there is none. */

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import { HttpsException } from '../../backend/http/failures';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
+import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
 import { pause } from '../../core/pause';
@@ -100,7 +101,7 @@ export class MoneySender {
     const known = await this.#before.get(key);
     // What moves now is known before the next one.
     this.#before.delete(key);
-    const earliest = Date.now() - minute;
+    const earliest = brokerClock.now() - minute;
     return ({ id, date }) => (known ? !known.has(id) : date.getTime() >= earliest);
   }
 

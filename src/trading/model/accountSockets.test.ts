@@ -237,6 +237,20 @@ it('disconnects accounts that are gone', async () => {
   await expect(sockets.openedOrders('1')).rejects.toThrow(HubUnavailableFailure);
 });
 
+it('leaves nothing to be tried again behind when a sign-out comes between a call and its answer', async () => {
+  const { sockets, one, isSeen } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.answer = () => new Promise(() => undefined);
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  isSeen.next(false);
+  isSeen.next(true);
+  await settle();
+  sockets.dispose();
+  one.drop();
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
 it.each([
   ['the connection breaks', async (hub: FakeHub) => hub.drop()],
   ['no answer comes', async () => void (await vi.advanceTimersByTimeAsync(45_000))],
@@ -250,6 +264,12 @@ it.each([
   await placed;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(one.sent('PlaceOrder')).toHaveLength(1);
+});
+
+it('never takes an order without a number for one that was refused', async () => {
+  const { sockets } = setUp();
+  await settle();
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderUnknownFailure);
 });
 
 it('sends nothing later that was asked for without a connection', async () => {

@@ -6,7 +6,7 @@ import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubF
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
-import { type JsonObject, jsonEncode, required, requiredList } from '../../core/json';
+import { type JsonObject, jsonEncode, optional, requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
 import { randomId } from '../../core/randomId';
 import { accountListeners } from './accountListeners';
@@ -85,12 +85,16 @@ export class AccountSockets implements TradingHub {
   async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {
     const link = this.#links.get(accountId);
     if (link) link.ordersPeriod = frequency;
-    if (this.#isSeen || frequency === 0) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
+    // A connection that is still to come begins without lists, and is told by `#pace`.
+    if (link?.isConnected && (this.#isSeen || frequency === 0)) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
   async placeOrder(accountId: string, order: NewOrder): Promise<number> {
     const reply = await this.#order(accountId, orderCalls.place(order));
-    return required(reply.orderId, 'int', 'orderId');
+    const orderId = optional(reply.orderId, 'int', 'orderId');
+    // It was taken all the same: the account's records tell its number.
+    if (!orderId) throw new OrderUnknownFailure();
+    return orderId;
   }
 
   async modifyOrder(accountId: string, change: OrderChange): Promise<void> {

@@ -1,4 +1,5 @@
 import { BehaviorSubject, Subscription } from 'rxjs';
+import { brokerClock } from '../../core/brokerClock';
 import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
@@ -20,17 +21,15 @@ export class HistoryStore {
 
   readonly #hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>;
   readonly #log: Logger;
-  readonly #now: () => number;
   readonly #subscriptions = new Subscription();
   /** Closed while the history was being loaded: the answer may not hold them. */
   #closedMeanwhile: readonly TradeRecord[] = [];
   #accountId: string | undefined;
   #isConnected = false;
 
-  constructor(hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>, log: Logger, now: () => number = Date.now) {
+  constructor(hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>, log: Logger) {
     this.#hub = hub;
     this.#log = log;
-    this.#now = now;
     this.#subscriptions.add(hub.connection.subscribe(this.#onConnection));
     this.#subscriptions.add(hub.events.subscribe(this.#onEvent));
   }
@@ -43,8 +42,8 @@ export class HistoryStore {
     if (!this.states.value.data) this.#change({ isLoading: true });
     this.#closedMeanwhile = [];
     try {
-      const now = this.#now();
-      // A day ahead: a clock that goes slow must not hide the newest trades.
+      const now = brokerClock.now();
+      // A day ahead: both clocks may still differ by a minute.
       const records = await this.#hub.ordersHistory(accountId, new Date(now - reach), new Date(now + 86_400_000));
       if (accountId === this.#accountId) this.#show(accountId, [...records, ...this.#closedMeanwhile]);
     } catch (error) {

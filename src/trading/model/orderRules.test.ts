@@ -61,6 +61,9 @@ describe('money', () => {
 
   it('has no rate for a currency without a price', () => expect(rateOf('USDSGD', 'USD', bidOf)).toBeUndefined());
 
+  it('knows what the yuan is worth, which is traded under a code of its own', () =>
+    expect(rateOf('USDCNH', 'USD', (name) => (name === 'USDCNH' ? decimal(7) : undefined))?.by.toString()).toBe('7'));
+
   it('agrees with the books of the broker to the cent', () => {
     const trade = fc.record({
       instrument: fc.constantFrom(...traded),

@@ -91,7 +91,8 @@ export interface Rate {
 }
 
 const one = decimal(1);
-const currencies = new Set(Intl.supportedValuesOf('currency'));
+/** The yuan outside of China has no code in the standard that browsers go by. */
+const currencies = new Set([...Intl.supportedValuesOf('currency'), 'CNH']);
 
 /** The second currency of a pair; everything else is priced in dollars. */
 export function quotedCurrency(symbol: string): string {

@@ -105,7 +105,7 @@ export class OrdersStore {
     const last = this.#accountId;
     this.#quotes?.stop();
     this.#quotes = undefined;
-    if (last !== undefined && this.#isConnected) {
+    if (last !== undefined) {
       hub.changeOrdersPeriod(last, 0).catch((error: unknown) => log.exception('Lists of orders go on', error, 'OrdersStore'));
     }
     this.#accountId = accountId;
