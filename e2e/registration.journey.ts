@@ -60,6 +60,15 @@ describe('a stranger', () => {
     await giveCode(person);
     await giveName(page);
     const password = page.getByLabel('Password', { exact: true });
+    await password.waitFor();
+    // Looking back costs neither what was typed nor another code.
+    await page.goBack();
+    await page.getByLabel('First name').waitFor();
+    await page.goBack();
+    await press(page, 'Continue');
+    await page.getByLabel('First name').waitFor();
+    expect(await page.getByLabel('First name').inputValue()).toBe('Mia');
+    await press(page, 'Submit');
     // As a phone suggests them: longer than the broker takes, and never cut in silence.
     await password.fill('Suggested-Secret-123');
     expect(await password.inputValue()).toBe('Suggested-Secret-123');

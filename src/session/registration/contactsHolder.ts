@@ -16,7 +16,7 @@ type ContactsEvent =
   | { readonly type: 'LoginRequestedEvent'; readonly provider: 'phone' | 'email'; readonly phone?: string; readonly email?: string };
 
 interface Services {
-  readonly registration: Pick<Registration, 'input' | 'begin'>;
+  readonly registration: Pick<Registration, 'input' | 'lead' | 'begin'>;
   readonly countries: Pick<Countries, 'byIso'>;
   readonly texts: Pick<Texts, 'locale'>;
   readonly navigation: Pick<Navigation, 'push'>;
@@ -40,7 +40,8 @@ export class ContactsHolder extends StateHolder<ContactsEvent, never, Services> 
         }
         throw error;
       }
-      if (!this.isDisposed) void navigation.push(routes.registrationCode.location());
+      const next = registration.lead?.code === undefined ? routes.registrationCode : routes.registrationName;
+      if (!this.isDisposed) void navigation.push(next.location());
     },
 
     LoginRequestedEvent: ({ provider, phone, email }) => {

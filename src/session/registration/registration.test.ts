@@ -157,6 +157,27 @@ it('forgets what an earlier step still waits for when somebody begins anew or go
   expect(registration.lead).toMatchObject({ id: 'new', code: '123456' });
 });
 
+it('sends no other code to whoever only looked back, unless the broker has ended it', async () => {
+  vi.useFakeTimers();
+  const { registration, bodies, goToPassword } = setUp(() => refusal('leadId', 'lead_not_found'));
+  const begin = async () => registration.begin(await readContacts(registration.input, countries, 'en'));
+  const codes = () => bodies('leads/v1/items').filter(({ phone }) => phone).length;
+  registration.keep(typed);
+  await begin();
+  await begin();
+  expect(codes()).toBe(1);
+  vi.advanceTimersByTime(60_000);
+  await goToPassword();
+  expect(codes()).toBe(2);
+  vi.advanceTimersByTime(60_000);
+  await begin();
+  expect([codes(), registration.lead?.code]).toEqual([2, '123456']);
+  await expect(registration.complete('pages')).rejects.toThrow();
+  await begin();
+  expect([codes(), registration.lead?.code]).toEqual([3, undefined]);
+  vi.useRealTimers();
+});
+
 it('finds the account again whose answer was lost, and tries the password of a stranger’s only once', async () => {
   const answers = [() => Promise.reject(new TypeError('cut')), () => refusal('phone', 'phone_already_exists')];
   const lost = setUp(() => answers.shift()?.() ?? json({}));

@@ -25,6 +25,8 @@ export interface Lead {
   /** The code, once the broker has accepted it. */
   readonly code?: string;
   readonly isNamed?: boolean;
+  /** It leads to no new account any more: its contacts are checked anew. */
+  readonly isOver?: boolean;
 }
 
 interface Services {
@@ -54,6 +56,10 @@ const nothingTyped: RegistrationInput = {
 
 const tag = 'Registration';
 const timeToBeKnown = 1500;
+/** No other code is sent to the same contacts within a minute. */
+const codeIsFresh = 60_000;
+
+const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
 
 /** Whether the broker has said no, so that nothing has happened. */
 const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
@@ -86,8 +92,9 @@ export class Registration {
     this.input = { ...this.input, ...typed };
   }
 
-  /** Sends a code to contacts that no client has yet. */
+  /** Sends a code to contacts that no client has yet. Whoever only looked back goes on from where they were. */
   async begin(contacts: RegistrationContacts): Promise<void> {
+    if (this.#isBegun(contacts)) return;
     const { requests } = this.#services;
     const turn = ++this.#turn;
     // An account that another number has is nobody's here.
@@ -105,7 +112,7 @@ export class Registration {
     const lead = this.#lead;
     if (!lead) throw new LeadEndedException();
     const turn = this.#turn;
-    await this.#services.requests.verifyLeadCode(lead.id, code);
+    await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
     if (turn !== this.#turn) return;
     this.#lead = { ...lead, code };
     // Another code may still be on its way.
@@ -115,7 +122,7 @@ export class Registration {
   async storeNames(flow: RegistrationFlow): Promise<void> {
     const lead = this.#confirmedLead();
     const turn = this.#turn;
-    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined);
+    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined).catch(this.#noteEnd);
     if (turn === this.#turn) this.#lead = { ...lead, isNamed: true };
   }
 
@@ -148,7 +155,8 @@ export class Registration {
   async #register(data: RegistrationData, flow: RegistrationFlow): Promise<string | undefined> {
     const { requests, analytics, log } = this.#services;
     try {
-      const accountId = await (flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data));
+      const register = flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data);
+      const accountId = await register.catch(this.#noteEnd);
       this.#unsurePassword = data.password;
       if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
       return accountId;
@@ -167,6 +175,17 @@ export class Registration {
     this.#unsurePassword = undefined;
     this.#turn++;
   }
+
+  #isBegun(contacts: RegistrationContacts): boolean {
+    const lead = this.#lead;
+    if (!lead || lead.isOver || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
+    return lead.code !== undefined || Date.now() - lead.sentAt < codeIsFresh;
+  }
+
+  readonly #noteEnd = (error: unknown): never => {
+    if (this.#lead && endings.some((Ending) => error instanceof Ending)) this.#lead = { ...this.#lead, isOver: true };
+    throw error;
+  };
 
   async #sendCode(contacts: RegistrationContacts, turn: number): Promise<void> {
     const { requests, analytics, sourcePage } = this.#services;
