@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { misfits } from './misfits';
 import { alex, signIn, typeCode } from './steps';
 
 const lena = { email: 'lena@example.com', password: alex.password };
@@ -54,13 +55,14 @@ describe('a client to whom the broker has something to say', () => {
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await Promise.all([reached(page), signIn(page, lena)]);
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
-    await tell(person, { clientId: ids.lena, source: 'Deposit', content: 'For Lena' });
+    await tell(person, { clientId: ids.lena, source: 'Something that takes more than a single line', content: 'For Lena' });
     await card(page).getByText('For Lena').waitFor();
     // The second tap meets nothing of what lay below.
     await card(page).getByRole('button', { name: 'Close' }).dblclick();
     expect(new URL(page.url()).pathname).toBe('/1004/markets');
     await bell(page, 1).click();
     await page.getByRole('button', { name: /For Lena/ }).waitFor();
+    expect(await misfits(page, { mayEndInDots: true })).toEqual([]);
     expect(await page.getByText('For Alex alone').count()).toBe(0);
   });
 
