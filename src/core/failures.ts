@@ -33,6 +33,8 @@ export class AppException extends Error {
   readonly l10n: L10NMessage;
   /** Happens to people every day and is nobody's fault: not reported. */
   readonly isExpected: boolean = false;
+  /** Whoever asked has left meanwhile: nobody is told. */
+  readonly isOver: boolean = false;
   /** What was asked for does not exist. */
   readonly isMissing: boolean = false;
   /** What is wrong with single fields of what was sent, by their names. */

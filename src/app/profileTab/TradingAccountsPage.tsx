@@ -5,7 +5,6 @@ import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
 import { NewAccountCard } from '../../accounts/list/NewAccountCard';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { mapErrorToFailure } from '../../core/failures';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -39,7 +38,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const configuration = useService(RemoteConfiguration);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const list = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const user = useValue(users.user);
@@ -60,7 +59,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
       await Promise.all([users.refresh(), accounts.refresh()]);
     } catch (error) {
       log.exception('User and accounts cannot be refreshed', error, 'TradingAccountsPage');
-      toasts.show({ text: message(mapErrorToFailure(error).l10n), tone: 'error' });
+      toasts.fail(error);
     }
   };
   const refreshAll = async (): Promise<void> => {

@@ -109,6 +109,7 @@ export class BearerFormatException extends HttpsException {
 export class RequestCanceledException extends HttpsException {
   override readonly name = 'RequestCanceledException';
   override readonly isExpected = true;
+  override readonly isOver = true;
   constructor() {
     super({ message: { l10NKey: 'request_canceled_exception', defaultValue: reported } });
   }

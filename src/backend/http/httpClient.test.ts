@@ -146,6 +146,16 @@ describe('tokens', () => {
     expect(fetched).not.toHaveBeenCalled();
   });
 
+  it('that are no longer there end the call as one of a client who has left', async () => {
+    let give = (_: undefined): void => undefined;
+    const { client } = testClient(() => json({}), { userToken: () => new Promise((resolve) => (give = resolve)) });
+    const late = client.send(read, asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    client.forgetUser();
+    give(undefined);
+    await expect(late).rejects.toMatchObject({ name: 'RequestCanceledException', isOver: true });
+  });
+
   it('are fetched past the calls that wait for them', async () => {
     const order: string[] = [];
     const refresh: ApiRequest = { area: 'auth', path: 'token/refresh', method: 'POST', bearer: 'none', isBlocking: true };

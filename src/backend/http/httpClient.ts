@@ -73,9 +73,11 @@ export class HttpClient {
 
   async #send<T>(request: ApiRequest, read: (json: unknown) => T, isEarly: boolean): Promise<T> {
     const session = this.#session;
-    const { status, data } = await this.#share(request, isEarly);
-    // Somebody else may sit before the screen by now.
-    if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
+    // Somebody else may sit before the screen when the answer is there.
+    const checkStill = (): void => {
+      if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
+    };
+    const { status, data } = await this.#share(request, isEarly).finally(checkStill);
     try {
       return read(data);
     } catch (cause) {

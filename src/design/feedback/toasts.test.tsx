@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
+import { RequestCanceledException } from '../../backend/http/failures';
 import { AppException } from '../../core/failures';
 import { ToastHost, toasts } from './toasts';
 
@@ -21,6 +22,12 @@ it('a success is told until the person goes on', () => {
   now += 1500;
   act(() => next.click());
   expect(isTold()).toBe(false);
+});
+
+it('nobody is told of what failed for somebody who has left', () => {
+  toasts.hide();
+  toasts.fail(new RequestCanceledException());
+  expect(toasts.current.value).toBeUndefined();
 });
 
 it('a failure is told until the same is tried again', () => {

@@ -70,6 +70,7 @@ export const toasts = {
   /** Says what went wrong; a press leads to everything that is known of it. */
   fail(error: unknown): void {
     const failure = mapErrorToFailure(error);
+    if (failure.isOver) return;
     shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPressed });
   },
   hide(): void {
