@@ -386,6 +386,22 @@ describe('sign-out', () => {
     expect(browser.calls.filter((call) => call === 'unlink')).toHaveLength(1);
   });
 
+  it('leaves a code that is being compared nothing to open, at whatever moment it comes', async () => {
+    const endings = new Set<unknown>();
+    for (let moment = 0; moment < 60; moment++) {
+      browser = new Browser();
+      await browser.signedInTab();
+      const tab = browser.tab();
+      await tab.ready;
+      const opening = tab.unlock('123456').catch((error: Error) => error.name);
+      for (let step = 0; step < moment; step++) await undefined;
+      await tab.signOut();
+      endings.add(await opening);
+      expect(tab.status.value).toBe('signedOut');
+    }
+    expect([...endings].sort()).toEqual(['SessionEndedFailure', true]);
+  });
+
   it('drops a code that is being set', async () => {
     const tab = browser.tab();
     await tab.ready;

@@ -125,7 +125,7 @@ export class AuthService implements TokenProvider {
 
   /** Loads the user and opens the app, once the code was typed or set. */
   async open(): Promise<void> {
-    if (!this.lock.isOpen) throw new NotConfirmedFailure();
+    if (!this.lock.isOpen) throw this.#tokens.pair ? new NotConfirmedFailure() : new SessionEndedFailure();
     const session = this.#tokens.session;
     // The code just typed may be that of a client who has signed in in another tab.
     if (!(await this.#tokens.readPresent())) throw new SessionEndedFailure();
