@@ -1,4 +1,4 @@
-import { distinctUntilChanged, map, merge, type Subscription, skip, throttleTime } from 'rxjs';
+import { distinctUntilChanged, map, merge, type Observable, Subscription, skip, throttleTime } from 'rxjs';
 import { accountAmounts, type MoneyUnit, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
@@ -18,6 +18,7 @@ export interface MovementServices {
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
   readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
   readonly navigation: Pick<Navigation, 'go' | 'push' | 'replace'>;
+  readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -34,19 +35,21 @@ export abstract class MovementFormHolder<
   Services extends MovementServices,
 > extends StateHolder<Event, MovementForm<To>, Services> {
   readonly #conversion: Conversion;
-  readonly #converting: Subscription;
+  readonly #sources = new Subscription();
   #watching: Subscription | undefined;
 
   constructor(services: Services, kind: MovementForm['kind'], ends: Ends<To>, first: Event) {
     const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' } } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
-    this.#converting = this.#conversion.state.subscribe((conversion) => this.changeData({ conversion }));
+    this.#sources.add(this.#conversion.state.subscribe((conversion) => this.changeData({ conversion })));
+    // After a while in a pocket the rate is of another time.
+    this.#sources.add(services.wakeUps.subscribe(() => this.#convert(true)));
   }
 
   override dispose(): void {
     this.#watching?.unsubscribe();
-    this.#converting.unsubscribe();
+    this.#sources.unsubscribe();
     this.#conversion.dispose();
     super.dispose();
   }
@@ -119,7 +122,7 @@ export abstract class MovementFormHolder<
       .subscribe(() => void this.#askLimits());
   }
 
-  #convert(): void {
+  #convert(isAnew = false): void {
     const form = this.state.data;
     if (!form || !needsRate(form) || !isAcceptable(form)) {
       this.#conversion.ask(undefined);
@@ -127,7 +130,7 @@ export abstract class MovementFormHolder<
     }
     const amount = toCurrency(amountOf(form), form.from);
     const { request, status } = this.#conversion.state.value;
-    if (request?.amount.eq(amount) && status !== 'failed') return;
+    if (request?.amount.eq(amount) && status !== 'failed' && !isAnew) return;
     const [fromCurrency, toCurrencyCode] = [currencyCode(form.from), currencyCode(form.to)];
     this.#conversion.ask({ transactionType: 'withdraw', fromCurrency, toCurrency: toCurrencyCode, amount });
   }

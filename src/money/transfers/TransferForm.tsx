@@ -3,6 +3,7 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { accountMoney } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
+import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Decimal } from '../../core/decimal';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -45,7 +46,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
   const holder = useHolder(() => {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
-    return new TransferFormHolder({ ...services, accounts, navigation, sender, onWalletDone }, { from, to: first });
+    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone }, { from, to: first });
   });
   const { data } = useHolderState(holder);
   const form = useForm({

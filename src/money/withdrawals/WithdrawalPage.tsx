@@ -4,6 +4,7 @@ import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
+import { wakeUps } from '../../backend/hub/wakeUps';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -42,7 +43,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const log = useService(Loggers).get('flowWithdraw');
   const { message } = useTexts();
   const holder = useHolder(
-    () => new WithdrawalFormHolder({ client, accounts, sender, navigation, log }, { from: account, to: destination }),
+    () => new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log }, { from: account, to: destination }),
   );
   const { data } = useHolderState(holder);
   const form = useForm({

@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { ApiRequest } from '../../backend/http/request';
@@ -22,6 +22,7 @@ async function opened() {
   const money = new Map(['1', '2'].map((id) => [id, new BehaviorSubject<AccountFigures | undefined>(figures(500))]));
   const rates: ((toAmount?: string) => void)[] = [];
   const asked: string[] = [];
+  const wakeUps = new Subject<void>();
   const answer = (path: string, query: Record<string, unknown> = {}): unknown => {
     asked.push(`${path} ${query.fromAccountNumber ?? query.amount ?? ''}`);
     if (path === 'validate-transaction') {
@@ -37,6 +38,7 @@ async function opened() {
     accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
     sender: { prepare: vi.fn(), send: vi.fn(async ({ send }) => ({ answer: await send() })) },
     navigation: { replace: vi.fn() },
+    wakeUps,
     log: silentLog,
   } as unknown as MovementServices;
   const to = readWithdrawalDestination({ key: 'bank', currency: 'USD' });
@@ -47,7 +49,7 @@ async function opened() {
     return [from?.id, amount, limits?.most?.toFixed(), conversion?.status];
   };
   const type = (amount: string) => holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
-  return { holder, services, money, list, rates, asked, seen, type, one, two };
+  return { holder, services, wakeUps, money, list, rates, asked, seen, type, one, two };
 }
 
 it('keeps account and amount while the limits follow the live balance', async () => {
@@ -66,8 +68,8 @@ it('keeps account and amount while the limits follow the live balance', async ()
   expect(asked.filter((call) => call.startsWith('validate'))).toEqual(Array(3).fill('validate-transaction 500001'));
 });
 
-it('lets no late rate speak for another amount', async () => {
-  const { seen, type, rates } = await opened();
+it('lets no late rate speak for another amount, and no old one for the present', async () => {
+  const { seen, type, rates, wakeUps } = await opened();
   await type('100');
   await settle();
   await type('');
@@ -80,6 +82,9 @@ it('lets no late rate speak for another amount', async () => {
   rates[1]?.('200');
   await settle();
   expect(seen()).toEqual(['1', '200', '500', 'done']);
+  wakeUps.next();
+  await settle();
+  expect(seen()).toEqual(['1', '200', '500', 'asking']);
 });
 
 it('starts anew on another account, and forgets answers for the one before', async () => {
