@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Skeleton } from '../../design/controls/Skeleton';
+import { SpokenText } from '../../design/controls/SpokenText';
 import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';
@@ -12,8 +13,7 @@ interface Props {
 }
 
 export const NotificationTile = memo(function NotificationTile({ item, now, onOpen }: Props) {
-  // Dates are written anew with the language.
-  useTexts();
+  const { t } = useTexts();
   return (
     <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item.id)}>
       <span className={styles.head}>
@@ -23,6 +23,7 @@ export const NotificationTile = memo(function NotificationTile({ item, now, onOp
       <span className={styles.content} dir="auto">
         {item.content}
       </span>
+      {!item.isRead && <SpokenText>{t('label_unread')}</SpokenText>}
     </button>
   );
 });
