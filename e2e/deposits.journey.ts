@@ -85,6 +85,9 @@ describe('a client who pays money in', () => {
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await page.getByLabel('Billing Address Country').fill('Malaysia');
     await page.getByLabel(/^Bank/).click();
+    // The keyboard's own key ends the search: the form below is sent by its button alone.
+    await page.getByRole('searchbox').fill('Second');
+    await page.getByRole('searchbox').press('Enter');
     await page.getByRole('button', { name: 'Second Bank', exact: true }).click();
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Pay, arrives later' }).click();

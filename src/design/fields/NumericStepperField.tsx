@@ -3,6 +3,7 @@ import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../controls/SpokenText';
+import { endTyping } from './endTyping';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
@@ -64,10 +65,7 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
               if (typed.test(text)) onChange(text);
             }}
             onKeyDown={(event) => {
-              if (event.key === 'Enter') {
-                event.preventDefault();
-                event.currentTarget.blur();
-              }
+              endTyping(event);
               if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
               event.preventDefault();
               onStep(event.key === 'ArrowUp', 1);

@@ -4,6 +4,7 @@ import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
 import { Sheet } from '../feedback/Sheet';
 import { Icon } from '../icons/Icon';
+import { endTyping } from './endTyping';
 import { LetterIndex } from './LetterIndex';
 import styles from './SearchSheet.module.css';
 import { type Searched, searchList, sectionsOf } from './searchList';
@@ -69,6 +70,7 @@ function Search<Item extends Searched>({
           autoCorrect="off"
           spellCheck={false}
           enterKeyHint="search"
+          onKeyDown={endTyping}
           onChange={(event) => {
             setQuery(event.target.value);
             list.current?.scrollTo?.({ top: 0 });

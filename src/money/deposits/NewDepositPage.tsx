@@ -131,7 +131,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const isBusy = form.isBusy || isSending;
 
   return (
-    <Form form={form}>
+    <Form form={form} isSentByButton>
       <SupportScreen
         title={params.gateWayName ?? (data && message(data.provider.title))}
         screenName="deposit"

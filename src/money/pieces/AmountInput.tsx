@@ -87,12 +87,6 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
       onChange={change}
-      // The keyboard's own key ends the typing: money is moved by its button alone.
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter') return;
-        event.preventDefault();
-        event.currentTarget.blur();
-      }}
     />
   );
 }
