@@ -278,7 +278,9 @@ describe('a client who trades', () => {
         const after = await booksOf(person);
         // Only when the price has not moved between the look and the deal.
         if (caption?.endsWith(Number(after.orders.at(-1)?.price).toString())) {
-          expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), 6);
+          // What a pound is worth in dollars may have moved nevertheless.
+          const digits = symbol.includes('USD') ? 6 : 0;
+          expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), digits);
           comparedMargins++;
         }
       }
