@@ -208,6 +208,11 @@ describe('a client who trades', () => {
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
     await page.getByRole('button', { name: 'Close trade' }).waitFor();
 
+    // Too little money is left for the trade.
+    await steer('accounts/1001', { balance: '1' });
+    await page.getByText('Trade closed').click();
+    await page.getByText('Trade overview').waitFor();
+    await steer('accounts/1001', { balance: '2500' });
     await page.goBack();
     await placeOrder('0.9');
     await page.getByRole('button', { name: /^Orders 1/ }).click();

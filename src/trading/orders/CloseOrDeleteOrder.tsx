@@ -15,7 +15,7 @@ import { SymbolsService } from '../model/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { CloseTradeSheet } from './CloseTradeSheet';
-import { placedText } from './orderTexts';
+import { endedText, placedText } from './orderTexts';
 
 interface Props {
   readonly accountId: string;
@@ -55,7 +55,7 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
     toasts.show(
       found
         ? { text: placedText(found, t), tone: 'success', about: routes.portfolio.location({ accountId }) }
-        : { text: t(isPending ? 'order_canceled_successfully' : 'trade_close_successfully') },
+        : { text: endedText(asked, t) },
     );
     onClose(orderId);
   });

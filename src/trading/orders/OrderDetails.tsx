@@ -15,7 +15,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { MarketStatus } from '../model/marketStatus';
 import { OrderActions, orderKey } from '../model/orderActions';
-import type { Level, OrderTerms } from '../model/orderRules';
+import { isPendingType, type Level, type OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quoteBook';
 import type { TradingSymbol } from '../model/symbol';
@@ -29,7 +29,7 @@ import styles from './OrderDetails.module.css';
 import { OrderFacts } from './OrderFacts';
 import { changeOf, isTouched, OrderChangeHolder } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
-import { placedText } from './orderTexts';
+import { endedText, placedText } from './orderTexts';
 import { SwitchableSection } from './SwitchableSection';
 import { useIsShown } from './useIsShown';
 import { useOrderForm } from './useOrderForm';
@@ -69,7 +69,11 @@ export function OrderDetails(props: Props) {
             leave();
           },
           onGone: () => {
-            toasts.show({ text: t('TradeApi_EModifyOrderResponseStatus_ErrorIncorrectCantModifyInState') });
+            const overview = routes.tradeOverview.location({ accountId: account.id, orderId: order.id });
+            toasts.show({
+              text: endedText(order, t),
+              ...(!isPendingType(order.type) && { onPress: () => navigation.push(overview) }),
+            });
             leave();
           },
           onFilled: (trade) => {

@@ -20,6 +20,10 @@ export function placedText({ type, volume, symbol, price, digits }: TradeRecord,
   return type === 'buy' ? t('transaction_full_success_bought_message', args) : t('transaction_full_success_sold_message', args);
 }
 
+/** What to say of an order that is not there any more. */
+export const endedText = ({ type }: Pick<TradeRecord, 'type'>, t: Translate): string =>
+  t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
+
 export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
   const value = formatPrice(round(openPrice, digits, 'up'), digits);
   switch (orderType) {
