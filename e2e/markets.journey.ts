@@ -101,7 +101,7 @@ describe('a client who looks at markets', () => {
     const amounts = async () => (await page.locator('body').innerText()).match(/[$¢][\d,.]+/g) ?? [];
     await page.getByText('Trading account is read-only').waitFor();
     await row(page, 'GBPUSD')
-      .getByText(/^[+-]?\$\*{4}$/)
+      .getByText(/^[+−]?\$\*{4}$/)
       .waitFor();
     expect(await amounts()).toEqual([]);
     await page.getByRole('link', { name: 'Profile' }).click();

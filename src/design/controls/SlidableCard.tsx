@@ -5,6 +5,8 @@ import styles from './SlidableCard.module.css';
 interface SlideAction {
   readonly label: string;
   readonly icon: IconName;
+  /** For what is switched on and off. */
+  readonly isPressed?: boolean | undefined;
   readonly tone?: 'notification' | 'favorite' | 'danger' | undefined;
   readonly onPress: () => unknown;
 }
@@ -33,13 +35,14 @@ export function SlidableCard({ actions, children }: Props) {
     <div ref={scroller} className={styles.scroller}>
       <div className={styles.card}>{children}</div>
       <div className={styles.actions}>
-        {actions.map(({ label, icon, tone = 'notification', onPress }) => (
+        {actions.map(({ label, icon, isPressed, tone = 'notification', onPress }) => (
           <button
             key={label}
             type="button"
             className={styles.action}
             data-tone={tone}
             aria-label={label}
+            aria-pressed={isPressed}
             onFocus={(event) => event.currentTarget.matches(':focus-visible') && slide(true)}
             onClick={(event) => {
               // A finger that hits what a half-open card shows did not mean it.

@@ -37,7 +37,8 @@ export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavou
             <SlidableCard
               actions={[
                 {
-                  label: t('markets_tabs_favorites'),
+                  label: `${t('markets_tabs_favorites')}: ${symbol.name}`,
+                  isPressed: isFavourite,
                   icon: isFavourite ? 'starFilled' : 'star',
                   tone: 'favorite',
                   onPress: () => onToggleFavourite(symbol.name),
