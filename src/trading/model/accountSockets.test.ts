@@ -213,6 +213,20 @@ it('is sent nothing by any account while the app is not on screen, and everythin
   expect(sight()).toEqual([1000, 1000, 700, 1]);
 });
 
+it('is sent no lists of orders that were given up while the connection was away', async () => {
+  const { sockets, one } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await sockets.changeOrdersPeriod('1', 500);
+  one.isReachable = false;
+  one.drop();
+  await settle();
+  await sockets.changeOrdersPeriod('1', 0);
+  one.isReachable = true;
+  one.calls.length = 0;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([one.methods.includes('Login'), one.sent('ChangeUpdateOrdersPeriod')]).toEqual([true, []]);
+});
+
 it('moves the subscriptions to another account and drops what the old one still sends', async () => {
   const { sockets, one, two, active, accounts, book } = setUp();
   const states: unknown[] = [];

@@ -62,6 +62,9 @@ describe('OrdersStore', () => {
     await settled();
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });
     expect([symbols(store), store.isLive.value]).toEqual([['EURUSD 0.1'], false]);
+    hub.connection.next({ accountId: 'B', state: 'connecting' });
+    expect(hub.calls.at(-1)).toBe('period A 0');
+    hub.connection.next({ accountId: 'A', state: 'connecting' });
     hub.open.A = [];
     hub.connection.next({ accountId: 'A', state: 'connected' });
     await settled();

@@ -178,8 +178,9 @@ export class SymbolsService {
     }
   }
 
-  /** What was changed in the meantime is saved first, and then in the answer. */
+  /** The instruments may be later still. What was changed in the meantime is saved first, and then in the answer. */
   async #takeLate(account: TradingAccount): Promise<void> {
+    await this.#loads.get(account.id);
     await this.#saving;
     this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
   }
