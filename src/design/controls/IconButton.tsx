@@ -2,6 +2,7 @@ import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
 import { Badge } from './Badge';
 import styles from './IconButton.module.css';
+import { usePresses } from './usePresses';
 
 interface Props {
   readonly icon: IconName;
@@ -31,6 +32,7 @@ export function IconButton({
   isPressed,
   count = 0,
 }: Props) {
+  const presses = usePresses(isBusy ? undefined : onPress, onLongPress);
   return (
     <button
       type="button"
@@ -39,14 +41,7 @@ export function IconButton({
       aria-pressed={isPressed}
       aria-busy={isBusy || undefined}
       disabled={isDisabled}
-      onClick={() => {
-        if (!isBusy) onPress?.();
-      }}
-      onContextMenu={(event) => {
-        if (!onLongPress) return;
-        event.preventDefault();
-        onLongPress();
-      }}
+      {...presses}
     >
       <span className={styles.picture}>
         <Icon name={icon} size={size} />
