@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import type { TradingAccount } from '../../accounts/model/account';
+import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
@@ -69,7 +69,6 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
   const { message } = useTexts();
   const holder = useHolder(() => new PaymentSystemsHolder(services));
   const state = useHolderState(holder);
-  const isRestricted = !account.enabled || account.readOnly;
 
   const open = ({ id, title }: PaymentServiceProvider): void => {
     analytics.logEvent('deposit_clicked', { id: String(id), psp_name: title.defaultValue });
@@ -86,7 +85,7 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
         ) : (
           <PaymentSystemList
             data={data}
-            isDisabled={isRestricted}
+            isDisabled={accountStatus(account) !== 'enabled'}
             onOpen={open}
             startId={services.systems.lastCategoryId}
             onCategory={(categoryId) => {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { TradingAccount } from '../../accounts/model/account';
+import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
@@ -30,6 +30,7 @@ import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
+import { AccountObstacle } from '../pieces/AccountObstacle';
 import { AccountRow } from '../pieces/AccountRow';
 import { ConfirmButton } from '../pieces/ConfirmButton';
 import { OutcomeNotice } from '../pieces/OutcomeNotice';
@@ -135,12 +136,21 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
       <SupportScreen
         title={params.gateWayName ?? (data && message(data.provider.title))}
         screenName="deposit"
-        footer={canBeSent && <ConfirmButton isReady={isDepositFormComplete(data)} isBusy={form.isBusy} sender={services.sender} />}
+        footer={
+          canBeSent && (
+            <ConfirmButton
+              isReady={accountStatus(account) === 'enabled' && isDepositFormComplete(data)}
+              isBusy={form.isBusy}
+              sender={services.sender}
+            />
+          )
+        }
       >
         <div className={styles.content}>
           <Card hasNoPadding>
             <AccountRow account={account} accounts={accounts} amounts={amounts} />
           </Card>
+          <AccountObstacle account={account} />
           <StateView
             state={state}
             loading={<DepositFormSkeleton />}

@@ -9,12 +9,11 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { Notice } from '../../design/feedback/Notice';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
-import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { accountInAddress } from '../model/accountInAddress';
 import { TransactionsService } from '../model/transactionsService';
+import { AccountObstacle } from './AccountObstacle';
 import styles from './AccountPage.module.css';
 import { AccountPicker } from './AccountPicker';
 import { LatestTransactions } from './LatestTransactions';
@@ -80,11 +79,4 @@ export function AccountPage(props: Props) {
       )}
     </SupportScreen>
   );
-}
-
-/** Why nothing can be done with an account; nothing while it works. */
-function AccountObstacle({ account: { enabled, readOnly } }: { readonly account: TradingAccount }) {
-  const { t } = useTexts();
-  if (enabled && !readOnly) return null;
-  return <Notice>{t(readOnly ? 'account_status_message_read_only' : 'terminal_trading_account_disabled')}</Notice>;
 }

@@ -1,3 +1,4 @@
+import { accountStatus } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -34,7 +35,7 @@ export function Transfer({ from, isToOthers }: Props) {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
   const to = accountsFor('transferInternal', all, undefined).filter(({ id }) => id !== from?.id);
-  const first = to.find(({ enabled, readOnly }) => enabled && !readOnly) ?? to[0];
+  const first = to.find((account) => accountStatus(account) === 'enabled') ?? to[0];
   const mayLeave = from && !isToOthers && (!isAccount(from) || accountsFor('transfer', [from], undefined).length > 0);
   const notice = mayLeave ? transferNotice(user) : ({ text: 'transfer_not_allowed_warning_message' } as const);
   const title = t(from && !isAccount(from) ? 'e_wallet_transfer_page_title' : 'transfer_page_title');

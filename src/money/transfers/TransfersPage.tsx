@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { accountStatus } from '../../accounts/model/account';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/navigation';
 import type { PageProps } from '../../core/route';
@@ -53,7 +54,7 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
       other={chosenWallet && <WalletRow wallet={chosenWallet} amounts={amounts} />}
     >
       {(account) => {
-        const isRestricted = !chosenWallet && (!account.enabled || account.readOnly);
+        const isRestricted = !chosenWallet && accountStatus(account) !== 'enabled';
         const location = chosenWallet ? routes.newTransfer.location() : routes.newTransferFrom.location({ accountId: account.id });
         return (
           <PageSection title={t('transfer_gateway_to_title')}>
