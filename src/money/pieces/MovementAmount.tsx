@@ -61,7 +61,7 @@ function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onR
   const { kind, from, to } = form;
   const [given, received] = [currencyWord(from), currencyWord(to)];
   const arrival = arrivalOf(form);
-  if (arrival.status === 'none' || (kind === 'transfer' && given === received)) return null;
+  if (arrival.status === 'none') return null;
   const { rate, commission } = arrival.status === 'done' ? arrival : {};
   const facts = [
     rate && given !== received && rateText(given, rate, received),
