@@ -1,4 +1,4 @@
-import { filter, Subject, Subscription } from 'rxjs';
+import { filter, fromEvent, Subject, Subscription } from 'rxjs';
 import { isSeen } from '../../backend/hub/wakeUps';
 
 export interface Delivery {
@@ -13,6 +13,8 @@ interface Parts {
 }
 
 const closed = 2;
+/** Milliseconds within which the tabs that are left take their turn. */
+const spread = 1000;
 
 const browser = (): Parts => ({ channel: new BroadcastChannel('qrv-push'), connect: (url) => new EventSource(url) });
 
@@ -31,14 +33,17 @@ export class PushStream {
   readonly #sources = new Subscription();
   #url: string | undefined;
   #source: ReturnType<Parts['connect']> | undefined;
+  #turn: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts = browser()) {
     this.#parts = parts;
     parts.channel.onmessage = ({ data }) => {
       if (data === 'taken') this.#disconnect();
+      else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
     this.#sources.add(isSeen.pipe(filter(Boolean)).subscribe(() => this.#take()));
+    this.#sources.add(fromEvent(window, 'pagehide').subscribe(() => this.#leave()));
   }
 
   listen(url: string | undefined): void {
@@ -76,7 +81,23 @@ export class PushStream {
     };
   }
 
+  #leave(): void {
+    if (!this.#source) return;
+    this.#disconnect();
+    this.#parts.channel.postMessage('left');
+  }
+
+  /** Not all at once, as each would end the connection of the one before. */
+  #follow(): void {
+    clearTimeout(this.#turn);
+    this.#turn = setTimeout(() => {
+      this.#take();
+      this.gaps.next();
+    }, Math.random() * spread);
+  }
+
   #disconnect(): void {
+    clearTimeout(this.#turn);
     this.#source?.close();
     this.#source = undefined;
   }

@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest';
+import { PushStream } from './pushStream';
+
+/** Tabs of one browser, and which of them have a connection. */
+function browser(count: number) {
+  const channels: { postMessage: (data: unknown) => void; onmessage: ((event: MessageEvent) => unknown) | null }[] = [];
+  const connected = new Set<number>();
+  const tabs = Array.from({ length: count }, (_, i) => {
+    const channel: (typeof channels)[number] = {
+      onmessage: null,
+      postMessage: (data) => {
+        for (const other of channels) if (other !== channel) other.onmessage?.(new MessageEvent('message', { data }));
+      },
+    };
+    channels.push(channel);
+    const connect = () => {
+      connected.add(i);
+      return { close: () => connected.delete(i), readyState: 1, onmessage: null, onopen: null, onerror: null };
+    };
+    const tab = new PushStream({ channel, connect });
+    tab.listen('/messages');
+    return tab;
+  });
+  return { tabs, connected };
+}
+
+it('one tab has the connection, and when it is closed another one', () => {
+  vi.useFakeTimers();
+  const { tabs, connected } = browser(3);
+  expect([...connected]).toEqual([2]);
+  const gaps = vi.fn();
+  for (const tab of tabs) tab.gaps.subscribe(gaps);
+  dispatchEvent(new Event('pagehide'));
+  vi.advanceTimersByTime(1000);
+  expect(connected.size).toBe(1);
+  expect(gaps).toHaveBeenCalled();
+});
