@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
+import { pause } from '../../core/pause';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -13,7 +14,9 @@ import type { HubEvent } from './tradingHub';
 
 const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}` });
 
-function setUp() {
+const ownPeriods = (quotePeriod?: number) => ({ favourites: [], quotePeriod, orderPeriod: undefined });
+
+function setUp(settings = Promise.resolve(ownPeriods())) {
   const one = new FakeHub();
   const two = new FakeHub();
   const accounts = [account('1'), account('2')];
@@ -25,7 +28,7 @@ function setUp() {
   const book = new Map<string, Quote>();
   const sockets = new AccountSockets({
     accounts: { accounts: list, active },
-    settings: { read: async () => ({ favourites: [], quotePeriod: undefined, orderPeriod: undefined }) },
+    settings: { read: () => settings },
     connector: ({ id }) => (id === '1' ? one : two).connect,
     quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
     wakeUps,
@@ -125,6 +128,15 @@ it('lets no screen stop the prices of another one', async () => {
   await settle();
   expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD', 'GBPUSD']]);
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['GBPUSD'], ['EURUSD']]);
+});
+
+it('is sent quotes as often as the account has it, however late that is known', async () => {
+  const { sockets, one } = setUp(pause(5_000).then(() => ownPeriods(250)));
+  await settle();
+  sockets.subscribeQuotes('markets', ['EURUSD']);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const asked = one.calls.filter(({ method }) => method === 'TrySubscribeQuotes');
+  expect(asked.map(({ argument }) => argument.frequency)).toEqual([500, 250]);
 });
 
 it('subscribes again after each login, one call for each screen', async () => {

@@ -196,8 +196,11 @@ export class AccountSockets implements TradingHub {
       isSending: undefined,
     };
     settings.read(account).then(
-      ({ quotePeriod }) => {
-        if (quotePeriod !== undefined) link.quotePeriod = quotePeriod;
+      ({ quotePeriod = defaultQuotePeriod }) => {
+        if (quotePeriod === link.quotePeriod) return;
+        link.quotePeriod = quotePeriod;
+        // What was asked for before comes at the usual pace.
+        if (account.id === this.#activeId && link.isConnected) this.#subscriptions.restore();
       },
       () => undefined,
     );
