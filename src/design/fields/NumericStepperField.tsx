@@ -6,6 +6,7 @@ import { SpokenText } from '../controls/SpokenText';
 import { endTyping } from './endTyping';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
+import { pastedNumber } from './pastedNumber';
 import { RepeatButton } from './RepeatButton';
 
 interface Props extends Omit<FieldProps, 'hint'> {
@@ -60,8 +61,9 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
             disabled={isDisabled}
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}
-            onChange={(event) => {
-              const text = latinDigits(event.target.value).trim();
+            onChange={({ target, nativeEvent }) => {
+              const isPasted = (nativeEvent as InputEvent).inputType === 'insertFromPaste';
+              const text = isPasted ? pastedNumber(target.value, decimalMark()) : latinDigits(target.value).trim();
               if (typed.test(text)) onChange(text);
             }}
             onKeyDown={(event) => {
