@@ -18,6 +18,7 @@ import { PushServiceKey } from '../notifications/push/feature';
 import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
+import { Countries } from '../platform/countries/countries';
 import { createErrorReports } from '../platform/errorReports/createErrorReports';
 import { ErrorReports } from '../platform/errorReports/errorReports';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
@@ -82,6 +83,7 @@ export async function start() {
   const userScope = new UserScope(container, session, loadClientFeatures, log);
   const updates = container.get(RequiredUpdate);
   const configuration = container.get(RemoteConfiguration);
+  const countries = container.get(Countries);
 
   const router = buildAppRouter({
     navigation,
@@ -89,7 +91,11 @@ export async function start() {
     facts: async (guards) => {
       await session.ready;
       await userScope.ready;
-      if (guards.some((guard) => configured.has(guard))) await configuration.ready;
+      if (guards.some((guard) => configured.has(guard))) {
+        await configuration.ready;
+        // Some of it holds for single countries: until the client's is known, trading would be open where it is not allowed.
+        if (session.status.value === 'authorized') await countries.load().catch(() => undefined);
+      }
       if (guards.includes('newerVersion')) await updates.ready;
       return {
         session: session.facts,
