@@ -41,7 +41,9 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
       historyTitle={t('deposit_gateway_history_title')}
       onRefresh={() => refresh.current?.()}
     >
-      {(account, refreshPage) => <AccountDeposits key={account.id} account={account} refresh={refresh} onRetry={refreshPage} />}
+      {(account, refreshPage) => (
+        <AccountDeposits key={`${account.id} ${accountStatus(account)}`} account={account} refresh={refresh} onRetry={refreshPage} />
+      )}
     </AccountPage>
   );
 }

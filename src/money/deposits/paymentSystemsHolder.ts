@@ -1,4 +1,4 @@
-import type { TradingAccount } from '../../accounts/model/account';
+import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/logger';
@@ -86,7 +86,8 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
     const notice = await kyc.depositNotice();
     if (notice) return { notice };
     const [limits, providers] = await Promise.all([requestLimits(client, { kind: 'deposit', from: account }), systems.list(account)]);
-    if (!limits.isAllowed) return { notice: refusedDepositNotice(limits.reason, users.user.value) };
+    // An account that is closed to money is refused, too: that says nothing of the client, and stands beside the account.
+    if (!limits.isAllowed && accountStatus(account) === 'enabled') return { notice: refusedDepositNotice(limits.reason, users.user.value) };
     const groups = paymentSystemsByCategory(providers, configuration.list('forbidden_deposit_category_ids'));
     if (groups.length === 0) return { notice: none };
     return { groups, closed: systems.closed(account), descriptions: this.state.data?.groups ? this.state.data.descriptions : new Map() };
