@@ -9,6 +9,8 @@ import styles from './ReferralCode.module.css';
 export function ReferralCode({ field }: { readonly field: FieldBinding<string> }) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(field.value !== '');
+  // What is wrong with a code is never folded away.
+  if (field.error && !isOpen) setOpen(true);
   return (
     <div className={styles.part} data-open={isOpen || undefined}>
       <button type="button" className={styles.toggle} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
