@@ -1,4 +1,6 @@
+import { filter, skip } from 'rxjs';
 import { ApiModelKey } from '../backend/http/apiModel';
+import { Connectivity } from '../backend/http/connectivity';
 import { fetchOutside } from '../backend/http/fetchOutside';
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
@@ -59,18 +61,19 @@ export const platform: Feature = {
         }),
     );
 
-    container.singleton(
-      Countries,
-      () =>
-        new Countries({
-          client: container.get(HttpClient),
-          store: container.get(NamedStores).open('Country'),
-          shipped: async () => (await import('../../assets/countries.json')).default,
-          prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
-          deviceLanguage: navigator.language,
-          log: loggers.get('serviceCounrtyGuess'),
-        }),
-    );
+    container.singleton(Countries, () => {
+      const countries = new Countries({
+        client: container.get(HttpClient),
+        store: container.get(NamedStores).open('Country'),
+        shipped: async () => (await import('../../assets/countries.json')).default,
+        prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
+        deviceLanguage: navigator.language,
+        log: loggers.get('serviceCounrtyGuess'),
+      });
+      const isBack = container.get(Connectivity).isOnline.pipe(skip(1), filter(Boolean));
+      isBack.subscribe(() => void (countries.isMissing.value && countries.load().catch(() => undefined)));
+      return countries;
+    });
 
     container.singleton(Analytics, () => {
       const log = loggers.get('serviceAnalytics');

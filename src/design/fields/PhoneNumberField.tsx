@@ -82,14 +82,15 @@ export function PhoneNumberField<Country extends CountryChoice>({
     onChange(phoneValueOf(next.text, phoneCode), owner);
   };
 
+  const missing = countries.length === 0 && onRetry ? t('country_picker_empty_note') : undefined;
   const flag = <Flag country={country?.shortCode} />;
   return (
     <>
       <FieldFrame
         id={id}
         label={t('registration_phone_field_label')}
-        error={error}
-        hint={countries.length === 0 && onRetry ? t('country_picker_empty_note') : undefined}
+        error={error && (missing ?? error)}
+        hint={missing}
         isDisabled={isDisabled}
         start={
           isCountryFixed ? (
@@ -108,7 +109,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
             </button>
           )
         }
-        end={countries.length === 0 && onRetry && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
+        end={missing && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
       >
         <label className={styles.number} dir="ltr" style={{ '--length': Math.max(text.length, 6) }}>
           {value.phoneCode && <span>+{value.phoneCode}</span>}

@@ -15,16 +15,19 @@ export function Flag({ country, size = 24 }: Props) {
   useEffect(() => {
     if (isReady) return;
     let isGone = false;
-    import('./flagUrls').then(
-      (module) => {
-        urls = module.flagUrls;
-        if (!isGone) setReady(true);
-      },
-      // The name of the country stands beside it.
-      () => undefined,
-    );
+    const load = (): void =>
+      void import('./flagUrls').then(
+        (module) => {
+          urls = module.flagUrls;
+          if (!isGone) setReady(true);
+        },
+        // The name of the country stands beside it until the line is back.
+        () => isGone || addEventListener('online', load, { once: true }),
+      );
+    load();
     return () => {
       isGone = true;
+      removeEventListener('online', load);
     };
   }, [isReady]);
 

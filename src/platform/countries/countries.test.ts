@@ -12,9 +12,11 @@ interface World {
   readonly countries?: unknown;
   readonly place?: unknown;
   readonly deviceLanguage?: string;
+  /** None without a line. */
+  readonly own?: unknown;
 }
 
-function start({ kept, countries, place, deviceLanguage = 'en' }: World = {}) {
+function start({ kept, countries, place, deviceLanguage = 'en', own = shipped }: World = {}) {
   const store = new Map<string, unknown>(kept === undefined ? [] : [['countries', kept]]);
   const answers: Readonly<Record<string, unknown>> = { countries, 'geolocation/current': place };
   const service = new Countries({
@@ -25,7 +27,7 @@ function start({ kept, countries, place, deviceLanguage = 'en' }: World = {}) {
       },
     },
     store: memoryStore(store),
-    shipped: async () => shipped,
+    shipped: async () => own,
     prohibited: () => ['TR'],
     deviceLanguage,
     log,
@@ -61,6 +63,18 @@ it('has its own list when the broker is late, and the broker’s when it comes',
   answer([zambia]);
   await vi.advanceTimersByTimeAsync(0);
   expect(service.list.value).toEqual(readCountries([zambia]));
+});
+
+it('takes the broker’s late list where there is no other', async () => {
+  vi.useFakeTimers();
+  const countries = new Promise((resolve) => setTimeout(resolve, 5000, [zambia]));
+  const { service } = start({ countries, own: null });
+  const load = service.load().catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  await load;
+  expect(service.isMissing.value).toBe(true);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([service.list.value, service.isMissing.value]).toEqual([readCountries([zambia]), false]);
 });
 
 it('takes the kept list at once and the broker’s for the next start', async () => {

@@ -123,9 +123,10 @@ export class Countries {
         ),
       );
     } catch {
-      // Nobody can type a phone number without countries.
-      this.#publish(readCountries(await shipped()));
       asked.then((late) => late.length > 0 && this.#publish(late)).catch(() => undefined);
+      // Nobody can type a phone number without countries.
+      const own = readCountries(await shipped());
+      if (this.list.value.length === 0) this.#publish(own);
     }
   }
 
@@ -142,6 +143,7 @@ export class Countries {
 
   #publish(countries: readonly Country[]): void {
     this.list.next([...countries].sort((a, b) => (a.name < b.name ? -1 : 1)));
+    this.isMissing.next(countries.length === 0);
   }
 
   /** Nobody waits long for a guess: a slow answer counts from the next guess on. */
@@ -151,6 +153,7 @@ export class Countries {
       .send({ area: 'geolocation', path: 'geolocation/current', bearer: 'device' }, (code) => required(code, 'string'))
       .catch((error: unknown) => {
         log.exception('The place is unknown', error, tag);
+        this.#location = undefined;
         return undefined;
       });
     return Promise.race([this.#location, pause(patience).then(() => undefined)]);

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/useHolder';
 import type { FieldBinding } from '../../design/form/useForm';
 import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
-import type { Countries } from '../../platform/countries/countries';
+import { Countries } from '../../platform/countries/countries';
 import type { Country } from '../../platform/countries/country';
 import { isEmail, normalizeEmail } from './email';
 
@@ -62,5 +63,9 @@ export function useLikelyCountry({ values, change }: ContactForm, find: () => Pr
   const start = useEffectEvent(() => {
     if (!values.countryIso) find().then(fill, () => undefined);
   });
-  useEffect(() => start(), []);
+  // Asked anew once there are countries after all.
+  const isMissing = useValue(useService(Countries).isMissing);
+  useEffect(() => {
+    if (!isMissing) start();
+  }, [isMissing]);
 }

@@ -40,8 +40,10 @@ export class ContactsHolder extends StateHolder<ContactsEvent, never, Services> 
         }
         throw error;
       }
-      const next = registration.lead?.code === undefined ? routes.registrationCode : routes.registrationName;
-      if (!this.isDisposed) void navigation.push(next.location());
+      const { lead } = registration;
+      // Without one the client is signed in already.
+      if (!lead || this.isDisposed) return;
+      void navigation.push((lead.code === undefined ? routes.registrationCode : routes.registrationName).location());
     },
 
     LoginRequestedEvent: ({ provider, phone, email }) => {

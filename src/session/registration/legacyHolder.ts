@@ -64,7 +64,8 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
       const contacts = await readContacts({ ...registration.input, residenceIso: '' }, countries, texts.locale.value.language);
       try {
         await registration.begin(contacts);
-        this.changeData({ page: 'buildSMSCodePage' });
+        // Without a lead the client is signed in already.
+        if (registration.lead) this.changeData({ page: 'buildSMSCodePage' });
       } catch (error) {
         if (error instanceof PhoneAlreadyRegisteredFailure) this.#refuse({ kind: 'phone', text: contacts.phone.text });
         else if (error instanceof EmailAlreadyRegisteredFailure) this.#refuse({ kind: 'email', text: contacts.email });

@@ -35,9 +35,10 @@ const refusal = (field: string, code: string) => json({ status: 400, errors: { [
 function setUp(
   register: () => Response | Promise<Response> = () => json({ accountId: 'c-1' }),
   lead: () => Response | Promise<Response> = () => json({ leadId: 'lead-1' }),
+  isKnown = () => false,
 ) {
   const { client, fetched } = testClient((url, { method }) => {
-    if (method === 'HEAD') return new Response(null, { status: 404 });
+    if (method === 'HEAD') return new Response(null, { status: isKnown() ? 200 : 404 });
     if (url.includes('/registration')) return register();
     return url.endsWith('/items') ? lead() : json({});
   });
@@ -186,6 +187,21 @@ it('finds the account again whose answer was lost, and tries the password of a s
   expect(lost.signIn).not.toHaveBeenCalled();
   await lost.registration.complete('pages');
   expect(lost.signIn).toHaveBeenCalledWith('447700900999', 'Secret123', { repeats: 10 });
+
+  let isMade = false;
+  const anew = setUp(
+    () => {
+      isMade = true;
+      return Promise.reject(new TypeError('cut'));
+    },
+    undefined,
+    () => isMade,
+  );
+  await anew.goToPassword();
+  await expect(anew.registration.complete('pages')).rejects.toThrow();
+  await anew.registration.begin(await readContacts(anew.registration.input, countries, 'en'));
+  expect(anew.signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { repeats: 10 });
+  expect(anew.registration.lead).toBeUndefined();
 
   const foreign = setUp(() => refusal('email', 'email_already_exists'));
   foreign.signIn.mockRejectedValue(new Error('Wrong password'));

@@ -94,14 +94,18 @@ export class Registration {
 
   /** Sends a code to contacts that no client has yet. Whoever only looked back goes on from where they were. */
   async begin(contacts: RegistrationContacts): Promise<void> {
-    if (this.#isBegun(contacts)) return;
+    const isBegun = this.#isBegun(contacts);
+    if (isBegun && this.#unsurePassword === undefined) return;
     const { requests } = this.#services;
     const turn = ++this.#turn;
     // An account that another number has is nobody's here.
     if (contacts.phone.fullNumber !== this.#lead?.contacts.phone.fullNumber) this.#unsurePassword = undefined;
-    if (await requests.isPhoneRegistered(contacts)) throw new PhoneAlreadyRegisteredFailure();
+    if (await requests.isPhoneRegistered(contacts)) {
+      if (await this.#findsOwnAccount(contacts)) return;
+      throw new PhoneAlreadyRegisteredFailure();
+    }
     if (await requests.isEmailRegistered(contacts)) throw new EmailAlreadyRegisteredFailure();
-    await this.#sendCode(contacts, turn);
+    if (!isBegun) await this.#sendCode(contacts, turn);
   }
 
   async resendCode(): Promise<void> {
@@ -135,20 +139,34 @@ export class Registration {
   }
 
   async #complete(flow: RegistrationFlow): Promise<void> {
-    const { session, preferences, analytics, log } = this.#services;
+    const { analytics } = this.#services;
     const data = this.#dataOf(this.#confirmedLead());
     const isOwn = this.#unsurePassword === data.password;
     const accountId = await this.#register(data, flow);
     setTimeout(() => analytics.logEvent('pa_registered', { userId: accountId, country: data.residence.name }), 1000);
-    await preferences
-      .write('registrationFinishedRecentlyKey', true)
-      .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
     // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
     // after a while, because a browser may have sent the registration twice.
     const isNew = accountId !== undefined || isOwn;
     if (!isNew) await pause(timeToBeKnown);
-    await session.signIn(data.phone.fullNumber, data.password, { repeats: isNew ? 10 : 0 });
+    await this.#enter(data, data.password, isNew ? 10 : 0);
+  }
+
+  async #enter({ phone }: RegistrationContacts, password: string, repeats: number): Promise<void> {
+    const { session, preferences, log } = this.#services;
+    await preferences
+      .write('registrationFinishedRecentlyKey', true)
+      .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
+    await session.signIn(phone.fullNumber, password, { repeats });
     this.forget();
+  }
+
+  /** The contacts may be taken by the very account that was asked for here, and whose answer was lost: its owner is signed in. */
+  async #findsOwnAccount(contacts: RegistrationContacts): Promise<boolean> {
+    if (this.#unsurePassword === undefined) return false;
+    return this.#enter(contacts, this.#unsurePassword, 10).then(
+      () => true,
+      () => false,
+    );
   }
 
   /** Gives no id when the contacts have an account: perhaps the one that an earlier try has made. */
