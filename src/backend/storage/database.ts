@@ -1,5 +1,6 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
 import type { Logger } from '../../core/logger';
+import { patience } from '../../core/patience';
 import { pause } from '../../core/pause';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
@@ -9,6 +10,7 @@ const databaseName = 'qrv';
 /** One more with every new table: then the present ones stay as they are. */
 const version = 1;
 const secondTry = 200;
+const longestOpening = 8_000;
 const logTable = 'diagnosticLogs';
 const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
 
@@ -63,19 +65,34 @@ export class Database implements Tables {
   }
 
   #opened(): Promise<Tables> {
-    this.#tables ??= this.#open(version)
-      // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
-      // All else may be a moment's trouble, and what lies there is worth another look.
-      .catch((error: unknown) => (isVersionError(error) ? this.#open() : pause(secondTry).then(() => this.#open(version))))
-      .catch((error: unknown) => {
-        this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
-        return deleteDB(databaseName).then(() => this.#open(version));
-      })
-      .catch((error: unknown) => {
-        this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
-        return new MemoryTables();
-      });
+    this.#tables ??= this.#openInTime().catch((error: unknown) => {
+      this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
+      return new MemoryTables();
+    });
     return this.#tables;
+  }
+
+  /** A browser may never answer, and the app cannot start without. */
+  async #openInTime(): Promise<Tables> {
+    let isOver = false;
+    const opening = this.#openAnyhow().finally(() => {
+      isOver = true;
+    });
+    const tables = await Promise.race([opening, patience(longestOpening, () => isOver)]);
+    return tables ?? (isOver ? opening : Promise.reject(new Error('No answer')));
+  }
+
+  #openAnyhow(): Promise<Tables> {
+    return (
+      this.#open(version)
+        // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
+        // All else may be a moment's trouble, and what lies there is worth another look.
+        .catch((error: unknown) => (isVersionError(error) ? this.#open() : pause(secondTry).then(() => this.#open(version))))
+        .catch((error: unknown) => {
+          this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
+          return deleteDB(databaseName).then(() => this.#open(version));
+        })
+    );
   }
 
   async #open(wanted?: number): Promise<Tables> {

@@ -156,6 +156,17 @@ describe('the database', () => {
     }
   });
 
+  it('is not waited for where the browser never answers', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const unanswered = indexedDB.open('another');
+    vi.spyOn(indexedDB, 'open').mockReturnValue(Object.assign(unanswered, { addEventListener: () => undefined }));
+    const store = openTab().stores.open('Settings');
+    const written = store.write('theme', 'Brightness.dark');
+    await vi.advanceTimersByTimeAsync(8_000);
+    await written;
+    expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
   it('is replaced by memory where there is none', async () => {
     vi.spyOn(indexedDB, 'open').mockImplementation(() => {
       throw new DOMException('Private mode', 'InvalidStateError');
