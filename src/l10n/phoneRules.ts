@@ -1,11 +1,16 @@
 import { AsYouType, parsePhoneNumberFromString } from 'libphonenumber-js/min';
 import { digitsIn, type InternationalPhone, type PhoneNumberValue, phoneValueOf, type TypedPhone, withoutPhoneCode } from './phone';
 
+/** Where a country's code ends in its area, as in 1-242, people write that area as a part of their number. */
+function complete(national: string, phoneCode: string) {
+  const [country = '', area] = phoneCode.split('-');
+  const ways = [digitsIn(phoneCode) + national, ...(area && national.startsWith(area) ? [country + national] : [])];
+  return ways.map((digits) => parsePhoneNumberFromString(`+${digits}`)).find((each) => each?.isPossible());
+}
+
 function grouped(digits: string, phoneCode: string): string {
-  const international = `+${digitsIn(phoneCode)}${digits}`;
-  const number = parsePhoneNumberFromString(international);
   // Many type the 0 that only calls within the country need; the complete number does without.
-  const plain = number?.isPossible() ? number.number : international;
+  const plain = complete(digits, phoneCode)?.number ?? `+${digitsIn(phoneCode)}${digits}`;
   return withoutPhoneCode(new AsYouType().input(plain), phoneCode);
 }
 
@@ -25,10 +30,11 @@ function placeAfter(digits: number, text: string): number {
 }
 
 /** Some type the country's code once more, with or without the zeros that call abroad: it is meant once. */
-export function internationalPhone({ phoneCode, nationalNumber, fullNumber }: PhoneNumberValue): InternationalPhone | undefined {
+export function internationalPhone({ phoneCode, nationalNumber }: PhoneNumberValue): InternationalPhone | undefined {
   const whole = nationalNumber.replace(/^00/, '');
-  const ways = whole.startsWith(digitsIn(phoneCode)) ? [fullNumber, whole] : [fullNumber];
-  const number = ways.map((digits) => parsePhoneNumberFromString(`+${digits}`)).find((each) => each?.isPossible());
+  const code = digitsIn(phoneCode);
+  const number =
+    complete(nationalNumber, phoneCode) ?? (whole.startsWith(code) ? complete(whole.slice(code.length), phoneCode) : undefined);
   if (!number) return undefined;
   return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
 }
