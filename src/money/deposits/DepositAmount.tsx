@@ -33,7 +33,7 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
     broken && shownLimit !== undefined
       ? { limit: broken.limit, shownLimit, text: t(breachTexts[broken.kind], { amount: shownLimit }) }
       : undefined;
-  const rate = conversion.status === 'done' ? conversion.rate.rate : undefined;
+  const { rate, commission } = conversion.status === 'done' ? conversion.rate : {};
   const isExchanged = accountCurrency?.code !== paymentCurrency?.code;
 
   return (
@@ -55,6 +55,7 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
           status={data.isChangingCurrency ? 'asking' : conversion.status}
           amount={conversion.status === 'done' ? formatMoney(conversion.amount) : undefined}
           rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
+          commission={commission}
           onRetry={() => onAmount(amount, false)}
           unit={
             <CurrencySelector

@@ -63,16 +63,13 @@ function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onR
   const arrival = arrivalOf(form);
   if (arrival.status === 'none') return null;
   const { rate, commission } = arrival.status === 'done' ? arrival : {};
-  const facts = [
-    rate && given !== received && rateText(given, rate, received),
-    commission?.gt(0) && `${t('symbols_column_commission')}: ${formatMoney(commission)}`,
-  ];
   return (
     <OtherAmount
       label={t(kind === 'withdraw' ? 'withdraw_you_withdraw' : 'transfer_you_receive')}
       status={arrival.status}
       amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
-      rate={facts.filter(Boolean).join(' · ') || undefined}
+      rate={rate && given !== received ? rateText(given, rate, received) : undefined}
+      commission={commission}
       unit={<CurrencyMark code={received} />}
       onRetry={onRetry}
     />

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
+import type { Decimal } from '../../core/decimal';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { Icon } from '../../design/icons/Icon';
+import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './OtherAmount.module.css';
 
@@ -11,13 +13,15 @@ interface Props {
   readonly amount?: string | undefined;
   /** What one unit is worth, such as "1 USD = 0.9243 EUR". */
   readonly rate?: string | undefined;
+  /** What the broker takes for itself. */
+  readonly commission?: Decimal | undefined;
   readonly unit: ReactNode;
   /** Without a rate there is no amount: a tap asks for it again. */
   readonly onRetry: () => void;
 }
 
 /** What the typed amount comes to on the other side: paid, received or arriving. */
-export function OtherAmount({ label, status, amount, rate, unit, onRetry }: Props) {
+export function OtherAmount({ label, status, amount, rate, commission, unit, onRetry }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.other}>
@@ -26,6 +30,11 @@ export function OtherAmount({ label, status, amount, rate, unit, onRetry }: Prop
           <Icon name="arrowDown" size={16} />
         </span>
         {rate && <span dir="ltr">{rate}</span>}
+        {commission?.gt(0) && (
+          <span>
+            {t('symbols_column_commission')}: {formatMoney(commission)}
+          </span>
+        )}
       </div>
       <p className={styles.label}>{label}</p>
       <div className={styles.line} aria-live="polite" aria-busy={status === 'asking' || undefined}>
