@@ -14,6 +14,11 @@ it('reads what a way to pay asks for; a kind that nobody knows is a text', () =>
   expect([staticView, category.sortOrder]).toEqual([undefined, 999]);
 });
 
+it('names limits that keep to the converted ones and can be typed', () => {
+  const { minAmount, maxAmount } = readProviderDetails({ ...provider, minAmount: '4.6729', maxAmount: '1168.2243' });
+  expect([minAmount.toFixed(), maxAmount.toFixed()]).toEqual(['4.68', '1168.22']);
+});
+
 it('drops currencies that are none, and has no amount without limits', () => {
   const details = readProviderDetails({ ...provider, paymentCurrencies: ['usd', '', 'eur'], accountCurrency: 'USD' });
   expect(details.paymentCurrencies).toEqual([{ code: 'USD', symbol: '$' }, { code: 'EUR' }]);

@@ -1,4 +1,4 @@
-import type { Decimal } from '../../core/decimal';
+import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required, requiredDecimal } from '../../core/json';
 import { readMessage } from '../../core/readMessage';
@@ -16,7 +16,7 @@ export interface PaymentServiceProvider {
   readonly category: PaymentSystemCategory;
   readonly recommended: boolean;
   readonly title: L10NMessage;
-  /** In the account's currency, as is the greatest amount. */
+  /** In the account's currency, as is the greatest amount. Both can be typed: a converted limit may lie between two cents. */
   readonly minAmount: Decimal;
   readonly maxAmount: Decimal;
   readonly accountCurrency: PaymentCurrency | undefined;
@@ -76,8 +76,8 @@ export function readProvider(value: unknown): PaymentServiceProvider {
     category: readCategory(json.category),
     recommended: optionalBool(json.recommended, 'recommended') ?? false,
     title: plain(json.title, 'title'),
-    minAmount: requiredDecimal(json.minAmount, 'minAmount'),
-    maxAmount: requiredDecimal(json.maxAmount, 'maxAmount'),
+    minAmount: round(requiredDecimal(json.minAmount, 'minAmount'), 2, 'up'),
+    maxAmount: round(requiredDecimal(json.maxAmount, 'maxAmount'), 2, 'down'),
     accountCurrency: readCurrency(json.accountCurrency),
     defaultPaymentCurrency: readCurrency(json.defaultPaymentCurrency),
     paymentCurrencies: (optionalList(json.paymentCurrencies, readCurrency) ?? []).filter((currency) => currency !== undefined),
