@@ -31,9 +31,9 @@ interface Props extends Look {
 export function HistoryList({ list, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
-  useEffect(() => void list.refresh().catch(() => undefined), [list]);
+  useEffect(() => void list.renew(), [list]);
   return (
-    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.refresh}>
+    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.renew}>
       {(known) =>
         known.transactions.length > 0 ? (
           <Months list={list} known={known} {...look} />

@@ -157,6 +157,6 @@ export class TransactionsService {
   }
 
   #refresh(isMeant: (opened: Opened) => boolean): void {
-    for (const opened of this.#opened.values()) if (isMeant(opened)) opened.list.refresh().catch(() => undefined);
+    for (const opened of this.#opened.values()) if (isMeant(opened)) void opened.list.renew();
   }
 }

@@ -53,14 +53,7 @@ export function AccountPage(props: Props) {
   });
   const offered = accountsFor(purpose, all, active?.id);
   const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
-  // A failure is told where the movements stand.
-  const refreshHistory = () =>
-    account &&
-    transactions
-      .list(account, purpose)
-      .refresh()
-      .catch(() => undefined);
-  const refresh = () => Promise.all([onRefresh(), refreshHistory()]);
+  const refresh = () => Promise.all([onRefresh(), account && transactions.list(account, purpose).renew()]);
 
   return (
     <SupportScreen title={title} screenName={supportNames[purpose]}>

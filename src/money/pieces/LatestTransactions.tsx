@@ -33,7 +33,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
   const list = useMemo(() => transactions.list(account, type), [transactions, account.number, type]);
   const state = useValue(list.states);
   const isShown = useValue(amounts.isShown);
-  useEffect(() => void list.refresh().catch(() => undefined), [list]);
+  useEffect(() => void list.renew(), [list]);
 
   const accountId = account.id;
   return (
@@ -54,7 +54,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
               <TransactionRowSkeleton />
             </Copies>
           }
-          onRetry={list.refresh}
+          onRetry={list.renew}
         >
           {({ transactions: known }) =>
             known.length > 0 ? (
