@@ -44,8 +44,11 @@ export abstract class ResendHolder<Event extends { readonly type: string }, Serv
 
   /** Hidden pages tick late or not at all: what counts is the clock. */
   #countDown(sentAt = Date.now()): void {
+    let since = sentAt;
     const tick = (): void => {
-      const remaining = Math.max(0, Math.round((sentAt + wait - Date.now()) / 1000) * 1000);
+      // One that was put back makes the wait begin anew, not last for hours.
+      since = Math.min(since, Date.now());
+      const remaining = Math.max(0, Math.round((since + wait - Date.now()) / 1000) * 1000);
       if (remaining === 0) clearInterval(this.#timer);
       this.changeData({ remaining });
     };

@@ -48,6 +48,10 @@ it('counts the wait by the clock, also when the page slept', async () => {
   await holder.add({ type: 'ResendCodeEvent' });
   expect(requests.requestResetCode).toHaveBeenCalledWith({ provider: 'phone', value: '447700900123', countryId: 826 });
   expect(holder.state.data).toMatchObject({ remaining: 60_000, isResent: true });
+  // A phone that finds out in a new country what time it is.
+  vi.setSystemTime(Date.now() - 7_200_000);
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(holder.state.data?.remaining).toBe(0);
   holder.dispose();
   expect(vi.getTimerCount()).toBe(0);
 });
