@@ -22,7 +22,7 @@ async function expectLive(page: Page): Promise<void> {
 }
 
 const unreadable = 'Unexpected error. Report has been sent to developers.';
-const unreachable = 'Please check your internet connection and try again.';
+const unreachable = 'Please check your connection and try again';
 
 describe('a client whose broker fails', () => {
   const person = usePerson();

@@ -37,7 +37,7 @@ export const mapErrors = (log: Logger): Interceptor => ({
       cause: failure,
       trace,
       serverError: readServerError(failure.reply?.data),
-      ...(failure.kind === 'timeout' && { message: noAnswer }),
+      ...(!failure.reply && { message: noAnswer }),
     };
     const told = refusalOf(call.request.refusals, options) ?? new HttpsException(options);
     log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
