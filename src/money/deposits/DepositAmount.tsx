@@ -1,5 +1,5 @@
-import { decimal } from '../../core/decimal';
-import { formatMoney } from '../../l10n/money';
+import { type Decimal, decimal, digitsOf } from '../../core/decimal';
+import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { currencyDisplay } from '../model/currency';
 import { rateText } from '../model/rateText';
@@ -18,6 +18,9 @@ interface Props {
 
 const presets = [200, 500, 1000, 5000].map(decimal);
 const breachTexts = { min: 'deposit_deposit_amount_min_error_field', max: 'deposit_deposit_amount_max_error_field' } as const;
+
+/** To the last digit, as it is sent: some currencies have more of them than cents. */
+const exact = (amount: Decimal): string => (digitsOf(amount) > 2 ? formatNumber(amount) : formatMoney(amount));
 
 /** What arrives on the account, and what is paid for it. */
 export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props) {
@@ -53,7 +56,7 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
         <OtherAmount
           label={t('deposit_you_pay')}
           status={data.isChangingCurrency ? 'asking' : conversion.status}
-          amount={conversion.status === 'done' ? formatMoney(conversion.amount) : undefined}
+          amount={conversion.status === 'done' ? exact(conversion.amount) : undefined}
           rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
           commission={commission}
           onRetry={() => onAmount(amount, false)}
