@@ -1,4 +1,4 @@
-import { atRest } from './atRest';
+import { atRest } from '../platform/atRest';
 
 /** Longer than this nobody waits for a new version: it comes at the next start. */
 const patience = 1500;

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { appVersion, buildVersion } from '../../core/application';
 import { NavigationKey } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -9,14 +10,27 @@ import { PageTitle } from '../../design/page/PageTitle';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { atRest } from '../../platform/atRest';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
+
 import styles from './StartPage.module.css';
 
 export function StartPage() {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const configuration = useService(RemoteConfiguration);
+  const countries = useService(Countries);
   const { t, locale } = useTexts();
+
+  useEffect(() => {
+    // Whichever way somebody takes: the page is there already, and knows their country.
+    atRest()
+      .then(() =>
+        Promise.all([countries.guess(), import('../../session/registration/ContactsPage'), import('../../session/login/LoginPage')]),
+      )
+      .catch(() => undefined);
+  }, [countries]);
 
   const getStarted = (): void => {
     analytics.logEvent('register_clicked', { flow_initiated_from: 'Start screen' });
