@@ -101,7 +101,12 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
           onClose={close}
           onConfirm={async (volume) => {
             own.current = asked;
-            if (await actions.close(accountId, trade, volume, tellDoubt)) finish(t('trade_close_successfully'));
+            try {
+              if (await actions.close(accountId, trade, volume, tellDoubt)) finish(t('trade_close_successfully'));
+            } catch (error) {
+              own.current = undefined;
+              throw error;
+            }
           }}
         />
       )}

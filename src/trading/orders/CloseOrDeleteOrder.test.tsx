@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { Container } from '../../core/container';
+import { toasts } from '../../design/feedback/toasts';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
+import { showPage } from '../../testing/showPage';
+import { testOrders } from '../../testing/testOrders';
+import { OrderActions } from '../model/orderActions';
+import { OrdersStore } from '../model/ordersStore';
+import { SymbolsService } from '../model/symbolsService';
+import { CloseOrDeleteOrder } from './CloseOrDeleteOrder';
+
+test('says what became of a trade that was closed by its stop loss after a try that failed', async () => {
+  const hub = new FakeTradingHub();
+  hub.open = { A: [trade({ id: 5 })] };
+  hub.answer = async (call) => {
+    if (call.startsWith('close')) throw new Error('Refused');
+  };
+  const { orders, actions } = testOrders(hub, { read: () => undefined });
+  await vi.waitFor(() => expect(orders.find(5)).toBeDefined());
+  const container = new Container();
+  container.singleton(OrdersStore, () => orders);
+  container.singleton(OrderActions, () => actions);
+  container.singleton(SymbolsService, () => ({ find: () => undefined }) as unknown as SymbolsService);
+  const shown = vi.spyOn(toasts, 'show');
+  const onClose = vi.fn();
+  const profits = { read: () => undefined, readPart: () => undefined, subscribe: () => () => undefined };
+  const look = { profits, currencySign: '$', isShown: true };
+  await showPage(<CloseOrDeleteOrder accountId="A" asked={orders.find(5)} look={look} onClose={onClose} />, container);
+
+  const confirm = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Confirm');
+  await act(async () => confirm?.click());
+  expect(hub.calls).toContain('close A 5 0.1');
+  expect(onClose).not.toHaveBeenCalled();
+  await act(async () => hub.events.next({ accountId: 'A', type: 'orders', orders: [] }));
+  expect(shown.mock.calls.map(([{ text }]) => text)).toContain('Trade closed');
+  expect(onClose).toHaveBeenCalledWith(5);
+});
