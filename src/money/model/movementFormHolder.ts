@@ -37,6 +37,7 @@ export abstract class MovementFormHolder<
   readonly #conversion: Conversion;
   readonly #sources = new Subscription();
   #watching: Subscription | undefined;
+  #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
   constructor(services: Services, kind: MovementForm['kind'], ends: Ends<To>, first: Event) {
     const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' } } as const;
@@ -80,9 +81,25 @@ export abstract class MovementFormHolder<
     return form && isReady(form) ? { from: form.from, to: form.to, account: historyOf(form), amount: amountOf(form) } : undefined;
   }
 
+  /** An answer that was under way when the money moved may not know of it: then it is asked for once more. */
   async #askLimits(): Promise<void> {
     const form = this.state.data;
     if (!form) return;
+    const { from, to } = form;
+    if (this.#question?.from === from && this.#question.to === to) {
+      this.#question.isOutdated = true;
+      return;
+    }
+    const question = { from, to, isOutdated: true };
+    this.#question = question;
+    while (question.isOutdated && this.#question === question && !this.isDisposed) {
+      question.isOutdated = false;
+      await this.#takeLimits(form);
+    }
+    if (this.#question === question) this.#question = undefined;
+  }
+
+  async #takeLimits(form: MovementForm): Promise<void> {
     const { kind, from, to } = form;
     const isStill = (): boolean => this.state.data?.from === from && this.state.data.to === to;
     try {

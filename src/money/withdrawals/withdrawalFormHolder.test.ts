@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
+import { pause } from '../../core/pause';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import type { MovementServices } from '../model/movementFormHolder';
@@ -23,10 +24,13 @@ async function opened() {
   const rates: ((toAmount?: string) => void)[] = [];
   const asked: string[] = [];
   const wakeUps = new Subject<void>();
+  const control = { delay: 0 };
   const answer = (path: string, query: Record<string, unknown> = {}): unknown => {
     asked.push(`${path} ${query.fromAccountNumber ?? query.amount ?? ''}`);
     if (path === 'validate-transaction') {
-      return { allowed: true, minAmount: '10', maxAmount: money.get(String(query.fromAccountNumber).slice(-1))?.value?.balance.toFixed() };
+      const maxAmount = money.get(String(query.fromAccountNumber).slice(-1))?.value?.balance.toFixed();
+      const limits = { allowed: true, minAmount: '10', maxAmount };
+      return control.delay > 0 ? pause(control.delay).then(() => limits) : limits;
     }
     if (path === 'withdrawal') return { transactionId: 'tx-1' };
     return new Promise((resolve, reject) => {
@@ -49,7 +53,7 @@ async function opened() {
     return [from?.id, amount, limits?.most?.toFixed(), conversion?.status];
   };
   const type = (amount: string) => holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
-  return { holder, services, wakeUps, money, list, rates, asked, seen, type, one, two };
+  return { holder, services, control, wakeUps, money, list, rates, asked, seen, type, one, two };
 }
 
 it('keeps account and amount while the limits follow the live balance', async () => {
@@ -66,6 +70,17 @@ it('keeps account and amount while the limits follow the live balance', async ()
   await vi.advanceTimersByTimeAsync(2000);
   expect(seen()).toEqual(['1', '400', '400', 'asking']);
   expect(asked.filter((call) => call.startsWith('validate'))).toEqual(Array(3).fill('validate-transaction 500001'));
+});
+
+it('has the limits that hold, also when money moves while they are asked for', async () => {
+  const { seen, money, control } = await opened();
+  control.delay = 3000;
+  money.get('1')?.next(figures(400));
+  await vi.advanceTimersByTimeAsync(2500);
+  control.delay = 0;
+  money.get('1')?.next(figures(300));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(seen()).toEqual(['1', '', '300', 'none']);
 });
 
 it('lets no late rate speak for another amount, and no old one for the present', async () => {
