@@ -57,7 +57,8 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
     const ungrouped = (text: string): string => text.replaceAll(group, '');
     // Whoever types a mark means the decimals, whichever mark the keyboard has.
     const isMark = /^[.,٫]$/.test(data ?? '');
-    const isPasted = inputType === 'insertFromPaste' || /[.,٫٬]/.test(data ?? '');
+    // What comes as a whole has marks of its own; otherwise those here are only ours.
+    const isPasted = !/^(insertText|insertComposition|delete)/.test(inputType ?? '') || /[.,٫٬]/.test(data ?? '');
     const meant = isMark
       ? ungrouped(typed.slice(0, caret - 1)) + mark + ungrouped(typed.slice(caret))
       : isPasted
