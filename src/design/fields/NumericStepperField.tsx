@@ -62,8 +62,9 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}
             onChange={({ target, nativeEvent }) => {
-              const isPasted = (nativeEvent as InputEvent).inputType === 'insertFromPaste';
-              const text = isPasted ? pastedNumber(target.value, decimalMark()) : latinDigits(target.value).trim();
+              // What comes as a whole, pasted or dropped, may be grouped.
+              const isTyped = /^(insertText|insertComposition|delete)/.test((nativeEvent as InputEvent).inputType ?? '');
+              const text = isTyped ? latinDigits(target.value).trim() : pastedNumber(target.value, decimalMark());
               if (typed.test(text)) onChange(text);
             }}
             onKeyDown={(event) => {
