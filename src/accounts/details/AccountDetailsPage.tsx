@@ -17,6 +17,7 @@ import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import { openWebPage } from '../../platform/webPages';
 import { AccountsService } from '../model/accountsService';
 import { accountTypeName } from '../model/accountText';
 import { useAddressedAccount } from '../model/useAddressedAccount';
@@ -48,7 +49,7 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
         client,
         openPage: setPasswordPage,
         openApp: (address) => window.open(address, '_self'),
-        openStore: () => window.open(store, '_blank', 'noopener'),
+        openStore: () => openWebPage(store),
         isHidden: () => document.hidden,
         log,
       }),
