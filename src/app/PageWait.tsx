@@ -7,5 +7,11 @@ import type { AppRouter } from './router/buildAppRouter';
 export function PageWait({ router }: { readonly router: AppRouter }) {
   const isLoading = useRouterState({ router, select: (state) => state.isLoading });
   const { t } = useTexts();
-  return isLoading && <div className={styles.line} role="progressbar" aria-label={t('label_loading')} />;
+  return (
+    isLoading && (
+      <div role="status">
+        <div className={styles.line} role="progressbar" aria-label={t('label_loading')} />
+      </div>
+    )
+  );
 }
