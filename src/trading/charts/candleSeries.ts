@@ -44,7 +44,7 @@ export class CandleSeries {
   #refreshing: Promise<void> | undefined;
   /** What was told live while an answer was under way: it is newer than the answer. */
   #heard: (readonly ChartCandle[])[] = [];
-  #nextCatchUp = 0;
+  #caughtUpAt = 0;
 
   constructor(source: CandleSource) {
     this.#source = source;
@@ -154,8 +154,10 @@ export class CandleSeries {
   };
 
   #catchUp = (): void => {
-    if (this.#refreshing || Date.now() < this.#nextCatchUp) return;
-    this.#nextCatchUp = Date.now() + pause;
+    const since = Date.now() - this.#caughtUpAt;
+    // A clock that was put back does not hold anything up.
+    if (this.#refreshing || (since >= 0 && since < pause)) return;
+    this.#caughtUpAt = Date.now();
     this.refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
   };
 }
