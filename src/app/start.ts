@@ -13,6 +13,7 @@ import { NavigationKey, OutsideLinksKey } from '../core/navigation';
 import { routes } from '../core/routes';
 import { SignOutHooks } from '../core/signOutHooks';
 import { toasts } from '../design/feedback/toasts';
+import { LocaleChoice } from '../l10n/localeChoice';
 import { Texts } from '../l10n/texts';
 import { PushServiceKey } from '../notifications/push/feature';
 import { Analytics } from '../platform/analytics/analytics';
@@ -78,6 +79,8 @@ export async function start() {
   container.singleton(PendingLink, () => pendingLink);
   container.singleton(OutsideLinksKey, () => ({ open: (link) => pendingLink.set(link), openedMessage: opened?.id }));
   await configure(container, 'base', features);
+  // Without its texts every page would be blank: then this fails, and another try is offered.
+  container.get(LocaleChoice);
 
   const session = container.get(AuthService);
   const userScope = new UserScope(container, session, loadClientFeatures, log);

@@ -24,7 +24,8 @@ export const texts: Feature = {
       const stored = await container
         .get(NamedStores)
         .open('Settings')
-        .read('language', (tag) => readStoredLocale(required(tag, 'string')));
+        .read('language', (tag) => readStoredLocale(required(tag, 'string')))
+        .catch(() => undefined);
       return LocaleChoice.start(container.get(Texts), stored ?? localeForDevice(navigator.language), wakeUps);
     });
 

@@ -29,6 +29,13 @@ it('changes language in the order of the choices, and fetches nothing twice', as
   expect(fetched).toEqual(['th', 'ms', 'vi', 'en']);
 });
 
+it('waits for its first texts when the line breaks for a moment', async () => {
+  const missing = ['th', 'en'];
+  const { texts } = textsWithout(missing);
+  setTimeout(() => missing.pop(), 100);
+  expect((await LocaleChoice.start(texts, { language: 'th' }, NEVER)).currentLocale.language).toBe('en');
+});
+
 it('speaks English, or as before, until the texts of the language can be had', async () => {
   const missing = ['th'];
   const { texts } = textsWithout(missing);

@@ -1,5 +1,6 @@
 import { type Observable, type Subscription, take } from 'rxjs';
 import { fetchCode } from '../core/fetchCode';
+import { pause } from '../core/pause';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 
@@ -21,11 +22,16 @@ export class LocaleChoice {
 
   /** Ready with the first language's texts. English stands in for a catalogue that does not arrive, until it does. */
   static async start(texts: Texts, first: AppLocale, wakeUps: Observable<unknown>): Promise<LocaleChoice> {
+    const [english] = supportedLocales;
     const isThere = await texts.use(first).then(
       () => true,
       () => false,
     );
-    if (!isThere) await texts.use(supportedLocales[0]);
+    // Without any texts there is no app: a line that breaks for a moment is waited for.
+    if (!isThere) {
+      const again = (wait: number) => () => pause(wait).then(() => texts.use(english));
+      await texts.use(english).catch(again(500)).catch(again(2000));
+    }
     const choice = new LocaleChoice(texts, wakeUps);
     if (!isThere) choice.#waitFor(first);
     return choice;
