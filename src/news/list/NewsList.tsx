@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { wakeUps } from '../../backend/hub/wakeUps';
+import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/logger';
 import { useHolder, useHolderState } from '../../core/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -51,7 +52,7 @@ interface PostsProps extends Pick<Props, 'onOpen'> {
 
 function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   const { t } = useTexts();
-  const now = new Date();
+  const now = new Date(brokerClock.now());
   const [first, ...others] = useMemo(() => postsIn(pages), [pages]);
   const hasMore = hasMorePages(pages);
   const end = useLoadMore(onLoadMore, hasMore);

@@ -1,4 +1,5 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useMemo } from 'react';
+import { brokerClock } from '../../core/brokerClock';
 import { Loggers } from '../../core/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/useHolder';
@@ -44,7 +45,9 @@ function NotificationsList() {
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-  const [now] = useState(() => new Date());
+  // All rows are drawn anew when they read differently, not with each change.
+  const minutes = Math.floor(brokerClock.now() / 60_000);
+  const now = useMemo(() => new Date(minutes * 60_000), [minutes]);
   const hasMore = state.data?.hasMore ?? false;
   const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
   const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
