@@ -107,7 +107,7 @@ export class MoneySender {
 
   /** Looks whether the movement stands in the history already while its answer does not come: a dead line is noticed only much later. */
   async #spot<Answer>(
-    { account, type, isIt }: MoneyOrder<Answer>,
+    order: MoneyOrder<Answer>,
     isNew: (record: TransactionRecord) => boolean,
     answer: Promise<MoneyResult<Answer>>,
   ): Promise<MoneyResult<Answer>> {
@@ -117,22 +117,29 @@ export class MoneySender {
     };
     answer.then(stop, stop);
     for (await this.#wait(usualAnswer); isAwaited && !this.#isDisposed; await this.#wait(betweenLooks)) {
-      const records = await this.#parts.transactions.newest(account, type).catch(() => []);
+      const found = await this.#look(order, isNew).catch(() => undefined);
       // Where something is still to be paid, only the answer leads there.
-      const found = records.find((record) => isNew(record) && isIt(record) && record.status !== 'unpaid');
-      if (found) return { found };
+      if (found && found.status !== 'unpaid') return { found };
     }
     return answer;
   }
 
-  async #find(
+  async #look(
     { account, type, isIt }: MoneyOrder<unknown>,
+    isNew: (record: TransactionRecord) => boolean,
+  ): Promise<TransactionRecord | undefined> {
+    const records = await this.#parts.transactions.newest(account, type);
+    return records.find((record) => isNew(record) && isIt(record));
+  }
+
+  async #find(
+    order: MoneyOrder<unknown>,
     isNew: (record: TransactionRecord) => boolean,
     time: number,
   ): Promise<TransactionRecord | undefined> {
     for (let waited = 0; !this.#isDisposed; waited += betweenLooks) {
       try {
-        const found = (await this.#parts.transactions.newest(account, type)).find((record) => isNew(record) && isIt(record));
+        const found = await this.#look(order, isNew);
         if (found || waited >= time) return found;
       } catch (error) {
         // Reading is safe to repeat: it goes on until the broker answers.
