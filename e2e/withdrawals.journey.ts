@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { signIn } from './steps';
@@ -28,9 +28,13 @@ describe('a client who takes money out', () => {
     await amount.fill('3000');
     await page.getByRole('button', { name: /maximum amount you can withdraw/ }).click();
     expect(await amount.inputValue()).toBe('2,500');
+    // As much as the keyboard leaves: what arrives is seen all the same.
+    await page.setViewportSize({ width: 375, height: 420 });
     await amount.fill('125.5');
-    await page.getByText('You withdraw:').waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).dblclick();
+    const confirm = page.getByRole('button', { name: 'Confirm' });
+    const topOf = async (place: Locator) => (await place.boundingBox())?.y ?? Infinity;
+    await expect.poll(async () => (await topOf(confirm)) - (await topOf(page.getByText('You withdraw:')))).toBeGreaterThan(50);
+    await confirm.dblclick();
     await page.getByText('Withdrawal completed').waitFor();
     expect(await withdrawals()).toEqual(['-125.50']);
     await page.locator('footer').getByRole('button', { name: 'Close' }).click();

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import type { Decimal } from '../../core/decimal';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { Icon } from '../../design/icons/Icon';
@@ -23,8 +23,14 @@ interface Props {
 /** What the typed amount comes to on the other side: paid, received or arriving. */
 export function OtherAmount({ label, status, amount, rate, commission, unit, onRetry }: Props) {
   const { t } = useTexts();
+  const box = useRef<HTMLDivElement>(null);
+  // Above the keyboard there is little room, and nobody should confirm what they cannot see.
+  useEffect(() => {
+    const isTyped = box.current?.parentElement?.contains(document.activeElement);
+    if (status !== 'none' && isTyped) box.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [status]);
   return (
-    <div className={styles.other}>
+    <div ref={box} className={styles.other}>
       <div className={styles.way}>
         <span className={styles.arrow}>
           <Icon name="arrowDown" size={16} />
