@@ -13,7 +13,8 @@ describe('a client whose money earns interest', () => {
     await page.getByRole('button', { name: 'Earn Up to 9% Interest' }).click();
     const main = page.getByRole('main');
     await main.getByText('42.10').waitFor();
-    await main.getByText('15 days passed').waitFor();
+    // One more when midnight comes while the journeys run.
+    await main.getByText(/^1[56] days passed$/).waitFor();
     await main.getByText('3.5 lots').waitFor();
     expect(await main.locator('[aria-current]').getByRole('heading').textContent()).toBe('Tier 2');
     expect(await accessibilityFaults(page)).toEqual([]);
