@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useValue } from '../../core/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { ActionSheet } from '../../design/feedback/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
@@ -9,11 +10,13 @@ interface Props {
   readonly orders: OrdersStore;
 }
 
-/** Unfolds or folds all groups of a list. */
+/** Unfolds or folds all groups of a list; there is nothing to press while it has none. */
 export function GroupsMenu({ kind, orders }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
+  const groups = useValue(orders.states).data?.[kind] ?? [];
   const expand = (names: readonly string[]): void => orders.expanded[kind].next(new Set(names));
+  if (groups.length === 0) return null;
   return (
     <>
       <IconButton icon="more" label={`${t('portfolio_expand_all')}, ${t('portfolio_collapse_all')}`} onPress={() => setOpen(true)} />
@@ -24,7 +27,7 @@ export function GroupsMenu({ kind, orders }: Props) {
           {
             text: t('portfolio_expand_all'),
             icon: 'chevronDown',
-            onPress: () => expand((orders.states.value.data?.[kind] ?? []).map(({ symbol }) => symbol)),
+            onPress: () => expand(groups.map(({ symbol }) => symbol)),
           },
           { text: t('portfolio_collapse_all'), icon: 'chevronUp', onPress: () => expand([]) },
         ]}
