@@ -6,7 +6,7 @@ import { NotificationsService } from './notificationsService';
 /** A broker with so many notifications, the newest three unread. */
 function open(count: number) {
   const entries = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
-  const broker = { entries, isReachable: true, broken: 'nothing', calls: [] as string[] };
+  const broker = { entries, isReachable: true, broken: 'nothing', uncounted: 0, calls: [] as string[] };
   const { client } = testClient(async (url, { method = 'GET' }) => {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     const path = pathname.replace(/^.*notifications\//, '');
@@ -22,7 +22,7 @@ function open(count: number) {
     const result = broker.entries
       .slice((pageNumber - 1) * 20, pageNumber * 20)
       .map((entry) => ({ ...entry, date: '2026-03-02T09:31:10Z', source: 'Deposit', content: 'It has arrived.' }));
-    return json({ page: { pageNumber, pageSize: 20, total: broker.entries.length }, result });
+    return json({ page: { pageNumber, pageSize: 20, total: broker.entries.length + broker.uncounted }, result });
   });
   const service = new NotificationsService(client, log);
   const come = (): void => void broker.entries.unshift({ id: `n-${broker.entries.length + 1}`, read: false });
@@ -38,6 +38,25 @@ it.each([0, 1, 19, 20, 30])('loads page by page, each entry once and none left o
   for (let i = 0; i < 9; i++) await service.loadMore();
   expect(ids()).toEqual(broker.entries.map(({ id }) => id));
   expect(service.list.value?.hasMore).toBe(false);
+});
+
+it('comes to an end where old ones go as new ones come, and where the broker counts more than there are', async () => {
+  const { service, broker, ids } = open(45);
+  await service.refresh();
+  await service.loadMore();
+  for (let i = 0; i < 3; i++) {
+    broker.entries.pop();
+    broker.entries.unshift({ id: `new-${i}`, read: false });
+  }
+  for (let i = 0; i < 3; i++) await service.loadMore();
+  expect(ids()).toEqual(expect.arrayContaining(broker.entries.map(({ id }) => id)));
+  expect(service.list.value?.hasMore).toBe(false);
+
+  const other = open(25);
+  other.broker.uncounted = 5;
+  await other.service.refresh();
+  for (let i = 0; i < 3; i++) await other.service.loadMore();
+  expect([other.ids()?.length, other.service.list.value?.hasMore]).toEqual([25, false]);
 });
 
 it('marks at once, tells the broker when it can be reached, and always counts right', async () => {

@@ -53,10 +53,19 @@ export class NotificationsService {
     return this.#next(async () => {
       const { items, hasMore } = this.list.value ?? { items: [], hasMore: true };
       if (!hasMore) return;
+      const total = this.#total;
+      const known = new Set(items.map(({ id }) => id));
+      const isKnown = ({ id }: Notification): boolean => known.has(id);
       const page = await this.#page(Math.floor(items.length / pageSize) + 1);
-      // Entries have come or gone meanwhile: the page may not follow on what is there.
-      if (page.total === this.#total) this.#publish([...items, ...page.items], page.total);
-      else await this.#loadNewest();
+      if (page.total === total && !page.items.every(isKnown)) {
+        this.#publish([...items, ...page.items], page.total);
+        return;
+      }
+      // Entries have come or gone meanwhile: the page does not follow on what is there.
+      await this.#loadNewest();
+      const present = this.list.value?.items ?? [];
+      // The broker counts more than it gives: asked again and again, it would give no more.
+      if (page.total === total && present.every(isKnown)) this.#publish(present, present.length);
     });
   }
 
