@@ -31,7 +31,7 @@ export function readPushMessage(payload: unknown): PushMessage {
     title: optionalText(map.title, 'title') ?? '',
     body: optionalText(map.body, 'body') ?? '',
     image: readPicture(map.image),
-    accountNumber: optionalText(map['trading-account'], 'trading-account'),
+    accountNumber: optionalText(map['trading-account'], 'trading-account') || undefined,
     isForEverybody: map.landing === true || map.landing === 'true',
     id: onlyText(map.uniqueMessageId),
     link: onlyText(map.link),

@@ -91,6 +91,7 @@ it('shows what came while the app was locked to this client, and to nobody who s
 it.each([
   ['about an account of the client', { 'trading-account': '500001' }, true, 'Deposit'],
   ['about another account', { 'trading-account': '500009' }, true, undefined],
+  ['about no account', { 'trading-account': '' }, true, 'Deposit'],
   ['for everybody, with nobody signed in', { landing: 'true' }, false, 'Deposit'],
   ['for a client, with nobody signed in', { landing: 'yes' }, false, undefined],
 ])('a message %s', async (_, message, isSignedIn, expected) => {
@@ -140,6 +141,26 @@ it('lets messages come for as long as somebody is signed in and wants them', asy
   session.isDeviceLinked.next(false);
   await settled();
   expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
+});
+
+it('lets messages come after a switch that was turned off and on again at once', async () => {
+  const { settings, transport } = start();
+  await settled();
+  let finish = (_: string): void => undefined;
+  transport.close.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve;
+    }),
+  );
+  for (const isEnabled of [false, true]) {
+    settings.isPushEnabled.next(isEnabled);
+    await settled();
+  }
+  // Still on its way, the older wish must not arrive after the newer one.
+  expect(transport.open).toHaveBeenCalledOnce();
+  finish('push-1');
+  await settled();
+  expect(transport.open).toHaveBeenCalledTimes(2);
 });
 
 it('asks ever less often while the push service takes back what it gives', async () => {

@@ -59,6 +59,7 @@ export class PushService {
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
+  #lastCall: Promise<unknown> = Promise.resolve();
   #registeredAt = 0;
   #pause = firstPause;
   #end: ReturnType<typeof setTimeout> | undefined;
@@ -136,7 +137,13 @@ export class PushService {
       if (attempt !== this.#attempt) return;
       try {
         const serialNumber = await settings.serialNumber();
-        const token = await (this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber));
+        // One after another: an older wish never arrives last.
+        const call = this.#lastCall.then(async () => {
+          if (attempt !== this.#attempt) return undefined;
+          return this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber);
+        });
+        this.#lastCall = call.catch(() => undefined);
+        const token = await call;
         if (attempt !== this.#attempt) return;
         this.#registeredAt = Date.now();
         stream.listen(token && streamOf(token));

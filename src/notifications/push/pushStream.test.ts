@@ -36,3 +36,17 @@ it('one tab has the connection, and when it is closed another one', () => {
   expect(connected.size).toBe(1);
   expect(gaps).toHaveBeenCalled();
 });
+
+it('a tab that nobody looks at takes the connection from none, and has it where there is no other', () => {
+  vi.useFakeTimers();
+  const { tabs, connected } = browser(2);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  tabs[0]?.listen('/messages?new');
+  vi.advanceTimersByTime(1000);
+  expect([...connected]).toEqual([1]);
+  tabs[1]?.listen(undefined);
+  tabs[0]?.listen('/messages');
+  vi.advanceTimersByTime(1000);
+  expect([...connected]).toEqual([0]);
+  hidden.mockRestore();
+});

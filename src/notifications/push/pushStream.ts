@@ -39,6 +39,7 @@ export class PushStream {
     this.#parts = parts;
     parts.channel.onmessage = ({ data }) => {
       if (data === 'taken') this.#disconnect();
+      else if (data === 'wanted') this.#keep();
       else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
@@ -50,7 +51,13 @@ export class PushStream {
     if (url === this.#url && this.#source) return;
     this.#disconnect();
     this.#url = url;
-    this.#take();
+    if (url === undefined || !document.hidden) {
+      this.#take();
+      return;
+    }
+    // Whoever has a connection keeps it: a tab that nobody looks at needs none beside it.
+    this.#follow();
+    this.#parts.channel.postMessage('wanted');
   }
 
   dispose(): void {
@@ -79,6 +86,10 @@ export class PushStream {
       this.#source = undefined;
       this.refusals.next();
     };
+  }
+
+  #keep(): void {
+    if (this.#source) this.#parts.channel.postMessage('taken');
   }
 
   #leave(): void {
