@@ -15,7 +15,7 @@ function openDetails({ user = alex, link = '' }: { user?: User | undefined; link
   const users = {
     user: new BehaviorSubject<User | undefined>(user),
     refresh: vi.fn(async () => alex),
-    isDeletionRequested: async () => false,
+    isDeletionRequested: vi.fn(async () => false),
   };
   const client = { send: async <T>(_: ApiRequest, read: (json: unknown) => T): Promise<T> => read({ url: link }) };
   const openWebPage = vi.fn();
@@ -46,4 +46,14 @@ it.each([
   await holder.add({ type: 'EditProfileEvent' });
   expect(openWebPage.mock.calls).toEqual(isOpened ? [[link]] : []);
   expect(holder.state.error === undefined).toBe(isOpened);
+});
+
+it.each([
+  ['asked for before', async () => true, '/profile-details/delete-success'],
+  ['that may have been asked for', () => Promise.reject(new Error('The store is broken')), '/profile-details/delete'],
+])('a press leads on to the deletion %s', async (_, isRequested, location) => {
+  const { holder, users } = openDetails();
+  users.isDeletionRequested.mockImplementation(isRequested);
+  await holder.add({ type: 'DeleteAccountEvent' });
+  expect(vi.mocked(navigation.push).mock.lastCall).toContain(location);
 });

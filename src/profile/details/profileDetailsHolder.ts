@@ -77,17 +77,14 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
     LogOutEvent: () => busy.during(() => this.services.session.signOut(), 'app'),
 
     DeleteAccountEvent: async () => {
-      try {
-        const { users, navigation } = this.services;
-        if (await users.isDeletionRequested()) void navigation.push(routes.profileDeleted.location(), { isRequested: true });
-        else this.#open(routes.deleteProfile.location());
-      } catch (error) {
+      const { users, navigation } = this.services;
+      // Where that cannot be read the client is only asked again.
+      const isRequested = await users.isDeletionRequested().catch((error: unknown) => {
         this.log.exception('Failed to check if account deletion already requested', error, this.name);
-      }
+        return false;
+      });
+      if (isRequested) void navigation.push(routes.profileDeleted.location(), { isRequested: true });
+      else void navigation.push(routes.deleteProfile.location());
     },
   };
-
-  #open(location: string): void {
-    void this.services.navigation.push(location);
-  }
 }

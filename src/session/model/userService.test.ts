@@ -75,8 +75,11 @@ it('remembers a deletion that was asked for, also when the broker knew already',
   expect([...kept.values()]).toEqual([['12345']]);
 });
 
-it('tells of no failure when the broker has the request and only this device has no space', async () => {
-  vi.spyOn(store, 'write').mockRejectedValueOnce(new Error('No space'));
-  await users.refresh();
-  await expect(users.requestDeletion()).resolves.toBeUndefined();
-});
+it.each(['read', 'write'] as const)(
+  'tells of no failure when the broker has the request and only this device cannot %s',
+  async (method) => {
+    vi.spyOn(store, method).mockRejectedValueOnce(new Error('No space'));
+    await users.refresh();
+    await expect(users.requestDeletion()).resolves.toBeUndefined();
+  },
+);

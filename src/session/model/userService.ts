@@ -100,10 +100,9 @@ export class UserService {
       // Asked for before, perhaps on another device: that is what was wanted.
       if (!(error instanceof DeleteAccountRequestException)) throw error;
     }
-    const ids = new Set([...(await this.#deletionRequests()), id]);
     // The broker has the request: where it cannot be noted, the client is only asked again.
-    await this.#store
-      .write(deletionKey, [...ids])
+    await this.#deletionRequests()
+      .then((ids) => this.#store.write(deletionKey, [...new Set([...ids, id])]))
       .catch((error: unknown) => this.#log.exception('The deletion request cannot be noted', error, tag));
   }
 
