@@ -59,7 +59,13 @@ function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   if (!first) return <EmptyView icon="insights" text={t('empty_news_list_message')} />;
   return (
     <div className={styles.list}>
-      <NewsCard isLarge post={first} date={first.createTime && formatAge(first.createTime, now, 1, 'dateTime')} onOpen={onOpen} />
+      <NewsCard
+        key={first.id}
+        isLarge
+        post={first}
+        date={first.createTime && formatAge(first.createTime, now, 1, 'dateTime')}
+        onOpen={onOpen}
+      />
       {(others.length > 0 || hasMore) && (
         <Card hasNoPadding>
           {others.map((post) => (

@@ -1,3 +1,4 @@
+import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -92,7 +93,13 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         this.#storedDocuments(),
       ]);
       const categories = stored.reduce(withStoredFiles, asked);
-      const start = { fillStep: 'images', fitting: undefined, isSending: false, isAccessMissing: false, today: dayOf(new Date()) } as const;
+      const start = {
+        fillStep: 'images',
+        fitting: undefined,
+        isSending: false,
+        isAccessMissing: false,
+        today: dayOf(new Date(brokerClock.now())),
+      } as const;
       this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
       // Most banks are where their clients are.
       const paymentCountry = (await country)?.name;
