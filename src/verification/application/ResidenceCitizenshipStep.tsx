@@ -39,6 +39,8 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
     isDisabled: isSigned,
     isBlockedNoted: true,
   });
+  /** Signed before this page was opened. */
+  const isSet = isSigned && !form.isBusy;
   const confirm = (
     <>
       <p className={styles.terms}>
@@ -53,18 +55,16 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
 
   return (
     <Form form={form}>
-      <SupportScreen
-        {...frame}
-        footer={isSigned && !form.isBusy ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}
-      >
+      <SupportScreen {...frame} footer={isSet ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}>
         {steps}
         <CountryField
           label={t('realaccount_residence')}
           countries={list.list.value.map((country) => ({ ...country, blocked: list.isProhibited(country) }))}
           {...field('countryOfResidenceId')}
         />
-        <CountryField label={t('realaccount_citizenship')} countries={list.list.value} {...field('countryOfCitizenshipId')} />
-        {isSigned && !form.isBusy && <p className={styles.set}>{t('apptype_realaccount_residence_set')}</p>}
+        {/* Which one was signed the broker does not tell. */}
+        {!isSet && <CountryField label={t('realaccount_citizenship')} countries={list.list.value} {...field('countryOfCitizenshipId')} />}
+        {isSet && <p className={styles.set}>{t('apptype_realaccount_residence_set')}</p>}
       </SupportScreen>
     </Form>
   );

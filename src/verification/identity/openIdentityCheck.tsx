@@ -6,6 +6,8 @@ import { IdentityCheckSheet } from './IdentityCheckSheet';
 
 /** Opens over whatever page is there, as the screens of an outside service do: the page stays as it is. */
 export function openIdentityCheck(texts: Texts, { signal, ...session }: IdentityCheckSession): Promise<boolean> {
+  // The client may have left while this was on its way.
+  if (signal.aborted) return Promise.resolve(false);
   const place = document.body.appendChild(document.createElement('div'));
   const root = createRoot(place);
   return new Promise<boolean>((resolve) => {
