@@ -38,6 +38,8 @@ export function CountrySheet<Country extends CountryChoice>({
   const { t, locale } = useTexts();
   // Nobody knows all countries by the names that they call themselves.
   const regions = isOpen ? new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'region', fallback: 'none' }) : undefined;
+  // Anything but two letters would be an error, and take the whole page with it.
+  const ownName = ({ shortCode }: Country): string | undefined => (/^[A-Z]{2}$/.test(shortCode) ? regions?.of(shortCode) : undefined);
   const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
   return (
     <SearchSheet
@@ -45,7 +47,7 @@ export function CountrySheet<Country extends CountryChoice>({
       onClose={onClose}
       title={title ?? t('country_selection_title')}
       hint={t('registration_country_search_hint')}
-      items={countries.map((country) => ({ ...country, ownName: regions?.of(country.shortCode) }))}
+      items={countries.map((country) => ({ ...country, ownName: ownName(country) }))}
       featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
       row={(country) => ({
         title: countryName(country),

@@ -33,6 +33,7 @@ it.each([
   ['half a passport', [stored(1, 11, 1)], 0],
   ['a passport with a picture too many', [stored(1, 11, 3)], 1],
   ['a card that proves the address too', [stored(1, 10, 2)], undefined],
+  ['such a card after a passport', [stored(1, 11, 2), stored(1, 10, 2)], undefined],
   ['a bill before the passport', [stored(3, 12, 1)], 0],
   ['both', [stored(1, 11, 2), stored(3, 12, 1)], undefined],
   ['something nobody asked for', [stored(7, 11, 2), readDocument({ files: [{ id: 'x' }] })], 0],

@@ -119,9 +119,9 @@ export const isFilled = ({ pictures }: DocumentTypeSettings): boolean => picture
 
 /** The index of what is to be proven next; none when nothing is left. */
 export function dueCategory(categories: readonly DocumentCategorySettings[]): number | undefined {
-  const sent = categories.map(({ types }) => types.find(isComplete));
-  if (sent.some((type) => type?.enoughForVerification)) return undefined;
-  const due = sent.indexOf(undefined);
+  const sent = categories.map(({ types }) => types.filter(isComplete));
+  if (sent.flat().some(({ enoughForVerification }) => enoughForVerification)) return undefined;
+  const due = sent.findIndex(({ length }) => length === 0);
   return due < 0 ? undefined : due;
 }
 
