@@ -3,17 +3,25 @@ import { startSandbox } from './server';
 const { env } = process;
 const words = (text = ''): readonly string[] => text.split(/[\s,]+/).filter(Boolean);
 
+/** A slip of the pen is told at once, and not by waits that never end. */
+function positive(name: string, usual: number): number {
+  const value = Number(env[name] || usual);
+  if (value > 0 && value < Infinity) return value;
+  console.error(`${name} must be a number above 0, not ${env[name]}.`);
+  process.exit(1);
+}
+
 const sandbox = await startSandbox({
-  port: Number(env.SANDBOX_PORT ?? 5180),
+  port: positive('SANDBOX_PORT', 5180),
   host: env.SANDBOX_HOST ?? '127.0.0.1',
   app: env.SANDBOX_APP,
   names: words(env.SANDBOX_NAMES),
   services: words(env.SANDBOX_SERVICES),
   state: env.SANDBOX_STATE || undefined,
   settings: {
-    seed: Number(env.SANDBOX_SEED ?? 1),
+    seed: positive('SANDBOX_SEED', 1),
     alwaysOpen: env.SANDBOX_ALWAYS_OPEN !== '0',
-    speed: Number(env.SANDBOX_SPEED ?? 1),
+    speed: positive('SANDBOX_SPEED', 1),
   },
 });
 if (!env.SANDBOX_QUIET) console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);

@@ -76,6 +76,18 @@ describe('addresses', () => {
     },
   );
 
+  it.each<[string, object | string]>([
+    ['/sandbox/price/USDJPY', { bid: '0.0001' }],
+    ['/sandbox/price/EURUSD', { percent: 999999999999999 }],
+    ['/sandbox/market/EURUSD', { open: false, minutes: 1e15 }],
+    ['/sandbox/accounts/1001', { balance: '10.001' }],
+    ['/sandbox/faults', { kind: 'http-status', path: '', status: 100 }],
+    ['/outside/analytics/events', `{"events":[{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}]}`],
+  ])('refuses at %s what nothing could be worked out from', async (path, body) => {
+    const text = typeof body === 'string' ? body : JSON.stringify(body);
+    expect((await call('POST', path, text)).status).toBe(400);
+  });
+
   it('shows text from clients as text', async () => {
     await call('POST', '/outside/errors', { errorId: '1', time: 'now', message: '<img src=x onerror=alert(1)>' });
     const chat = await call('GET', '/outside/chat/customer/action/open_chat?name=%3Cscript%3Ealert(1)%3C/script%3E');

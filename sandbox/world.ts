@@ -98,7 +98,8 @@ export class World {
 
   load({ clients, market }: Saved): void {
     this.market.load(market);
-    this.store.state = clients;
+    // What an older sandbox did not know yet begins as it does in the seed data.
+    this.store.state = { ...seedState(this.clock.now(), this.market), ...clients };
   }
 }
 

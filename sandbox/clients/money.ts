@@ -51,7 +51,7 @@ export class Money {
     const most = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
     const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most });
     if (client.statusNumber !== 2) return refused('account_not_verified');
-    if ((from !== 'wallet' && !isUsable(from)) || (to && !isUsable(to))) return refused('restricted');
+    if ((from !== 'wallet' && !mayPayOut(from)) || (to && !isUsable(to))) return refused('restricted');
     if (most.lt(least)) return refused('insufficient_funds');
     return { allowed: true, reason: null, least, most: most.round(2, Big.roundDown) };
   }
@@ -207,6 +207,13 @@ export class Money {
 
 export function isUsable(account: TradingAccount): boolean {
   return account.live && account.enabled && !account.readOnly && !account.isArchived;
+}
+
+/** Accounts that money can never leave, to see how the client copes. */
+const closedForWithdrawals = new Set(['1003']);
+
+export function mayPayOut(account: TradingAccount): boolean {
+  return isUsable(account) && !closedForWithdrawals.has(account.id);
 }
 
 /** One dollar is a hundred cents of a cent account. */

@@ -69,6 +69,9 @@ export function consolePage(world: World): string {
 <script>${consoleScript}</script></body></html>`;
 }
 
+/** Enough to see what was sent, however long it is. */
+const json = (value: unknown, indent?: number): string => `<pre>${escaped(JSON.stringify(value, null, indent).slice(0, 3000))}</pre>`;
+
 /** Lists that the page keeps fresh by itself. */
 function live(id: string, rows: readonly string[], empty = 'Nothing yet'): string {
   return `<ul id="${id}" data-live>${rows.join('') || `<li class="empty">${empty}</li>`}</ul>`;
@@ -103,7 +106,9 @@ function clientList({ clients }: World): string {
 }
 
 function codeList({ store }: World): string {
-  const rows = store.state.codes.map(({ time, receiver, purpose, code }) => row(code, `${purpose} · ${receiver} · ${isoTime(time)}`));
+  const rows = store.state.codes.map(({ time, receiver, purpose, code, used }) =>
+    row(code, `${purpose} · ${receiver} · ${isoTime(time)}${used ? ' · used' : ''}`),
+  );
   return live('code-list', rows, 'No code was asked for');
 }
 
@@ -216,7 +221,7 @@ function settingForms({ settings, store }: World): string {
 
 function requestList({ log }: World): string {
   const rows = log.list().map(({ time, method, path, status, body }) => {
-    const sent = body === null ? '' : `<pre>${escaped(JSON.stringify(body))}</pre>`;
+    const sent = body === null ? '' : json(body);
     return `<li><div><b>${escaped(method)} ${escaped(String(status))}</b><span>${time.slice(11, 19)}</span></div><span>${escaped(path)}</span>${sent}</li>`;
   });
   return live('request-list', rows);
@@ -226,6 +231,6 @@ function jsonList(id: string, entries: readonly object[]): string {
   const rows = entries
     .slice(-200)
     .toReversed()
-    .map((entry) => `<li><pre>${escaped(JSON.stringify(entry, null, 1))}</pre></li>`);
+    .map((entry) => `<li>${json(entry, 1)}</li>`);
   return live(id, rows);
 }

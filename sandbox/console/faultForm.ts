@@ -24,6 +24,9 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'quotes-stop': { name: 'text' },
 };
 
+/** Timers that should take longer end at once. */
+const longestWait = 2 ** 31 - 1;
+
 const common = { kind: 'text', times: 'number?', seconds: 'number?', clientId: 'text?' } as const;
 
 /** A fault as it was ordered; unknown keys are refused, so that a slip of the pen does not go unseen. */
@@ -42,7 +45,8 @@ export function readFault(body: unknown): { kind: string; seconds?: number; [key
     return [[key, number]];
   });
   const fault = { kind, ...Object.fromEntries(read) };
-  const isHttpStatus = (status: unknown): boolean => Number(status) >= 100 && Number(status) <= 599;
+  const isHttpStatus = (status: unknown): boolean => Number.isInteger(status) && Number(status) >= 200 && Number(status) <= 599;
   if ((kind === 'http-status' || kind === 'hub-connect') && !isHttpStatus(fault.status)) throw Failure.field('status', 'invalid_value');
+  if (Number(fault.ms ?? 0) > longestWait) throw Failure.field('ms', 'invalid_value');
   return fault;
 }

@@ -14,6 +14,9 @@ import { readFault } from './faultForm';
 
 const headers = consoleHeaders(consoleScript);
 
+/** A week: the next opening and closing are looked for hour by hour. */
+const mostMinutes = 7 * 24 * 60;
+
 const missing = (what: string): never => {
   throw new Failure(404, `There is no such ${what}.`);
 };
@@ -101,6 +104,7 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
       balance: body.maybe('balance', body.decimal),
       leverage: body.maybe('leverage', body.count),
     };
+    if (change.balance && !change.balance.eq(change.balance.round(2))) throw Failure.field('balance', 'invalid_balance');
     market.update(account(call), Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
   });
 
@@ -114,21 +118,18 @@ export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): vo
       tradeMode: body.maybe('tradeMode', () => body.oneOf('tradeMode', [0, 1, 2])),
       holiday: body.maybe('holiday', body.flag),
     };
+    if (change.minutes && change.minutes > mostMinutes)
+      throw Failure.field('minutes', 'min_max_restriction', { min: '1', max: String(mostMinutes) });
     market.forceMarket(instrument(call).name, Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
   });
 
   routes.open('POST', '/sandbox/price/:name', (call) => {
     const { body } = call;
     const { name } = instrument(call);
-    if (body.has('bid')) {
-      const bid = body.decimal('bid');
-      if (bid.lte(0)) throw Failure.field('bid', 'invalid_value');
-      market.movePrice(name, { bid });
-    } else {
-      const percent = body.decimal('percent');
-      if (percent.lte(-100)) throw Failure.field('percent', 'invalid_value');
-      market.movePrice(name, { percent: percent.toNumber() });
-    }
+    const field = body.has('bid') ? 'bid' : 'percent';
+    const value = body.decimal(field);
+    if (!market.movePrice(name, field === 'bid' ? { bid: value } : { percent: value.toNumber() }))
+      throw Failure.field(field, 'invalid_value');
   });
 
   routes.open('POST', '/sandbox/movements/:id', (call) => {

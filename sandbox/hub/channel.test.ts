@@ -50,10 +50,11 @@ it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the ha
   expect(events.opened).not.toHaveBeenCalled();
 });
 
-it('opens no second session after a message that cannot be read', () => {
-  const { it, events } = channel();
-  for (const text of [HANDSHAKE, '{\u001e', HANDSHAKE]) it.receive(text);
+it.each(['{', `{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}`])('ends with a message that cannot be read', (text) => {
+  const { it, events, socket } = channel();
+  for (const each of [HANDSHAKE, `${text}\u001e`, HANDSHAKE]) it.receive(each);
   expect(events.opened).toHaveBeenCalledOnce();
+  expect(socket.close).toHaveBeenCalledOnce();
 });
 
 it('reads several messages that come together', () => {

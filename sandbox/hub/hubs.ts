@@ -49,6 +49,9 @@ const addresses: readonly (readonly [RegExp, HubName])[] = [
   [/^\/api\/payments\/v1\/deposit-stream$/, 'deposit-stream'],
 ];
 
+/** Far more than any call needs. */
+const mostBytes = 1024 * 1024;
+
 const streams: ReadonlySet<unknown> = new Set(['SendQuotes', 'SendRates', 'SendOrders', 'SendMarginUpdate']);
 
 /** The second set of addresses leads to the same hubs. */
@@ -73,7 +76,7 @@ function refuse(socket: Duplex, status: number): void {
 /** Opens the three hubs on a server. */
 export function attachHubs(server: Server, parts: HubParts): Hubs {
   const { market, faults, checkToken, depositChecks, log, clock = systemClock } = parts;
-  const sockets = new WebSocketServer({ noServer: true });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
   const tickets = new Tickets(clock);
   const connections = new Set<Connection>();
   const beat = new Repeated(() => {

@@ -5,6 +5,7 @@ import type { RecordChange } from '../market/events';
 import type { Market } from '../market/market';
 import type { OrderCall } from '../market/orders';
 import { type StatusCall, statuses, statusMessage, statusNumber } from '../market/statuses';
+import { readJson } from '../readJson';
 import type { Channel, Invocation } from './channel';
 import { faultFits } from './faultFits';
 import { PriceStream } from './priceStream';
@@ -276,7 +277,7 @@ export class TradeSession {
 /** The one argument of a call: a JSON text, or the object itself. */
 function argumentOf([value]: readonly unknown[]): Given | undefined {
   try {
-    const read: unknown = typeof value === 'string' ? JSON.parse(value) : value;
+    const read = typeof value === 'string' ? readJson(value) : value;
     return typeof read === 'object' && read !== null && !Array.isArray(read) ? { ...read } : undefined;
   } catch {
     return undefined;

@@ -61,9 +61,9 @@ export class Feed {
     return this.#candles.list(instrument, period, now, limit, offset);
   }
 
-  move(instrument: Instrument, now: number, to: { percent: number } | { bid: number }): void {
-    this.#tape.move(instrument, now, to);
+  move(instrument: Instrument, now: number, to: { percent: number } | { bid: number }): boolean {
     this.#quotes.delete(instrument.name);
+    return this.#tape.move(instrument, now, to);
   }
 
   #at(instrument: Instrument, second: number): Quote {

@@ -231,9 +231,9 @@ export class Market implements Desk {
     this.events.emit('hours', [instrument]);
   }
 
-  /** From now on; a bid is reached exactly in this second. */
-  movePrice(name: string, to: { percent: number } | { bid: BigSource }): void {
-    this.#feed.move(this.#instrument(name), this.#now, 'bid' in to ? { bid: Number(to.bid) } : to);
+  /** From now on; a bid is reached exactly in this second. False = too far, nothing was moved. */
+  movePrice(name: string, to: { percent: number } | { bid: BigSource }): boolean {
+    return this.#feed.move(this.#instrument(name), this.#now, 'bid' in to ? { bid: Number(to.bid) } : to);
   }
 
   takeId(): number {

@@ -7,6 +7,9 @@ export interface Move {
   readonly factor: number;
 }
 
+/** Further away a price would have no digits left, and nothing could be worked out from it. */
+const farthest = 100;
+
 /** The undisturbed prices together with the moves made by hand. */
 export class Tape {
   readonly moves = new Map<string, Move[]>();
@@ -38,11 +41,14 @@ export class Tape {
     return this.moves.get(instrument.name)?.some(({ at }) => at >= start && at < end) ?? false;
   }
 
-  move(instrument: Instrument, second: number, to: { percent: number } | { bid: number }): void {
+  /** False = too far from the undisturbed price, nothing was moved. */
+  move(instrument: Instrument, second: number, to: { percent: number } | { bid: number }): boolean {
     const present = this.#factor(instrument, second);
     const factor = 'bid' in to ? to.bid / this.#prices.bar(instrument, 1, second).c : present * (1 + to.percent / 100);
+    if (factor > farthest || factor < 1 / farthest) return false;
     const earlier = (this.moves.get(instrument.name) ?? []).filter(({ at }) => at < second);
     this.moves.set(instrument.name, [...earlier, { at: second, factor }]);
+    return true;
   }
 
   #factor(instrument: Instrument, second: number): number {

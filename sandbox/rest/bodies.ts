@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { isShallow } from '../readJson';
 
 /** Two pictures of the greatest size and what is around them. */
 const mostUploaded = 25 * 1024 * 1024;
@@ -11,7 +12,11 @@ export function readBodies(server: FastifyInstance): void {
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     // Calls without a body may still name its type.
     if (body === '') done(null, undefined);
-    else parseJson(request, String(body), done);
+    else
+      parseJson(request, String(body), (error, value) => {
+        if (error || isShallow(value)) done(error, value);
+        else done(Object.assign(new Error('The JSON is nested too deeply.'), { statusCode: 400 }));
+      });
   });
   server.addContentTypeParser(
     'application/x-www-form-urlencoded',

@@ -23,6 +23,10 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
     if (files.length === 0) throw Failure.field('Files', 'not_null_restriction', { attribute: 'Files' });
     if (files.length > type.count) throw Failure.field('Files', 'file_max_count_restriction');
     if (files.some(({ size }) => size > mostBytes)) throw Failure.field('Files', 'file_max_size_restriction');
+    const contents = await Promise.all(
+      files.map(async (file) => ({ name: file.name, content: Buffer.from(await file.arrayBuffer()).toString('base64') })),
+    );
+    // From here on nothing waits, so that the same document sent twice at one time is stored once.
     forgetRejected(client, category.id);
     if (client.documents.some(({ typeId }) => typeId === type.id)) throw Failure.field('DocumentTypeId', 'document_already_exists');
 
@@ -30,13 +34,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
       id: `doc-${store.next('document')}`,
       categoryId: category.id,
       typeId: type.id,
-      files: await Promise.all(
-        files.map(async (file) => ({
-          id: `file-${store.next('file')}`,
-          name: file.name,
-          content: Buffer.from(await file.arrayBuffer()).toString('base64'),
-        })),
-      ),
+      files: contents.map((file) => ({ id: `file-${store.next('file')}`, ...file })),
       ...(category.id === bankCard && { bank: { name: text(form, 'bankName'), number: text(form, 'documentNumber') } }),
     };
     client.documents.push(stored);

@@ -131,6 +131,7 @@ describe('deposit', () => {
   it.each([
     [{ pspId: 3 }, { kycStatus: 1 }],
     [{ pspId: 4 }, { errors: { full_name_invalid: {} } }],
+    [{ paymentAmount: 1 }, { errors: { paymentAmount: { code: 'invalid_amount' } } }],
     [{ pspId: 8, accountAmount: 51 }, { errors: { accountAmount: { parameters: { min: '5', max: '50' } } } }],
     [{ pspId: 1, pspFields: { firstName: 'Alex' } }, { errors: { bank: {} } }],
     [{ successUrl: 'javascript:alert(1)' }, { errors: { successUrl: {} } }],

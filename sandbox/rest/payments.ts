@@ -18,6 +18,8 @@ const quoted = ['EUR', 'GBP', 'AUD', 'NZD', 'JPY', 'CHF', 'CAD', 'SGD', 'MXN', '
 /** Currencies without a smaller unit. */
 const whole = ['JPY', 'KRW', 'VND', 'IDR'];
 const wallet = 2;
+/** By how much rates may have moved since the client converted the amount. */
+const drift = 0.05;
 
 export function paymentRoutes(routes: Routes, { inspections, market, money, store }: World): void {
   const accountOf = (client: Client, fields: Fields, name: string): TradingAccount => {
@@ -100,6 +102,9 @@ export function paymentRoutes(routes: Routes, { inspections, market, money, stor
     const account = accountOf(client, body, 'tradingAccountNumber');
     if (!isUsable(account)) throw Failure.field('tradingAccountNumber', 'prohibited_restriction', { attribute: 'tradingAccountNumber' });
     const order = depositOrder(call, system, account);
+    const worth = new Big(order.accountAmount).times(unitsPerUsd(order.currency) ?? 0);
+    const leeway = order.currency === 'USD' ? 0 : worth.times(drift);
+    if (worth.minus(order.amount).abs().gt(leeway)) throw Failure.field('paymentAmount', 'invalid_amount');
     if (client.statusNumber !== 2 || system.first === 'documents') return { kycStatus: 1 };
     if (system.first === 'refusal') throw Failure.code('full_name_invalid');
     if (system.first === 'liveness') {
@@ -157,6 +162,7 @@ function depositOrder({ body, origin }: Call, system: PaymentSystem, account: Tr
   if (amount.lt(system.least) || amount.gt(system.most)) {
     throw Failure.field('accountAmount', 'min_max_restriction', { min: system.least, max: system.most });
   }
+  if (!amount.eq(amount.round(2))) throw Failure.field('accountAmount', 'invalid_amount');
   const paid = body.decimal('paymentAmount');
   if (paid.lte(0)) throw Failure.field('paymentAmount', 'invalid_amount');
   const values = body.maybe('pspFields', body.texts) ?? {};

@@ -1,3 +1,4 @@
+import { isUsable, mayPayOut } from '../clients/money';
 import type { Client } from '../clients/state';
 import type { TradingAccount } from '../market/accounts';
 import type { World } from '../world';
@@ -8,8 +9,6 @@ import type { Routes, UserCall } from './routes';
 const leverages = { demo: [50, 100, 200], live: [50, 100, 200, 400, 500] };
 const balances = ['1000', '10000', '50000'];
 const interval = 10_000;
-/** Accounts that money can never leave, to see how the client copes. */
-const closedForWithdrawals = new Set(['1003']);
 
 type Kind = 'demo' | 'live';
 
@@ -17,8 +16,7 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
   const accountJson = (account: TradingAccount): object => {
     const type = accountTypes.findIndex(({ name }) => name === account.type);
     const figures = market.figures(account);
-    const usable = account.enabled && !account.readOnly && !account.isArchived;
-    const action = (name: string, key: string, enabled = usable): object => ({
+    const action = (name: string, key: string, enabled = isUsable(account)): object => ({
       name,
       nameLocalization: { key: `trading_account_action_name_${key}` },
       enabled,
@@ -39,7 +37,7 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
       actions: account.live
         ? [
             action('CreateDeposit', 'create_deposit'),
-            action('CreateWithdrawal', 'create_withdrawal', usable && !closedForWithdrawals.has(account.id)),
+            action('CreateWithdrawal', 'create_withdrawal', mayPayOut(account)),
             action('CreateInternalTransfer', 'create_internal_transfer'),
           ]
         : [],
