@@ -4,8 +4,8 @@ import { searchList, sectionsOf } from './searchList';
 const countries = [
   { name: 'Bolivia (Plurinational State of)', localName: 'Bolivia', phoneCode: '591' },
   { name: 'British Indian Ocean Territory', phoneCode: '246' },
-  { name: 'India', localName: 'भारत', phoneCode: '91' },
-  { name: 'Indonesia', localName: 'Indonesia', phoneCode: '62' },
+  { name: 'India', localName: 'भारत', phoneCode: '91', ownName: 'Ấn Độ' },
+  { name: 'Indonesia', localName: 'Indonesia', phoneCode: '62', ownName: 'İndonezya' },
   { name: 'Korea, Republic of', localName: '대한민국', phoneCode: '82' },
   { name: 'United Kingdom', phoneCode: '44', ownName: 'สหราชอาณาจักร' },
 ];
@@ -18,7 +18,10 @@ test.each([
   ['united kingdom ', 'United Kingdom'],
   ['대한', 'Korea, Republic of'],
   ['สหราช', 'United Kingdom'],
+  ['an do', 'India'],
+  ['indonez', 'Indonesia'],
   ['+4', 'United Kingdom'],
+  ['+٤', 'United Kingdom'],
   ['9', 'India'],
   ['xyz', ''],
 ])('"%s" finds %s', (query, names) => {

@@ -1,15 +1,22 @@
 import { groupBy } from '../../core/groupBy';
+import { latinDigits } from '../../l10n/latinDigits';
 
 const initial = (text: string): string => (text.trim()[0] ?? '').toUpperCase();
 
-/** Brackets and commas around a word do not hide it: "Korea, Republic of" is found by "republic". */
-const words = (text: string): string[] =>
-  text
+/** As people type it in a hurry: "Đức" is found by "duc", and a Turkish "İ" by the "i" of every keyboard. */
+const plain = (text: string): string =>
+  latinDigits(text)
+    .normalize('NFD')
+    .replace(/\p{Mn}/gu, '')
     .toLowerCase()
-    .split(' ')
-    .map((word) => word.replace(/[(),]/g, ''));
+    .replace(/đ/g, 'd')
+    .replace(/ı/g, 'i');
 
-const hasWord = (text: string, beginning: string): boolean => words(text).some((word) => word.startsWith(beginning));
+/** Brackets and commas around a word do not hide it: "Korea, Republic of" is found by "republic". */
+const words = (text: string): string[] => text.split(' ').map((word) => word.replace(/[(),]/g, ''));
+
+const begins = (text: string, beginning: string): boolean =>
+  text.startsWith(beginning) || words(text).some((word) => word.startsWith(beginning));
 
 /** What a search goes by. */
 export interface Searched {
@@ -24,14 +31,13 @@ export interface Searched {
 
 /** The items a query finds, in their order; those whose name itself begins with it come first. */
 export function searchList<Item extends Searched>(items: readonly Item[], text: string): readonly Item[] {
-  const query = text.replace(/\+/g, '').trim().toLowerCase();
+  const query = plain(text.replace(/\+/g, '')).trim();
   if (!query) return items;
   const found = items.filter(
     ({ name, localName, ownName, phoneCode }) =>
-      [name, localName, ownName].some((each) => each && (each.toLowerCase().startsWith(query) || hasWord(each, query))) ||
-      phoneCode?.replace(/\D/g, '').startsWith(query),
+      [name, localName, ownName].some((each) => each && begins(plain(each), query)) || phoneCode?.replace(/\D/g, '').startsWith(query),
   );
-  const isFirst = ({ name }: Item): boolean => name.toLowerCase().startsWith(query);
+  const isFirst = ({ name }: Item): boolean => plain(name).startsWith(query);
   return /^\d+$/.test(query) ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
 }
 
