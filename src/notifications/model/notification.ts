@@ -1,4 +1,4 @@
-import { optionalBool, required, requiredList, requiredTime } from '../../core/json';
+import { optionalBool, readableList, required, requiredTime } from '../../core/json';
 
 /** One entry of the client's list: what happened, told by the broker. */
 export interface Notification {
@@ -30,7 +30,7 @@ function readNotification(json: unknown): Notification {
 export function readNotificationPage(json: unknown): NotificationPage {
   const map = required(json, 'map', 'readNotificationPage');
   return {
-    items: requiredList(map.result, readNotification),
+    items: readableList(map.result, readNotification, 'notifications'),
     total: required(required(map.page, 'map', 'page').total, 'int', 'total'),
   };
 }

@@ -3,10 +3,16 @@ import { silentLog as log } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { NotificationsService } from './notificationsService';
 
+interface Entry {
+  readonly id: string;
+  read: boolean;
+  readonly content?: null;
+}
+
 /** A broker with so many notifications, the newest three unread. */
 function open(count: number) {
-  const entries = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
-  const broker = { entries, isReachable: true, broken: 'nothing', uncounted: 0, calls: [] as string[] };
+  const entries: Entry[] = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
+  const broker = { entries, isReachable: true, broken: 'nothing', calls: [] as string[] };
   const { client } = testClient(async (url, { method = 'GET' }) => {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     const path = pathname.replace(/^.*notifications\//, '');
@@ -21,8 +27,8 @@ function open(count: number) {
     const pageNumber = Number(searchParams.get('pageNumber'));
     const result = broker.entries
       .slice((pageNumber - 1) * 20, pageNumber * 20)
-      .map((entry) => ({ ...entry, date: '2026-03-02T09:31:10Z', source: 'Deposit', content: 'It has arrived.' }));
-    return json({ page: { pageNumber, pageSize: 20, total: broker.entries.length + broker.uncounted }, result });
+      .map((entry) => ({ date: '2026-03-02T09:31:10Z', source: 'Deposit', content: 'It has arrived.', ...entry }));
+    return json({ page: { pageNumber, pageSize: 20, total: broker.entries.length }, result });
   });
   const service = new NotificationsService(client, log);
   const come = (): void => void broker.entries.unshift({ id: `n-${broker.entries.length + 1}`, read: false });
@@ -40,7 +46,7 @@ it.each([0, 1, 19, 20, 30])('loads page by page, each entry once and none left o
   expect(service.list.value?.hasMore).toBe(false);
 });
 
-it('comes to an end where old ones go as new ones come, and where the broker counts more than there are', async () => {
+it('comes to an end where old ones go as new ones come', async () => {
   const { service, broker, ids } = open(45);
   await service.refresh();
   await service.loadMore();
@@ -51,12 +57,14 @@ it('comes to an end where old ones go as new ones come, and where the broker cou
   for (let i = 0; i < 3; i++) await service.loadMore();
   expect(ids()).toEqual(expect.arrayContaining(broker.entries.map(({ id }) => id)));
   expect(service.list.value?.hasMore).toBe(false);
+});
 
-  const other = open(25);
-  other.broker.uncounted = 5;
-  await other.service.refresh();
-  for (let i = 0; i < 3; i++) await other.service.loadMore();
-  expect([other.ids()?.length, other.service.list.value?.hasMore]).toEqual([25, false]);
+it('leaves out what cannot be read, and nothing else', async () => {
+  const { service, broker, ids } = open(45);
+  broker.entries[4] = { id: 'odd', read: true, content: null };
+  await service.refresh();
+  for (let i = 0; i < 4; i++) await service.loadMore();
+  expect([ids()?.length, service.list.value?.hasMore]).toEqual([44, false]);
 });
 
 it('marks at once, tells the broker when it can be reached, and always counts right', async () => {

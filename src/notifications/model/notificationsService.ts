@@ -55,9 +55,12 @@ export class NotificationsService {
       if (!hasMore) return;
       const total = this.#total;
       const known = new Set(items.map(({ id }) => id));
-      const isKnown = ({ id }: Notification): boolean => known.has(id);
-      const page = await this.#page(Math.floor(items.length / pageSize) + 1);
-      if (page.total === total && !page.items.every(isKnown)) {
+      const isNew = ({ id }: Notification): boolean => !known.has(id);
+      let pageNumber = Math.floor(items.length / pageSize) + 1;
+      let page = await this.#page(pageNumber);
+      // One that cannot be read takes a place all the same.
+      while (page.total === total && !page.items.some(isNew) && pageNumber * pageSize < total) page = await this.#page(++pageNumber);
+      if (page.total === total && page.items.some(isNew)) {
         this.#publish([...items, ...page.items], page.total);
         return;
       }
@@ -65,7 +68,7 @@ export class NotificationsService {
       await this.#loadNewest();
       const present = this.list.value?.items ?? [];
       // The broker counts more than it gives: asked again and again, it would give no more.
-      if (page.total === total && present.every(isKnown)) this.#publish(present, present.length);
+      if (page.total === total && !present.some(isNew)) this.#publish(present, present.length);
     });
   }
 
