@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { classes } from '../classes';
 import { Icon } from '../icons/Icon';
 import styles from './FieldFrame.module.css';
+import { keepFocus } from './keepFocus';
 
 /** What all fields have in common; a form's `field` brings most of it. */
 export interface FieldProps {
@@ -28,7 +29,7 @@ export function FieldFrame({ id, label, error, hint, isDisabled, start, end, chi
       <div className={classes(styles.box, error && styles.wrong, isDisabled && styles.disabled)}>
         {start}
         <div className={styles.middle}>
-          <label className={styles.label} htmlFor={id}>
+          <label className={styles.label} htmlFor={id} onMouseDown={keepFocus}>
             {label}
           </label>
           {children}

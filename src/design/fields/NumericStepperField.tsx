@@ -5,6 +5,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../controls/SpokenText';
 import { endTyping } from './endTyping';
 import type { FieldProps } from './FieldFrame';
+import { keepFocus } from './keepFocus';
 import styles from './NumericStepperField.module.css';
 import { pastedNumber } from './pastedNumber';
 import { RepeatButton } from './RepeatButton';
@@ -48,7 +49,9 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
           className={styles.step}
         />
         <div className={styles.middle}>
-          <label htmlFor={id}>{label}</label>
+          <label htmlFor={id} onMouseDown={keepFocus}>
+            {label}
+          </label>
           <input
             id={id}
             name={name}
