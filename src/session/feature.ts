@@ -36,7 +36,7 @@ export const session: Feature = {
 
     container.singleton(AuthService, () => {
       const log = loggers.get('flowAuth');
-      const secrets = new SecretStore(container.get(SecureStore));
+      const secrets = new SecretStore(container.get(SecureStore), loggers.get('secureStorage'));
       return new AuthService({
         // The HTTP client asks this service for tokens, so it is looked up at the first call.
         requests: new SessionRequests(

@@ -43,11 +43,14 @@ class Browser {
   tab(parts: Partial<SessionParts> = {}): AuthService {
     const messages = new Subject<SessionMessage>();
     this.channels.push(messages);
-    const secrets = new SecretStore({
-      read: async (key) => this.disk.get(key),
-      write: async (key, value) => void this.disk.set(key, value),
-      remove: async (key) => void this.disk.delete(key),
-    });
+    const secrets = new SecretStore(
+      {
+        read: async (key) => this.disk.get(key),
+        write: async (key, value) => void this.disk.set(key, value),
+        remove: async (key) => void this.disk.delete(key),
+      },
+      log,
+    );
     const codeKey = 'code';
     return new AuthService({
       signOutHooks: new SignOutHooks(),
@@ -64,8 +67,8 @@ class Browser {
       secrets,
       lock: new AccessLock(
         {
-          has: async () => this.disk.has(codeKey),
-          matches: async (code) => this.disk.get(codeKey) === code,
+          has: async () => (await secrets.read(codeKey)) !== undefined,
+          matches: async (code) => (await secrets.read(codeKey)) === code,
           set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
           clear: () => secrets.remove(codeKey),
         },
@@ -224,11 +227,14 @@ describe('opening', () => {
   it('keeps the tokens that count, also where they were renewed while the first ones were being kept', async () => {
     const { gate, release } = held();
     const { disk } = browser;
-    const secrets = new SecretStore({
-      read: async (key) => disk.get(key),
-      write: (key, value) => gate.then(() => void disk.set(key, value)),
-      remove: async (key) => void disk.delete(key),
-    });
+    const secrets = new SecretStore(
+      {
+        read: async (key) => disk.get(key),
+        write: (key, value) => gate.then(() => void disk.set(key, value)),
+        remove: async (key) => void disk.delete(key),
+      },
+      log,
+    );
     const tab = browser.tab({ secrets });
     await tab.signIn('alex', 'Secret123');
     const setting = tab.setCode('123456');
@@ -237,6 +243,21 @@ describe('opening', () => {
     release();
     await setting;
     expect(disk.get(tokensKey)).toContain(renewed);
+  });
+
+  it('lets a client in whose phone is full, until the app closes, and the next one too', async () => {
+    vi.spyOn(browser.disk, 'set').mockImplementation(() => {
+      throw new DOMException('No space', 'QuotaExceededError');
+    });
+    const tab = await browser.signedInTab();
+    tab.expire((await tab.userToken()) ?? '');
+    expect(await tab.userToken()).toContain('after-refresh-alex-1');
+    expect(await tab.lock.confirm('999999', 'change-pin-code')).toBe(false);
+    expect(await tab.lock.confirm('123456', 'change-pin-code')).toBe(true);
+    expect(browser.disk.size).toBe(0);
+    const later = await browser.signedInTab();
+    await vi.waitFor(() => expect(tab.facts).toMatchObject({ status: 'signedOut', hasCode: false }));
+    expect(later.status.value).toBe('authorized');
   });
 
   it('trusts no tokens that are left without their code', async () => {

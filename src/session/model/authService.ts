@@ -167,7 +167,7 @@ export class AuthService implements TokenProvider {
     this.#tokens.drop();
     this.lock.reset();
     this.#userId = undefined;
-    const isCleared = extent === 'here' ? undefined : this.#clearSecrets();
+    const isCleared = extent === 'here' ? this.#parts.secrets.forget() : this.#clearSecrets();
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
     await signOutHooks.run((error) => this.#parts.log.exception('Sign out error', error, tag));

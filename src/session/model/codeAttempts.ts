@@ -57,7 +57,6 @@ export class CodeAttempts {
 
   #write(wrong: number): Promise<void> {
     const attempts: Attempts = { wrong, at: Date.now() };
-    // On a full device the owner gets in all the same.
-    return this.#store.write(attemptsKey, JSON.stringify(attempts)).catch(() => undefined);
+    return this.#store.write(attemptsKey, JSON.stringify(attempts));
   }
 }

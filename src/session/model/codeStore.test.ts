@@ -1,14 +1,18 @@
 import { expect, it } from 'vitest';
+import { silentLog as log } from '../../testing/silentLog';
 import { CodeStore, codeKey } from './codeStore';
 import { SecretStore } from './secretStore';
 
 it('keeps a salted slow hash that only the right code matches', async () => {
   const disk = new Map<string, string>();
-  const store = new SecretStore({
-    read: async (key) => disk.get(key),
-    write: async (key, value) => void disk.set(key, value),
-    remove: async (key) => void disk.delete(key),
-  });
+  const store = new SecretStore(
+    {
+      read: async (key) => disk.get(key),
+      write: async (key, value) => void disk.set(key, value),
+      remove: async (key) => void disk.delete(key),
+    },
+    log,
+  );
   const codes = new CodeStore(store);
   expect(await codes.matches('')).toBe(false);
 

@@ -173,15 +173,8 @@ export class TokenKeeper {
     const isStillStored = (await this.#store.read(tokensKey)) !== undefined;
     if (session !== this.#session) return;
     if (!isStillStored) return this.#onLost('endedElsewhere');
-    try {
-      await this.#write(fresh);
-      this.#tabs.tell({ type: 'tokens' });
-    } catch (error) {
-      // The session goes on, but the used tokens must not come back with the next start.
-      this.#log.exception('The renewed tokens could not be stored', error, tag);
-      this.#isStored = false;
-      await this.#store.remove(tokensKey).catch(() => undefined);
-    }
+    await this.#write(fresh);
+    this.#tabs.tell({ type: 'tokens' });
   }
 
   #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair): Promise<void> {
