@@ -43,7 +43,7 @@ export const platform: Feature = {
     container.asyncSingleton(ThemeSetting, async () => {
       const settings = container.get(DeviceSettings);
       await settings.ready;
-      const setting = new ThemeSetting(settings, matchMedia('(prefers-color-scheme: dark)'), loggers.get('serviceTheme'));
+      const setting = new ThemeSetting(settings, matchMedia('(prefers-color-scheme: dark)'));
       setting.theme.subscribe(showTheme);
       return setting;
     });

@@ -53,6 +53,14 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   expect(third.settings.quotePeriod).toBe(250);
 });
 
+it('tells the broker of a choice also where the device has no room for it', async () => {
+  const { settings, sent, store } = await start({ isReachable: true, settings: {} });
+  vi.spyOn(store, 'writeAll').mockRejectedValueOnce(new Error('No space'));
+  await settings.changeTheme('dark');
+  await vi.waitFor(() => expect(sent).toContainEqual(expect.objectContaining({ settings: { theme: '0' } })));
+  expect(settings.theme.value).toBe('dark');
+});
+
 it('lets no answer that is under way take back a choice', async () => {
   let answer: ((settings: Texts) => void) | undefined;
   const { settings } = await start({

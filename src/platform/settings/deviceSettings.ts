@@ -97,7 +97,7 @@ export class DeviceSettings {
   /** Where the push service reaches this device. The broker has to know, so a failure reaches the caller. */
   async keepPushToken(token: string, transport: string): Promise<void> {
     await this.#post('devices', { properties: { push_token: token, push_transport_type: transport } });
-    await this.#parts.store.write('push_token', token);
+    await this.#keep({ push_token: token });
   }
 
   /** Brings this device and the broker's copy together, once after the start. */
@@ -126,9 +126,15 @@ export class DeviceSettings {
     this.#periods.order = order ?? this.#periods.order;
   }
 
+  /** What the device has no room for holds until the app closes. */
+  async #keep(entries: JsonObject): Promise<void> {
+    const { store, log } = this.#parts;
+    await store.writeAll(entries).catch((error: unknown) => log.exception(`Not kept: ${Object.keys(entries)}`, error, tag));
+  }
+
   async #change(key: Shared, value: string | boolean): Promise<void> {
     this.#unsent = new Set([...this.#unsent, key]);
-    await this.#parts.store.writeAll({ [key]: value, unsent: [...this.#unsent] });
+    await this.#keep({ [key]: value, unsent: [...this.#unsent] });
     void this.#quietly(() => this.#sendUnsent());
   }
 
@@ -157,7 +163,7 @@ export class DeviceSettings {
 
   async #markSent(key: Shared): Promise<void> {
     this.#unsent = new Set([...this.#unsent].filter((each) => each !== key));
-    await this.#parts.store.write('unsent', [...this.#unsent]);
+    await this.#keep({ unsent: [...this.#unsent] });
   }
 
   async #sendFacts(): Promise<void> {
@@ -166,14 +172,14 @@ export class DeviceSettings {
     const sent = await store.read('deviceInfoAsMap', (value) => requiredMap(value, readString));
     if (isEqual(facts, sent)) return;
     await this.#post('devices', { properties: facts });
-    await store.write('deviceInfoAsMap', facts);
+    await this.#keep({ deviceInfoAsMap: facts });
   }
 
   async #fetch(): Promise<void> {
-    const { client, store } = this.#parts;
+    const { client } = this.#parts;
     const path = `settings/${encodeURIComponent(await this.serialNumber())}/${applicationId}`;
     const kept = await client().send({ area: 'settings', path, bearer: 'device', repeats: 1 }, (json) => required(json ?? {}, 'map'));
-    await store.writeAll(this.#adopt(kept));
+    await this.#keep(this.#adopt(kept));
   }
 
   /** Takes over what the broker has; what the user changed here and the broker does not know yet stays. */

@@ -1,5 +1,4 @@
 import { BehaviorSubject, type Subscription } from 'rxjs';
-import type { Logger } from '../../core/logger';
 import type { DeviceSettings, ThemeChoice } from './deviceSettings';
 
 /** The browser's answer to "does this device prefer dark". */
@@ -10,21 +9,19 @@ export class ThemeSetting {
   readonly theme: BehaviorSubject<ThemeChoice>;
   readonly #settings: Pick<DeviceSettings, 'theme' | 'changeTheme'>;
   readonly #prefersDark: DevicePreference;
-  readonly #log: Logger;
   readonly #subscription: Subscription;
 
-  constructor(settings: Pick<DeviceSettings, 'theme' | 'changeTheme'>, prefersDark: DevicePreference, log: Logger) {
+  constructor(settings: Pick<DeviceSettings, 'theme' | 'changeTheme'>, prefersDark: DevicePreference) {
     this.#settings = settings;
     this.#prefersDark = prefersDark;
-    this.#log = log;
     this.theme = new BehaviorSubject(this.#wanted());
     this.#subscription = settings.theme.subscribe(this.#follow);
     prefersDark.addEventListener('change', this.#follow);
   }
 
-  /** Takes effect at once; a choice that cannot be kept lasts until the app is closed. */
-  async choose(theme: ThemeChoice): Promise<void> {
-    await this.#settings.changeTheme(theme).catch((error: unknown) => this.#log.exception('The theme cannot be kept', error, 'ThemeBloc'));
+  /** Takes effect at once. */
+  choose(theme: ThemeChoice): Promise<void> {
+    return this.#settings.changeTheme(theme);
   }
 
   dispose(): void {

@@ -2,7 +2,6 @@ import { routes } from '../../core/routes';
 import { useValue } from '../../core/useHolder';
 import { Card } from '../../design/controls/Card';
 import { ListRow } from '../../design/controls/ListRow';
-import { toasts } from '../../design/feedback/toasts';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';
@@ -29,7 +28,7 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
   const answer = useValue(systemNotifications.answer);
 
   const enablePush = (isEnabled: boolean): void => {
-    settings.enablePush(isEnabled).catch(toasts.fail);
+    void settings.enablePush(isEnabled);
     // Whoever has just asked for them knows what the phone's question is about.
     if (isEnabled) void systemNotifications.ask();
   };
