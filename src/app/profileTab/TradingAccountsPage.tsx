@@ -79,7 +79,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             user={user}
             loadAvatar={users.loadAvatar}
             onPress={() => open(routes.profileDetails.location())}
-            onVerify={kyc.verifyClient}
+            onVerify={() => kyc.verifyClient().catch(toasts.fail)}
           >
             <NotificationsBell />
           </UserHeader>
