@@ -1,5 +1,6 @@
 import { HttpClient } from '../backend/http/httpClient';
 import type { Feature } from '../core/feature';
+import { fetchCode } from '../core/fetchCode';
 import { Loggers } from '../core/loggers';
 import { NavigationKey } from '../core/navigation';
 import { Texts } from '../l10n/texts';
@@ -21,7 +22,10 @@ export const verification: Feature = {
           countries: container.get(Countries),
           configuration: container.get(RemoteConfiguration),
           navigation: container.get(NavigationKey),
-          openCheck: async (session) => (await import('./identity/openIdentityCheck')).openIdentityCheck(container.get(Texts), session),
+          openCheck: async (session) => {
+            const { openIdentityCheck } = await fetchCode(() => import('./identity/openIdentityCheck'));
+            return openIdentityCheck(container.get(Texts), session);
+          },
           address: container.get(AppConfiguration).service('identity'),
           fetch: (...request) => fetch(...request),
           log: container.get(Loggers).get('serviceKYC'),
