@@ -80,7 +80,15 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
   });
   await server.listen({ port, host });
   world.market.start();
-  const timers = [setInterval(world.catchUp, lookEvery), setInterval(() => file?.save(), saveEvery)];
+  const save = (): void => {
+    try {
+      file?.save();
+    } catch (error) {
+      // A full disk is no reason to stop: the next time may work.
+      console.error('The state cannot be kept.', error);
+    }
+  };
+  const timers = [setInterval(world.catchUp, lookEvery), setInterval(save, saveEvery)];
   const address = server.server.address() as AddressInfo;
 
   return {
@@ -92,7 +100,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
       hubs.close();
       world.pushes.close();
       await server.close();
-      file?.save();
+      save();
     },
   };
 }

@@ -1,6 +1,7 @@
 // Starts the app beside its sandbox broker, on one address. `--dev` shows changes at once, `--port N` picks the port.
 
 import { spawn } from 'node:child_process';
+import { networkInterfaces } from 'node:os';
 import { parseArgs } from 'node:util';
 import { answers, binary, buildApp, checkNode, freePort, installPackages, root, startSandbox } from './prepare.mjs';
 
@@ -15,6 +16,7 @@ if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
 }
 const port = await freePort(wanted);
 const address = `http://localhost:${port}`;
+const host = process.env.SANDBOX_HOST || 'localhost';
 const running = new Set();
 let outcome;
 
@@ -26,6 +28,10 @@ function end(code) {
 }
 process.on('SIGINT', () => end(0));
 process.on('SIGTERM', () => end(0));
+// Also when it gives up waiting for them: they would go on alone and hold the port.
+process.on('exit', () => {
+  for (const child of running) child.kill('SIGTERM');
+});
 
 function follow(child) {
   running.add(child);
@@ -55,16 +61,24 @@ if (values.dev) {
   follow(
     startSandbox({
       SANDBOX_PORT: String(port),
-      SANDBOX_HOST: process.env.SANDBOX_HOST ?? 'localhost',
+      SANDBOX_HOST: host,
       SANDBOX_APP: 'dist',
       SANDBOX_QUIET: '1',
     }),
   );
 }
 
+/** Where a phone on the same network finds the app, if it is let in. */
+const forPhones =
+  values.dev || host !== '0.0.0.0'
+    ? []
+    : Object.values(networkInterfaces())
+        .flat()
+        .filter(({ family, internal }) => family === 'IPv4' && !internal);
+
 await answers(`${address}/api/ping`);
 console.log(`
-  QRV            ${address}
+  QRV            ${address}${forPhones.map((phone) => `\n  On a phone     http://${phone.address}:${port}`).join('')}
   Sign in with   alex@example.com or +44 7700900123, password Secret123
   Console        ${address}/sandbox/   (codes, messages, switches)
 

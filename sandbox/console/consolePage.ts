@@ -109,7 +109,7 @@ function codeList({ store }: World): string {
   const rows = store.state.codes.map(({ time, receiver, purpose, code, used }) =>
     row(code, `${purpose} · ${receiver} · ${isoTime(time)}${used ? ' · used' : ''}`),
   );
-  return live('code-list', rows, 'No code was asked for');
+  return live('code-list', rows, 'No code was asked for yet. Each one will be 123456.');
 }
 
 /** Each stands in the client's list and goes out as a push. */

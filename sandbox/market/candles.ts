@@ -5,6 +5,7 @@ import type { Tape } from './tape';
 
 const DAY = 86400;
 const OLDEST = (FIRST_DAY + 1) * DAY;
+const hoursOfDay = Array.from({ length: 24 }, (_, hour) => hour * 3600);
 
 /** Minutes of a candle. */
 export const periods = [1, 5, 15, 30, 60, 240, 1440, 10080, 43200] as const;
@@ -79,6 +80,13 @@ export class Candles {
     const pieces: Piece[] = [];
     let volume = 0;
     for (let at = Math.max(start, OLDEST); at < candleEnd(period, start) && at <= now; at += size) {
+      // Its hours come to the same, with a hundred times the work.
+      if (period >= 1440 && this.#isWholeDay(instrument, at, now)) {
+        pieces.push({ ...this.#tape.bar(instrument, DAY, at), traded: DAY });
+        for (const hour of hoursOfDay) volume += this.#volume(instrument, size, at + hour);
+        at += DAY - size;
+        continue;
+      }
       const piece = this.#piece(instrument, size, at, now);
       if (!piece) continue;
       pieces.push(piece);
@@ -86,6 +94,14 @@ export class Candles {
     }
     const whole = merge(pieces);
     return whole && { start, o: whole.o, h: whole.h, l: whole.l, c: whole.c, volume };
+  }
+
+  /** Whether a day starts here that is over, was traded all the time, and had no price moved by hand. */
+  #isWholeDay(instrument: Instrument, start: number, now: number): boolean {
+    const end = start + DAY;
+    if (start % DAY !== 0 || end > now || this.#tape.isMoved(instrument, start, end) || this.#hours.isBroken(instrument, start, end))
+      return false;
+    return hoursOfDay.every((hour) => this.#hours.isOpen(instrument, start + hour));
   }
 
   #piece(instrument: Instrument, size: PieceSize | 1, start: number, now: number): Piece | undefined {
