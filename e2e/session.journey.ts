@@ -32,6 +32,9 @@ describe('a client', () => {
     const password = page.getByLabel('Password', { exact: true });
     await expect.poll(() => password.getAttribute('aria-invalid')).toBe('true');
     expect(await page.getByLabel('Your Email').inputValue()).toBe(alex.email);
+    // A finger often lands on the name above the text.
+    await page.getByText('Password', { exact: true }).click();
+    expect(await password.evaluate((field) => field === document.activeElement)).toBe(true);
     await password.fill(alex.password);
     await page.getByRole('button', { name: 'Log in' }).click();
     await page.getByText('Set a new code').waitFor();
