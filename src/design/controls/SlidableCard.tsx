@@ -44,6 +44,7 @@ export function SlidableCard({ actions, children }: Props) {
             aria-label={label}
             aria-pressed={isPressed}
             onFocus={(event) => event.currentTarget.matches(':focus-visible') && slide(true)}
+            onBlur={() => slide(false)}
             onClick={(event) => {
               // A finger that hits what a half-open card shows did not mean it.
               if (event.detail > 0 && !isOpen()) return;
