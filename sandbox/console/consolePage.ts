@@ -69,6 +69,9 @@ export function consolePage(world: World): string {
 <script>${consoleScript}</script></body></html>`;
 }
 
+/** `2026-03-02 09:30 UTC` */
+const when = (time: number): string => `${isoTime(time).slice(0, 16).replace('T', ' ')} UTC`;
+
 /** Enough to see what was sent, however long it is. */
 const json = (value: unknown, indent?: number): string => `<pre>${escaped(JSON.stringify(value, null, indent).slice(0, 3000))}</pre>`;
 
@@ -107,7 +110,7 @@ function clientList({ clients }: World): string {
 
 function codeList({ store }: World): string {
   const rows = store.state.codes.map(({ time, receiver, purpose, code, used }) =>
-    row(code, `${purpose} · ${receiver} · ${isoTime(time)}${used ? ' · used' : ''}`),
+    row(code, `${purpose} · ${receiver} · ${when(time)}${used ? ' · used' : ''}`),
   );
   return live('code-list', rows, 'No code was asked for yet. Each one will be 123456.');
 }
@@ -118,7 +121,7 @@ function messageList({ store, clients }: World): string {
   const rows = [...store.state.notifications]
     .sort((a, b) => b.date - a.date)
     .slice(0, 30)
-    .map(({ clientId, date, source, content }) => row(source, `${content} · ${nameOf(clientId)} · ${isoTime(date)}`));
+    .map(({ clientId, date, source, content }) => row(source, `${content} · ${nameOf(clientId)} · ${when(date)}`));
   return live('message-list', rows);
 }
 
@@ -187,7 +190,7 @@ function movementList({ store }: World): string {
     .map((movement) =>
       row(
         `${movement.id} ${names.get(movement.type) ?? ''} ${movement.accountAmount}`,
-        `${movement.accountNumber || 'e-wallet'} · ${movementStatuses.get(movement.status) ?? movement.status} · ${isoTime(movement.date)}`,
+        `${movement.accountNumber || 'e-wallet'} · ${movementStatuses.get(movement.status) ?? movement.status} · ${when(movement.date)}`,
         ...[2, 4, 5, 6, 10]
           .filter((status) => status !== movement.status)
           .map((status) => button(movementStatuses.get(status) ?? '', `/sandbox/movements/${movement.id}`, { status })),

@@ -24,6 +24,8 @@ export interface NewOrder extends Levels {
   readonly comment: string;
 }
 
+const longestComment = 255;
+
 type Given = Readonly<Record<string, unknown>>;
 
 const amount = (value: unknown): Big | undefined =>
@@ -44,6 +46,8 @@ export function newOrder(given: Given): NewOrder | undefined {
   const volume = lots(given);
   const prices = levels(given);
   if (type === undefined || !volume || !prices || typeof given.Symbol !== 'string' || typeof given.Comment !== 'string') return undefined;
+  // It goes out again with every list of orders.
+  if (given.Comment.length > longestComment) return undefined;
   if (type > tradeType.sell && prices.price.eq(0)) return undefined;
   return { type, symbol: given.Symbol, lots: volume, comment: given.Comment, ...prices };
 }

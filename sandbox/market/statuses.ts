@@ -58,7 +58,10 @@ export const statuses = {
     ['ErrorConGroupSecNotFound', 'Cancel order error: Account group security configuration not found on trading server'],
     ['ErrorConGroupSecTradeDisabled', 'Cancel order error: Symbol is disabled for account group'],
     ['ErrorCantDeleteNotPendingOrders', 'Cancel order error: Too late to cancel, order has been executed'],
-    ['ErrorIncorrectOrderState', 'Cancel order error: Order status does not allow you to close (order either executed or deleted)'],
+    [
+      'ErrorIncorrectOrderState',
+      'Cancel order error: Order status does not allow you to cancel the order (order either executed or deleted)',
+    ],
     ['ErrorOrderFreeze', 'Cancel order error: Order freeze - Limit, Stop Loss or Take Profit price is too close to activation'],
     ['ErrorServerRightsConfiguration', 'Unexpected error, please try again'],
     ['ErrorUnknown', 'Cancel order error: Unknown error'],
