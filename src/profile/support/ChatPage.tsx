@@ -57,8 +57,12 @@ export function ChatPage() {
       {asked && (
         <ChatSheet
           start={asked}
-          onKeep={(visitor) => keepVisitor(store, visitor, id)}
-          onGone={(visitor) => (visitor ? open(visitor) : navigation.pop())}
+          onGone={(visitor) => {
+            if (!visitor) return navigation.pop();
+            // Without room for them, they are only asked for again.
+            keepVisitor(store, visitor, id).catch((error: unknown) => log.exception('Not kept', error, 'ChatProvider'));
+            void open(visitor);
+          }}
         />
       )}
       <WebPageLayer

@@ -11,8 +11,6 @@ import type { ChatVisitor } from './chatVisitor';
 
 interface Props {
   readonly start: ChatVisitor;
-  /** What was typed is kept; a failure leaves the sheet open. */
-  readonly onKeep: (visitor: ChatVisitor) => Promise<void>;
   /** The sheet is gone; with a visitor who wants to write, or without. */
   readonly onGone: (visitor?: ChatVisitor) => void;
 }
@@ -20,7 +18,7 @@ interface Props {
 const shortestName = 5;
 
 /** Whom the support will talk to. */
-export function ChatSheet({ start, onKeep, onGone }: Props) {
+export function ChatSheet({ start, onGone }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(true);
   const sent = useRef<ChatVisitor>(undefined);
@@ -36,10 +34,8 @@ export function ChatSheet({ start, onKeep, onGone }: Props) {
         return isEmail(email) ? undefined : t('chat_form_email_invalid');
       },
     },
-    send: async ({ name, email }) => {
-      const visitor = { name: name.trim(), email: email.trim() };
-      await onKeep(visitor);
-      sent.current = visitor;
+    send: ({ name, email }) => {
+      sent.current = { name: name.trim(), email: email.trim() };
       setOpen(false);
     },
   });
