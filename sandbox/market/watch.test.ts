@@ -59,7 +59,7 @@ it('calls for margin once, then closes at half of it', () => {
   const { market, account, events, at } = trading();
   market.movePrice('EURUSD', { bid: '1.08409' });
   market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 4 });
-  const seen = ['1.08410', '1.08339', '1.08338', '1.08068'].map((bid) => {
+  const seen = ['1.08410', '1.08339', '1.08341', '1.08338', '1.08410', '1.08339', '1.08068'].map((bid) => {
     market.movePrice('EURUSD', { bid });
     const { equity, level, levelType } = market.figures(account);
     market.tick();
@@ -68,7 +68,10 @@ it('calls for margin once, then closes at half of it', () => {
   expect(seen).toEqual([
     ['2452.00', '113.08', 0, ''],
     ['2168.00', '99.98', 1, 'marginCall'],
+    ['2176.00', '100.35', 0, ''],
     ['2164.00', '99.80', 1, ''],
+    ['2452.00', '113.08', 0, ''],
+    ['2168.00', '99.98', 1, 'marginCall'],
     ['1084.00', '49.99', 2, 'stopOut'],
   ]);
   expect(account).toMatchObject({ open: [], ended: [{}, { comment: 'stop out' }], balance: new Big('1084') });

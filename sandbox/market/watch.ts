@@ -1,7 +1,7 @@
 import type { Big } from 'big.js';
 import { isBuying, isTrade, type Trade, type TradingAccount, tradeType } from './accounts';
 import type { Quote } from './feed';
-import { closingPrice, type Figures, marginOf } from './figures';
+import { closingPrice, type Figures, MARGIN_CALL, marginOf } from './figures';
 import type { Instrument } from './instruments';
 import type { Desk, TradeBook } from './tradeBook';
 
@@ -22,11 +22,16 @@ function stopAt(trade: Trade, quote: Quote): { kind: 'stopLoss' | 'takeProfit'; 
   return isReached(takeProfit, !isBuying(trade)) ? { kind: 'takeProfit', price: takeProfit } : undefined;
 }
 
+/** A margin call is over at this level: around the limit itself, prices would call anew every few seconds. */
+const calmLevel = MARGIN_CALL * 1.1;
+
 /** The broker's look at all orders once a second: fills, stops, margin call and stop-out. */
 export class Watch {
   readonly #desk: Desk;
   readonly #book: TradeBook;
   readonly #levels = new Map<string, Figures['levelType']>();
+  /** Accounts whose margin call was told. */
+  readonly #called = new Set<string>();
 
   constructor(desk: Desk, book: TradeBook) {
     this.#desk = desk;
@@ -43,6 +48,7 @@ export class Watch {
 
   forget(): void {
     this.#levels.clear();
+    this.#called.clear();
   }
 
   #lookAt(account: TradingAccount, trade: Trade): void {
@@ -70,11 +76,15 @@ export class Watch {
   }
 
   #checkMargin(account: TradingAccount): void {
-    const { levelType } = this.#desk.figures(account);
+    const { level, levelType } = this.#desk.figures(account);
     const before = this.#levels.get(account.id) ?? 0;
     this.#levels.set(account.id, levelType);
     if (levelType !== before) this.#desk.events.emit('figures', account);
-    if (levelType > 0 && before === 0) this.#desk.events.emit('trading', { kind: 'marginCall', account });
+    if (level.gt(calmLevel)) this.#called.delete(account.id);
+    if (levelType > 0 && !this.#called.has(account.id)) {
+      this.#called.add(account.id);
+      this.#desk.events.emit('trading', { kind: 'marginCall', account });
+    }
     if (levelType === 2) this.#stopOut(account);
   }
 
@@ -93,6 +103,7 @@ export class Watch {
   /** Nobody can lose more than the account held. */
   #settle(account: TradingAccount): void {
     this.#levels.delete(account.id);
+    this.#called.delete(account.id);
     if (account.balance.lt(0)) this.#desk.book(account, account.balance.neg(), 'negative balance');
   }
 }
