@@ -11,6 +11,8 @@ interface Layer {
 /** What lies over the page, the topmost last. */
 const layers: Layer[] = [];
 let afterReturn: Close | undefined;
+/** The place of the layer that the last step back was about: the page comes back to it. */
+let returnsTo: number | undefined;
 let isBackByCode = false;
 let hasFloor = false;
 
@@ -20,14 +22,15 @@ const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.
 export const placeNow = (): number =>
   window.navigation?.currentEntry?.index ?? (history.state as { __TSR_index?: number } | null)?.__TSR_index ?? 0;
 
-function comeBack(then: Close): void {
+function comeBack({ close, place }: Layer): void {
   const finish = (): void => {
     clearTimeout(timer);
     afterReturn = undefined;
-    then();
+    close();
   };
   const timer = setTimeout(finish, 300);
   afterReturn = finish;
+  returnsTo = place;
   history.forward();
 }
 
@@ -36,12 +39,19 @@ function onPop(event: PopStateEvent): void {
   const layer = layers.at(-1);
   // A step forward leads to another page, and the layer goes with the one below it.
   const isForward = layer !== undefined && placeNow() > layer.place;
+  const isReturn = placeNow() === returnsTo && !isFloor();
+  returnsTo = undefined;
+  if (isReturn && !afterReturn) {
+    // On a slow phone the layer was closed meanwhile: this is no press of the button.
+    event.stopImmediatePropagation();
+    return;
+  }
   if (afterReturn) {
     event.stopImmediatePropagation();
     afterReturn();
   } else if (layer && !isForward && !isBackByCode) {
     event.stopImmediatePropagation();
-    comeBack(layer.close);
+    comeBack(layer);
   } else if (isFloor()) {
     event.stopImmediatePropagation();
     history.back();
