@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Icon, type IconName } from '../icons/Icon';
 import styles from './SlidableCard.module.css';
 
@@ -16,9 +16,10 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Pushed aside, the card uncovers its actions. It rests open or closed, never between. */
+/** Pushed aside, the card uncovers its actions, until the next touch elsewhere. It rests open or closed, never between. */
 export function SlidableCard({ actions, children }: Props) {
   const scroller = useRef<HTMLDivElement>(null);
+  const [isMoved, setMoved] = useState(false);
 
   const isOpen = (): boolean => {
     const element = scroller.current;
@@ -31,8 +32,18 @@ export function SlidableCard({ actions, children }: Props) {
     element.scrollTo({ left: toOpen ? ahead * element.scrollWidth : 0, behavior: 'smooth' });
   };
 
+  const touch = useEffectEvent(({ target }: PointerEvent) => {
+    if (!(target instanceof Node && scroller.current?.contains(target))) slide(false);
+  });
+  useEffect(() => {
+    if (!isMoved) return;
+    const listen = (event: PointerEvent): void => touch(event);
+    document.addEventListener('pointerdown', listen);
+    return () => document.removeEventListener('pointerdown', listen);
+  }, [isMoved]);
+
   return (
-    <div ref={scroller} className={styles.scroller}>
+    <div ref={scroller} className={styles.scroller} onScroll={({ currentTarget }) => setMoved(currentTarget.scrollLeft !== 0)}>
       <div className={styles.card}>{children}</div>
       <div className={styles.actions}>
         {actions.map(({ label, icon, isPressed, tone = 'notification', onPress }) => (
