@@ -10,7 +10,10 @@ function browser(count: number) {
     const channel: (typeof channels)[number] = {
       onmessage: null,
       postMessage: (data) => {
-        for (const other of channels) if (other !== channel) other.onmessage?.(new MessageEvent('message', { data }));
+        // Between tabs everything takes a moment.
+        setTimeout(() => {
+          for (const other of channels) if (other !== channel) other.onmessage?.(new MessageEvent('message', { data }));
+        }, 20);
       },
     };
     channels.push(channel);
@@ -25,14 +28,20 @@ function browser(count: number) {
   return { tabs, connected };
 }
 
-it('one tab has the connection, and when it is closed another one', () => {
+it('one tab has the connection, also when all want it at once, and when it is closed another one', () => {
   vi.useFakeTimers();
   const { tabs, connected } = browser(3);
-  expect([...connected]).toEqual([2]);
+  vi.advanceTimersByTime(100);
+  expect(connected.size).toBe(1);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  vi.advanceTimersByTime(100);
+  expect(connected.size).toBe(1);
+
   const gaps = vi.fn();
   for (const tab of tabs) tab.gaps.subscribe(gaps);
   dispatchEvent(new Event('pagehide'));
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(1500);
   expect(connected.size).toBe(1);
   expect(gaps).toHaveBeenCalled();
 });
@@ -40,13 +49,15 @@ it('one tab has the connection, and when it is closed another one', () => {
 it('a tab that nobody looks at takes the connection from none, and has it where there is no other', () => {
   vi.useFakeTimers();
   const { tabs, connected } = browser(2);
+  vi.advanceTimersByTime(100);
+  const [holder = 0] = connected;
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  tabs[0]?.listen('/messages?new');
-  vi.advanceTimersByTime(1000);
-  expect([...connected]).toEqual([1]);
-  tabs[1]?.listen(undefined);
-  tabs[0]?.listen('/messages');
-  vi.advanceTimersByTime(1000);
-  expect([...connected]).toEqual([0]);
+  tabs[1 - holder]?.listen('/messages?new');
+  vi.advanceTimersByTime(2500);
+  expect([...connected]).toEqual([holder]);
+  tabs[holder]?.listen(undefined);
+  tabs[1 - holder]?.listen('/messages');
+  vi.advanceTimersByTime(2500);
+  expect([...connected]).toEqual([1 - holder]);
   hidden.mockRestore();
 });

@@ -33,13 +33,15 @@ export class PushStream {
   readonly #sources = new Subscription();
   #url: string | undefined;
   #source: ReturnType<Parts['connect']> | undefined;
+  #takenAt = 0;
   #turn: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts = browser()) {
     this.#parts = parts;
     parts.channel.onmessage = ({ data }) => {
-      if (data === 'taken') this.#disconnect();
+      if (typeof data === 'number') this.#giveWay(data);
       else if (data === 'wanted') this.#keep();
+      else if (data === 'kept') clearTimeout(this.#turn);
       else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
@@ -56,8 +58,8 @@ export class PushStream {
       return;
     }
     // Whoever has a connection keeps it: a tab that nobody looks at needs none beside it.
-    this.#follow();
     this.#parts.channel.postMessage('wanted');
+    this.#follow(spread);
   }
 
   dispose(): void {
@@ -67,7 +69,9 @@ export class PushStream {
 
   #take(): void {
     if (this.#source || this.#url === undefined) return;
-    this.#parts.channel.postMessage('taken');
+    // Two may take it in the same moment, and only one of them gives way.
+    this.#takenAt = Date.now() + Math.random();
+    this.#parts.channel.postMessage(this.#takenAt);
     const source = this.#parts.connect(this.#url);
     this.#source = source;
     let isFirst = true;
@@ -89,7 +93,13 @@ export class PushStream {
   }
 
   #keep(): void {
-    if (this.#source) this.#parts.channel.postMessage('taken');
+    if (this.#source) this.#parts.channel.postMessage('kept');
+  }
+
+  /** To the tab that has taken it later. That is told who keeps it where both think so, as after a clock was put back. */
+  #giveWay(takenAt: number): void {
+    if (!this.#source || takenAt > this.#takenAt) this.#disconnect();
+    else this.#parts.channel.postMessage(this.#takenAt);
   }
 
   #leave(): void {
@@ -99,12 +109,15 @@ export class PushStream {
   }
 
   /** Not all at once, as each would end the connection of the one before. */
-  #follow(): void {
+  #follow(wait = 0): void {
     clearTimeout(this.#turn);
-    this.#turn = setTimeout(() => {
-      this.#take();
-      this.gaps.next();
-    }, Math.random() * spread);
+    this.#turn = setTimeout(
+      () => {
+        this.#take();
+        this.gaps.next();
+      },
+      wait + Math.random() * spread,
+    );
   }
 
   #disconnect(): void {
