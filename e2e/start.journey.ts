@@ -68,7 +68,7 @@ describe('a person who opens the app for the first time', () => {
     async (address) => {
       const { page } = person;
       await page.goto(address);
-      await page.getByText('Oops! Something went wrong.').waitFor();
+      await page.getByText("We couldn't find what you're looking for.").waitFor();
       await page.getByRole('button', { name: 'Ok' }).click();
       await page.getByRole('button', { name: 'Get started' }).waitFor();
     },

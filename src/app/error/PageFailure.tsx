@@ -41,9 +41,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
     <Screen onBack={leave}>
       <EmptyView
         isPage
-        icon="alert"
-        tone="down"
-        title={t('error_text')}
+        {...(isAddress ? { title: t('content_not_found_message') } : { icon: 'alert', tone: 'down', title: t('error_text') })}
         text={isMissing ? message(error.l10n) : undefined}
         action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), onPress: retry }}
       />
