@@ -22,6 +22,8 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isPlaced = useRef(false);
   const isTouched = useRef(false);
+  /** A finger rests on the cards. */
+  const isHeld = useRef(false);
   const keys = pages.map(({ key }) => key).join();
 
   const cards = (): HTMLElement[] => [...(strip.current?.children ?? [])].filter((each) => each instanceof HTMLElement);
@@ -44,7 +46,7 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
 
   const settle = (): void => {
     const element = strip.current;
-    if (!element) return;
+    if (!element || isHeld.current) return;
     // The way back to a page restores where the strip once stood: that selects nothing.
     if (!isTouched.current) {
       place();
@@ -55,8 +57,16 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
     if (index !== selected) onSelect(index);
   };
 
+  const settleSoon = (): void => {
+    clearTimeout(settling.current);
+    settling.current = setTimeout(settle, 120);
+  };
   const touch = (): void => {
     isTouched.current = true;
+  };
+  const letGo = (): void => {
+    isHeld.current = false;
+    settleSoon();
   };
 
   return (
@@ -67,10 +77,12 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
         onPointerDown={touch}
         onWheel={touch}
         onFocus={touch}
-        onScroll={() => {
-          clearTimeout(settling.current);
-          settling.current = setTimeout(settle, 120);
+        onTouchStart={() => {
+          isHeld.current = true;
         }}
+        onTouchEnd={letGo}
+        onTouchCancel={letGo}
+        onScroll={settleSoon}
       >
         {pages.map(({ key, content }, index) => (
           <li key={key} aria-current={index === selected || undefined}>
