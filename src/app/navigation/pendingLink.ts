@@ -1,14 +1,15 @@
 import { Subject } from 'rxjs';
 import { isWebAddress } from '../../core/isWebAddress';
 import { routes } from '../../core/routes';
+import { urlOf } from '../../core/urlOf';
 import { type AppNavigation, isPage } from './appNavigation';
 
 const webPages = /^\/browser\/([^/]+)$/;
 
 /** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. Of the others only the web's. */
 export function isInAppLocation(location: string): boolean {
-  if (!/^\/(?![/\\])[^\t\r\n]*$/.test(location) || !URL.canParse(location, 'http://app')) return false;
-  const { pathname } = new URL(location, 'http://app');
+  const pathname = /^\/(?![/\\])[^\t\r\n]*$/.test(location) ? urlOf(location, 'http://app')?.pathname : undefined;
+  if (pathname === undefined) return false;
   const address = webPages.exec(pathname)?.[1];
   return isPage(pathname) && (address === undefined || isWebAddress(readPart(address)));
 }

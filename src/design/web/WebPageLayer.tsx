@@ -1,15 +1,11 @@
+import { urlOf } from '../../core/urlOf';
 import { PageLayer } from '../feedback/PageLayer';
 import { WebPage, type WebPageProps } from './WebPage';
 
 /** A page of the web over the present one. Without a page nothing is there. */
 export function WebPageLayer({ page, onGone }: { readonly page: WebPageProps | undefined; readonly onGone?: () => void }) {
   return (
-    <PageLayer
-      isOpen={page !== undefined}
-      onClose={() => page?.onEnd(false)}
-      onGone={onGone}
-      label={page && URL.canParse(page.url) ? new URL(page.url).host : undefined}
-    >
+    <PageLayer isOpen={page !== undefined} onClose={() => page?.onEnd(false)} onGone={onGone} label={page && urlOf(page.url)?.host}>
       {page && <WebPage key={page.url} {...page} />}
     </PageLayer>
   );

@@ -1,4 +1,5 @@
 import { optionalText, required } from '../../core/json';
+import { urlOf } from '../../core/urlOf';
 
 /** What the broker tells through the push service. */
 export interface PushMessage {
@@ -20,9 +21,8 @@ const onlyText = (value: unknown): string | undefined => (typeof value === 'stri
 
 function readPicture(value: unknown): string | undefined {
   const address = onlyText(value);
-  if (address === undefined || !URL.canParse(address, location.origin)) return undefined;
-  const url = new URL(address, location.origin);
-  return /^https?:$/.test(url.protocol) ? url.href : undefined;
+  const url = address === undefined ? undefined : urlOf(address, location.origin);
+  return url && /^https?:$/.test(url.protocol) ? url.href : undefined;
 }
 
 export function readPushMessage(payload: unknown): PushMessage {
