@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { closeOnBack } from './backButton';
+import { allowBack, closeOnBack } from './backButton';
 
 it.each([0, 1000])('one press of the back button closes one layer, also where the page takes %s ms to come back', (wait) => {
   vi.useFakeTimers();
@@ -24,5 +24,26 @@ it.each([0, 1000])('one press of the back button closes one layer, also where th
     vi.advanceTimersByTime(2000);
     expect(closed).toEqual(expected);
   }
+  vi.useRealTimers();
+});
+
+it('a page that leads back by itself does so past the copy of it that lies below', () => {
+  vi.useFakeTimers();
+  const heard = vi.fn();
+  addEventListener('popstate', heard);
+  const arriveAt = (state: object): void => {
+    history.replaceState(state, '');
+    dispatchEvent(new Event('popstate'));
+  };
+  const back = vi.spyOn(history, 'back').mockImplementation(() => void setTimeout(() => arriveAt({ __TSR_index: 2 })));
+  history.replaceState({ __TSR_index: 3 }, '');
+  const close = vi.fn();
+  const release = closeOnBack(close);
+  allowBack();
+  arriveAt({ __TSR_index: 3, isFloor: true });
+  vi.runAllTimers();
+  expect([back.mock.calls.length, heard.mock.calls.length, close.mock.calls.length]).toEqual([1, 1, 0]);
+  release();
+  removeEventListener('popstate', heard);
   vi.useRealTimers();
 });

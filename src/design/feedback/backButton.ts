@@ -54,7 +54,9 @@ function onPop(event: PopStateEvent): void {
     comeBack(layer);
   } else if (isFloor()) {
     event.stopImmediatePropagation();
+    // The same step goes on, with all that it may do.
     history.back();
+    return;
   }
   isBackByCode = false;
 }
