@@ -3,6 +3,8 @@ import { AccountSettingsService } from '../../accounts/model/accountSettingsServ
 import { AccountsService } from '../../accounts/model/accountsService';
 import { type Container, ServiceKey } from '../../core/container';
 import { Loggers } from '../../core/loggers';
+import { AuthService } from '../../session/model/authService';
+import { SessionEndedFailure } from '../../session/model/sessionFailures';
 import { UserService } from '../../session/model/userService';
 import { MarketHoursLink } from '../../trading/model/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbolsService';
@@ -27,6 +29,9 @@ export async function prepareData(container: Container): Promise<TradingAccount 
       .accounts()
       .then(() => accounts.refresh()),
   ]);
+
+  // The services of a client who has left meanwhile are gone.
+  if (container.get(AuthService).status.value !== 'authorized') throw new SessionEndedFailure();
 
   const isOpened = accounts.isWhole && (await openMissingAccounts(container, accounts.accounts.value, user));
   if (isOpened) await accounts.refresh();
