@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
@@ -62,6 +62,25 @@ it('takes over what the trading server switches off, for the account that it nam
   events.next({ accountId: '2', type: 'account', enabled: true, readOnly: true });
   expect(service.active.value).toMatchObject({ id: '2', readOnly: true });
   expect(service.find('3')?.enabled).toBe(false);
+});
+
+it('learns anew what an account allows when the trading server has switched it', async () => {
+  const list = [json('2', 1, { actions: [{ name: 'CreateDeposit', enabled: true }] })];
+  const { service, events, answer } = setUp(list);
+  await service.refresh();
+  expect(service.active.value?.actions).toEqual(['createDeposit']);
+  let arrive = (): void => undefined;
+  answer.isSent = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  // A list that was asked for before does not know it yet.
+  const early = service.refresh();
+  events.next({ accountId: '2', type: 'account', enabled: true, readOnly: true });
+  arrive();
+  answer.isSent = Promise.resolve().then(() => void list.splice(0, 1, json('2', 1, { actions: [] })));
+  await early;
+  expect(service.active.value?.actions).toEqual([]);
+  await vi.waitFor(() => expect(service.active.value?.readOnly).toBe(true));
 });
 
 it('has a new account at once, and selected', async () => {

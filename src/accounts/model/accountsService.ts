@@ -25,6 +25,8 @@ export const readAccounts = (json: unknown): readonly TradingAccount[] =>
 export const chooseAccount = (accounts: readonly TradingAccount[], chosen: string | undefined): TradingAccount | undefined =>
   accounts.find(({ id }) => id === chosen) ?? accounts.find(({ isDemo }) => !isDemo) ?? accounts[0];
 
+type AccountSwitch = Extract<AccountEvent, { readonly type: 'account' }>;
+
 interface AccountTotals {
   readonly balance: Decimal;
   readonly equity: Decimal;
@@ -39,6 +41,8 @@ export class AccountsService {
   readonly totals = new BehaviorSubject<AccountTotals>({ balance: zero, equity: zero });
 
   #isWhole = true;
+  /** Something was switched since the list was last asked for. */
+  #isOutdated = false;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
   readonly #sources = new Subscription();
   readonly #client: Pick<HttpClient, 'send'>;
@@ -90,7 +94,7 @@ export class AccountsService {
           this.figures(event.accountId).next(event.figures);
           this.#total();
         }
-        if (event.type === 'account') this.#switch(event.accountId, event.enabled, event.readOnly);
+        if (event.type === 'account' && this.#switch(event)) void this.#learnAllowed(event);
       }),
     );
   }
@@ -106,11 +110,13 @@ export class AccountsService {
   async #refresh(): Promise<void> {
     const before = this.accounts.value;
     const told = new Map([...this.#figures].map(([id, { value }]) => [id, value]));
+    this.#isOutdated = false;
     const listed = await this.#client.send(accountsRequest, (json) => {
       const readable = readAccounts(json);
       this.#isWhole = readable.length === required(json, 'list').length;
       return readable;
     });
+    if (this.#isOutdated) return this.#refresh();
     const chosen = this.active.value?.id ?? (await this.#stored());
     // What has happened since the list was asked for is newer than the list.
     for (const account of listed) if (this.#figures.get(account.id)?.value === told.get(account.id)) this.#refreshFigures(account);
@@ -122,12 +128,25 @@ export class AccountsService {
     else this.#choose(next);
   }
 
-  #switch(id: string, enabled: boolean, readOnly: boolean): void {
+  /** What else the account allows, such as a deposit, stands in the list alone. */
+  async #learnAllowed(event: AccountSwitch): Promise<void> {
+    this.#isOutdated = true;
+    try {
+      await this.refresh();
+      this.#switch(event);
+    } catch (error) {
+      this.#log.exception('What an account allows stays as it was', error, 'AccountsService');
+    }
+  }
+
+  /** False when it was known. */
+  #switch({ accountId: id, enabled, readOnly }: AccountSwitch): boolean {
     const account = this.find(id);
-    if (!account || (account.enabled === enabled && account.readOnly === readOnly)) return;
+    if (!account || (account.enabled === enabled && account.readOnly === readOnly)) return false;
     const changed = { ...account, enabled, readOnly };
     this.#publish(this.accounts.value.map((each) => (each === account ? changed : each)));
     if (this.active.value?.id === id) this.active.next(changed);
+    return true;
   }
 
   #publish(accounts: readonly TradingAccount[]): void {
