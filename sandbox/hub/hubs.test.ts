@@ -56,10 +56,11 @@ it('serves a session from login to the closed trade, each reply before its event
     told('SendMarginUpdate', expect.objectContaining({ equity: '2498.70', volume: '0.10', margin: '54.03', marginFree: '2444.67' })),
   ]);
 
-  world.clock.time += 60_000;
+  // Whoever is silent for longer may be cut off before the next call arrives.
+  world.clock.time += 30_000;
   world.market.movePrice('EURUSD', { bid: '1.08137' });
   begin('CloseOrder', { OrderId: 900101, Volume: 0.1, correlationId: 'c' });
-  const closed = { ...bought, CTm: '2026-03-02T09:31:00Z', TradeRecordState: 3, ClosePrice: '1.08137', Profit: 8 };
+  const closed = { ...bought, CTm: '2026-03-02T09:30:30Z', TradeRecordState: 3, ClosePrice: '1.08137', Profit: 8 };
   expect(await next(({ target }) => target === 'TradeOrderDeleted')).toEqual(told('TradeOrderDeleted', closed));
   expect(await next(({ target }) => target === 'SendMarginUpdate')).toMatchObject(
     told('SendMarginUpdate', { balance: '2508.00', level: '0' }),
