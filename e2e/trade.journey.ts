@@ -255,7 +255,6 @@ describe('a client who trades', () => {
     const setMarkets = (open: boolean) => Promise.all(priced.map((name) => steer(`market/${name}`, { open, minutes: 5 })));
     const number = (text: string | null): number => Number((text ?? '').replace('−', '-').replace(/[^\d.-]/g, ''));
 
-    let comparedMargins = 0;
     for (let round = 0; round < 8; round++) {
       const before = await booksOf(person);
       const closing = before.orders[below(before.orders.length + 2)];
@@ -281,13 +280,9 @@ describe('a client who trades', () => {
         await confirm(page).click();
         await page.getByText(/^(Bought|Sold) /).waitFor();
         const after = await booksOf(person);
-        // Only when the price has not moved between the look and the deal.
-        if (caption?.endsWith(Number(after.orders.at(-1)?.price).toString())) {
-          // What a pound is worth in dollars may have moved nevertheless.
-          const digits = symbol.includes('USD') ? 6 : 0;
-          expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), digits);
-          comparedMargins++;
-        }
+        // Between the look and the deal the price may have moved, and so may what a pound is worth in dollars.
+        const isStill = caption?.endsWith(Number(after.orders.at(-1)?.price).toString()) && symbol.includes('USD');
+        expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), isStill ? 6 : 0);
       }
 
       // With closed markets the prices stand still: both sides must come to the same cent.
@@ -312,6 +307,5 @@ describe('a client who trades', () => {
       }
       await setMarkets(true);
     }
-    expect(comparedMargins).toBeGreaterThan(0);
   });
 });
