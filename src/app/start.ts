@@ -123,8 +123,8 @@ export async function start() {
   });
 
   // What could not be asked is asked again when there is a better chance, and the guards look again.
-  const isBack = container.get(Connectivity).isOnline.pipe(skip(1), filter(Boolean));
-  merge(isBack, session.status.pipe(filter((status) => status === 'authorized'))).subscribe(() => {
+  const { returns } = container.get(Connectivity);
+  merge(returns, session.status.pipe(filter((status) => status === 'authorized'))).subscribe(() => {
     void updates.ask();
     void configuration.ask();
   });
@@ -145,7 +145,7 @@ export async function start() {
   void updates.ask();
   const settings = container.get(DeviceSettings);
   void settings.sync();
-  isBack.subscribe(() => void settings.sync());
+  returns.subscribe(() => void settings.sync());
   // The broker knows now who holds this device, and what they have chosen on another one.
   void session.ready.then(() => session.isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void settings.sync()));
   void container.get(PushServiceKey);

@@ -1,4 +1,3 @@
-import { filter, skip } from 'rxjs';
 import { ApiModelKey } from '../backend/http/apiModel';
 import { Connectivity } from '../backend/http/connectivity';
 import { fetchOutside } from '../backend/http/fetchOutside';
@@ -70,8 +69,7 @@ export const platform: Feature = {
         deviceLanguage: navigator.language,
         log: loggers.get('serviceCounrtyGuess'),
       });
-      const isBack = container.get(Connectivity).isOnline.pipe(skip(1), filter(Boolean));
-      isBack.subscribe(() => void (countries.isMissing.value && countries.load().catch(() => undefined)));
+      container.get(Connectivity).returns.subscribe(() => void (countries.isMissing.value && countries.load().catch(() => undefined)));
       return countries;
     });
 

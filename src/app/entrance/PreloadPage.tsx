@@ -19,9 +19,9 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const findCampaignPage = useService(CampaignPageKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
-  const { isOnline } = useService(Connectivity);
+  const { returns } = useService(Connectivity);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => new PreloadHolder({ prepare, findCampaignPage, pendingLink, navigation, isOnline, log }));
+  const holder = useHolder(() => new PreloadHolder({ prepare, findCampaignPage, pendingLink, navigation, returns, log }));
   const state = useHolderState(holder);
   // Each arrival has parameters of its own, also one that comes while the page before is still on its way.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next

@@ -1,4 +1,4 @@
-import { filter, type Observable, skip } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
@@ -15,7 +15,8 @@ interface Services {
   readonly findCampaignPage: () => Promise<string | undefined>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
   readonly navigation: Pick<Navigation, 'go'>;
-  readonly isOnline: Observable<boolean>;
+  /** The broker can be reached again. */
+  readonly returns: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -26,7 +27,7 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
 
   constructor(services: Services) {
     super(services, { isLoading: true });
-    this.follow(services.isOnline.pipe(skip(1), filter(Boolean)), () => ({ type: 'NetworkReturnedEvent' }));
+    this.follow(services.returns, () => ({ type: 'NetworkReturnedEvent' }));
   }
 
   protected readonly handlers: Handlers<PreloadEvent> = {

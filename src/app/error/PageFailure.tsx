@@ -1,6 +1,5 @@
 import { useRouter } from '@tanstack/react-router';
 import { useEffect } from 'react';
-import { filter, skip } from 'rxjs';
 import { Connectivity } from '../../backend/http/connectivity';
 import { CodeFailure } from '../../core/fetchCode';
 import { Loggers } from '../../core/loggers';
@@ -15,7 +14,7 @@ import { useTexts } from '../../l10n/useTexts';
 /** Stands in the place of a page that broke, or of an address that leads nowhere. */
 export function PageFailure({ error }: { readonly error?: unknown }) {
   const navigation = useService(NavigationKey);
-  const { isOnline } = useService(Connectivity);
+  const connectivity = useService(Connectivity);
   const log = useService(Loggers).get('flowError');
   const router = useRouter();
   const { t, message } = useTexts();
@@ -33,9 +32,9 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
 
   useEffect(() => {
     if (!isMissing) return;
-    const returns = isOnline.pipe(skip(1), filter(Boolean)).subscribe(() => void router.invalidate());
+    const returns = connectivity.returns.subscribe(() => void router.invalidate());
     return () => returns.unsubscribe();
-  }, [isMissing, isOnline, router]);
+  }, [isMissing, connectivity, router]);
 
   return (
     <Screen onBack={leave}>

@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, skip } from 'rxjs';
 import type { Logger } from '../../core/logger';
 import { shared } from '../../core/shared';
 import type { Ping } from './domains';
@@ -9,6 +9,8 @@ const pauseBetweenChecks = 5_000;
 /** Whether the broker can be reached. The browser's own word is a hint only: it knows the link, not the way. */
 export class Connectivity {
   readonly isOnline = new BehaviorSubject(true);
+  /** Each time that it is reached again after a while without. */
+  readonly returns = this.isOnline.pipe(skip(1), filter(Boolean));
   readonly #ping: Ping;
   readonly #domains: readonly string[];
   readonly #log: Logger;

@@ -5,6 +5,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../controls/SpokenText';
 import { endTyping } from './endTyping';
 import type { FieldProps } from './FieldFrame';
+import { isTyped } from './isTyped';
 import { keepFocus } from './keepFocus';
 import styles from './NumericStepperField.module.css';
 import { pastedNumber } from './pastedNumber';
@@ -65,9 +66,7 @@ export function NumericStepperField({ label, value, onChange, onStep, error, suf
             aria-invalid={error ? true : undefined}
             aria-describedby={error ? `${id}-error` : undefined}
             onChange={({ target, nativeEvent }) => {
-              // What comes as a whole, pasted or dropped, may be grouped.
-              const isTyped = /^(insertText|insertComposition|delete)/.test((nativeEvent as InputEvent).inputType ?? '');
-              const text = isTyped ? latinDigits(target.value).trim() : pastedNumber(target.value, decimalMark());
+              const text = isTyped(nativeEvent) ? latinDigits(target.value).trim() : pastedNumber(target.value, decimalMark());
               if (typed.test(text)) onChange(text);
             }}
             onKeyDown={(event) => {

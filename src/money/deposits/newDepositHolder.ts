@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { parseDecimal } from '../../core/decimal';
-import { AppException, MessageFailure } from '../../core/failures';
+import { AppException, MessageFailure, noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -61,7 +61,6 @@ interface Services {
 
 /** How long a client who types may stop before the amount is converted. */
 const typingPause = 1000;
-const lostWayToPay = { l10NKey: 'check_connection_and_try_again', defaultValue: 'Please check your connection and try again' };
 
 /** One deposit, from the empty form to its payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
@@ -160,7 +159,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
         isIt: ({ amount, currency }) => amount?.eq(paymentAmount) === true && currency?.code === request.toCurrency,
       });
       // Only the lost answer led to the payment page: without it nothing can be paid any more, and the client may try again.
-      if (result?.found?.status === 'unpaid') throw new AppException({ message: lostWayToPay });
+      if (result?.found?.status === 'unpaid') throw new AppException({ message: noAnswer });
       if (result?.found) this.#openMovement(result.found.id);
       else if (result) await this.#goOn(result.answer, data, returnUrl);
     },

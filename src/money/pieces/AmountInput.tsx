@@ -1,5 +1,6 @@
 import { type ChangeEvent, useLayoutEffect, useRef } from 'react';
 import { decimal } from '../../core/decimal';
+import { isTyped } from '../../design/fields/isTyped';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { typedAmount } from '../model/typedAmount';
@@ -51,14 +52,14 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
   });
 
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
-    const { data, inputType } = nativeEvent as InputEvent;
+    const { data } = nativeEvent as InputEvent;
     const typed = target.value;
     const caret = target.selectionStart ?? typed.length;
     const ungrouped = (text: string): string => text.replaceAll(group, '');
     // Whoever types a mark means the decimals, whichever mark the keyboard has.
     const isMark = /^[.,٫]$/.test(data ?? '');
-    // What comes as a whole has marks of its own; otherwise those here are only ours.
-    const isPasted = !/^(insertText|insertComposition|delete)/.test(inputType ?? '') || /[.,٫٬]/.test(data ?? '');
+    // Otherwise the marks here are only ours.
+    const isPasted = !isTyped(nativeEvent) || /[.,٫٬]/.test(data ?? '');
     const meant = isMark
       ? ungrouped(typed.slice(0, caret - 1)) + mark + ungrouped(typed.slice(caret))
       : isPasted

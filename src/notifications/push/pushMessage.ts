@@ -1,3 +1,4 @@
+import { isWebAddress } from '../../core/isWebAddress';
 import { optionalText, required } from '../../core/json';
 import { urlOf } from '../../core/urlOf';
 
@@ -22,7 +23,7 @@ const onlyText = (value: unknown): string | undefined => (typeof value === 'stri
 function readPicture(value: unknown): string | undefined {
   const address = onlyText(value);
   const url = address === undefined ? undefined : urlOf(address, location.origin);
-  return url && /^https?:$/.test(url.protocol) ? url.href : undefined;
+  return url && isWebAddress(url.href) ? url.href : undefined;
 }
 
 export function readPushMessage(payload: unknown): PushMessage {
