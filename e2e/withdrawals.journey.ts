@@ -41,6 +41,33 @@ describe('a client who takes money out', () => {
     await page.getByText('Withdraw to:').waitFor();
   });
 
+  it('pays once and shows the receipt when "Confirm" is tapped three times while the next page loads slowly', async () => {
+    const { page } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: /First Bank/ }).click();
+    await page.getByLabel('Withdraw amount').fill('30');
+    let load = (): void => undefined;
+    const isLoaded = new Promise<void>((resolve) => {
+      load = resolve;
+    });
+    await page.route('**/assets/TransactionOverviewPage-*.js', async (route) => {
+      await isLoaded;
+      await route.continue();
+    });
+    const confirm = page.getByRole('button', { name: 'Confirm' });
+    const { x, y } = (await confirm.boundingBox()) ?? { x: 0, y: 0 };
+    const tap = () => page.touchscreen.tap(x + 40, y + 20);
+    await tap();
+    await expect.poll(withdrawals).toEqual(['-30.00']);
+    await tap();
+    load();
+    await page.locator('footer').getByRole('button', { name: 'Close' }).waitFor();
+    await tap();
+    await page.getByText('Withdrawal completed').waitFor();
+    expect(await withdrawals()).toEqual(['-30.00']);
+  });
+
   it('finds the withdrawal whose answer was lost, and sends no second one', async () => {
     const { page, steer } = person;
     await signIn(page);

@@ -65,6 +65,12 @@ export class FieldFailure extends AppException {
   }
 }
 
+/** Thrown by a submit that ended without changing anything: the form can be submitted again, and no message is shown. */
+export class SubmitCancelled extends AppException {
+  override readonly name = 'SubmitCancelled';
+  override readonly isExpected = true;
+}
+
 export class UnknownFailure extends AppException {
   override readonly name = 'UnknownFailure';
   constructor(cause: unknown) {

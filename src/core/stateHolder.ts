@@ -1,6 +1,6 @@
 import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
 import { CustomState, type StateChange } from './customState';
-import { mapErrorToFailure } from './failures';
+import { mapErrorToFailure, SubmitCancelled } from './failures';
 import type { Logger } from './logger';
 
 /** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
@@ -62,6 +62,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     try {
       await this.#handle(event);
     } catch (error) {
+      if (error instanceof SubmitCancelled) return;
       this.change({ isLoading: false, error: mapErrorToFailure(error) });
     }
   };
@@ -122,6 +123,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     try {
       await handle(event);
     } catch (error) {
+      if (error instanceof SubmitCancelled) throw error;
       const failure = mapErrorToFailure(error);
       this.log.exception(String(error), failure, event.type);
       throw failure;

@@ -66,13 +66,10 @@ it('begins with proposals that can be chosen, and opens exactly what is shown', 
   ]);
   await holder.add({ type: 'LeverageSelectedAccountEvent', accountType: 'ecn', leverage: 50 });
   await holder.add({ type: 'BalanceSelectedAccountEvent', accountType: 'ecn', balance: decimal(1000) });
-  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'mini' });
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
-  expect(posts).toEqual([
-    { tradingAccountType: 2, leverage: 50, balance: 2000 },
-    { tradingAccountType: 0, leverage: 50, balance: 1000 },
-  ]);
-  expect(accounts.adopt).toHaveBeenCalledTimes(2);
+  await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  expect(posts).toEqual([{ tradingAccountType: 0, leverage: 50, balance: 1000 }]);
+  expect(accounts.adopt).toHaveBeenCalledOnce();
   expect(onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9', isDemo: true });
 });
 

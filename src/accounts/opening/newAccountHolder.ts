@@ -60,9 +60,11 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
         const account = await creation.createTradingAccount(serverType, model, await this.#user(), accounts.accounts.value);
         accounts.adopt(account);
         void this.#renew();
+        // `opening` stays set: the next page may load slowly, and a second tap would open a second account.
         if (!this.isDisposed) onCreated(account);
-      } finally {
+      } catch (error) {
         this.changeData({ opening: undefined });
+        throw error;
       }
     },
   };

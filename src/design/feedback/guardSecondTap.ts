@@ -1,20 +1,21 @@
-/** Milliseconds between the first touch of a double tap and the end of it. */
-const longest = 500;
-const farthest = 30;
+/** A second tap within this time (ms) after the content under the finger changed was aimed at the old content. */
+const guardTime = 500;
+const maxDistance = 30;
 
 let last: PointerEvent | undefined;
-let guarded: PointerEvent | undefined;
+let guarded: { readonly tap: PointerEvent; readonly until: number } | undefined;
 
-/** To be called whenever a layer comes or goes: the other half of a double tap was meant for what lay there before. */
+/** Call it when a layer opens or closes, or a submitted form is replaced: the second half of a double tap must not hit what appeared. */
 export function guardSecondTap(): void {
-  guarded = last;
+  guarded = last && { tap: last, until: performance.now() + guardTime };
 }
 
 function isSecondTap({ type, detail, clientX, clientY, timeStamp }: MouseEvent): boolean {
-  if (!guarded || timeStamp - guarded.timeStamp > longest) return false;
-  if (Math.hypot(clientX - guarded.clientX, clientY - guarded.clientY) > farthest) return false;
-  // Mice count their clicks themselves; a click that counts as none comes from the keyboard or a screen reader.
-  return guarded.pointerType === 'mouse' ? detail > 1 : type !== 'click' || detail > 0;
+  if (!guarded || timeStamp > guarded.until) return false;
+  const { tap } = guarded;
+  if (Math.hypot(clientX - tap.clientX, clientY - tap.clientY) > maxDistance) return false;
+  // A mouse counts its clicks itself; a click with a count of 0 comes from the keyboard or a screen reader.
+  return tap.pointerType === 'mouse' ? detail > 1 : type !== 'click' || detail > 0;
 }
 
 function filter(event: MouseEvent): void {

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AppException } from '../../core/failures';
+import { AppException, SubmitCancelled } from '../../core/failures';
 import { Button } from '../controls/Button';
 import { toasts } from '../feedback/toasts';
 import { Select } from '../fields/Select';
@@ -63,7 +63,7 @@ it('corrects nobody who looks something up in another app', () => {
   expect(errors()[0]).toBeUndefined();
 });
 
-it('sends only what is right, and once however often it is asked', async () => {
+it('submits only valid values, and accepts no further submit while the request runs or after it has succeeded', async () => {
   await act(() => form.submit());
   expect(send).not.toHaveBeenCalled();
   expect(errors()[0]).toBe('short');
@@ -80,8 +80,19 @@ it('sends only what is right, and once however often it is asked', async () => {
   });
   expect(form.isBusy).toBe(true);
   await act(async () => answer());
-  expect(form.isBusy).toBe(false);
+  await act(() => form.submit());
+  expect(form.isBusy).toBe(true);
   expect(send).toHaveBeenCalledExactlyOnceWith({ name: 'Alex', password: '' });
+});
+
+it('can be submitted again, without a message, after a submit that was cancelled', async () => {
+  const fail = vi.spyOn(toasts, 'fail');
+  type('name', 'Alex');
+  send.mockRejectedValueOnce(new SubmitCancelled());
+  await act(() => form.submit());
+  await act(() => form.submit());
+  expect(send).toHaveBeenCalledTimes(2);
+  expect(fail).not.toHaveBeenCalled();
 });
 
 it('shows what is missing when a button that still waits for it is pressed, and sends nothing', async () => {

@@ -1,7 +1,8 @@
 import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
-import { mapErrorToFailure } from '../../core/failures';
+import { mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
+import { guardSecondTap } from '../feedback/guardSecondTap';
 import { toasts } from '../feedback/toasts';
 
 /** What is wrong with a value, in words; the other values are there for rules between fields. */
@@ -21,8 +22,13 @@ interface FormPlan<Values> {
    * other time what is wrong, as its rules may change by themselves. Fields without this are corrected when they are left.
    */
   readonly unfinished?: { readonly [Name in keyof Values]?: (value: Values[Name], values: Values) => boolean };
-  /** What happens with the values. Runs once at a time; what it fails with is told, and nothing typed is lost. */
+  /**
+   * Submits the values. Once it has resolved, the form accepts no further submit: the page that replaces it may load slowly, and a
+   * second tap would pay twice. A submit that changed nothing throws `SubmitCancelled`; any other error is shown, and the user can retry.
+   */
   readonly send: (values: Values) => unknown;
+  /** The page stays after a successful submit and may submit again. */
+  readonly isReusable?: boolean;
   /** What a refusal means for single fields. Those that the server itself names by the fields' names are told without. */
   readonly refusals?: (error: unknown, values: Values) => FieldTexts<Values> | undefined;
 }
@@ -41,6 +47,7 @@ export interface FormControl<Values> {
   readonly values: Values;
   readonly field: <Name extends keyof Values & string>(name: Name) => FieldBinding<Values[Name]>;
   readonly change: (change: Partial<Values>) => void;
+  /** While submitting, and after a successful submit until the form is gone. */
   readonly isBusy: boolean;
   /** Checks, shows what is wrong and brings the first wrong field into view; else sends. */
   readonly submit: (event?: FormEvent) => Promise<void>;
@@ -67,6 +74,7 @@ export function useForm<Values extends object>({
   checks = {},
   unfinished = {},
   send,
+  isReusable = false,
   refusals,
 }: FormPlan<Values>): FormControl<Values> {
   const { message } = useTexts();
@@ -76,7 +84,7 @@ export function useForm<Values extends object>({
   const [refused, setRefused] = useState<FieldTexts<Values>>({});
   const [isBusy, setBusy] = useState(false);
   const [failedTries, setFailedTries] = useState(0);
-  const isSending = useRef(false);
+  const isClosed = useRef(false);
   const ref = useRef<HTMLFormElement>(null);
   const values = given ?? own;
   // Several fields may change before the next render.
@@ -86,6 +94,14 @@ export function useForm<Values extends object>({
   useEffect(() => {
     if (failedTries > 0) showFirstUnfinished(ref.current);
   }, [failedTries]);
+
+  // Where the form was, the next page may have a button under the finger of a double tap.
+  useEffect(
+    () => () => {
+      if (isClosed.current) guardSecondTap();
+    },
+    [],
+  );
 
   const names = keysOf(values);
   const errorOf = (name: keyof Values, of = values): string | undefined => checks[name]?.(of[name], of);
@@ -123,7 +139,7 @@ export function useForm<Values extends object>({
 
   const submit = async (event?: FormEvent): Promise<void> => {
     event?.preventDefault();
-    if (isSending.current) return;
+    if (isClosed.current) return;
     const isWaiting = (event?.nativeEvent as SubmitEvent | undefined)?.submitter?.getAttribute('aria-disabled') === 'true';
     const isWrong = isWaiting || names.some((name) => errorOf(name, latest.current) !== undefined);
     // What the server refuses is typed anew in peace.
@@ -133,16 +149,19 @@ export function useForm<Values extends object>({
       setFailedTries((tries) => tries + 1);
       return;
     }
-    isSending.current = true;
+    const reopen = (): void => {
+      isClosed.current = false;
+      setBusy(false);
+    };
+    isClosed.current = true;
     setBusy(true);
     setRefused({});
     try {
       await send(latest.current);
+      if (isReusable) reopen();
     } catch (error) {
-      refuse(error);
-    } finally {
-      isSending.current = false;
-      setBusy(false);
+      reopen();
+      if (!(error instanceof SubmitCancelled)) refuse(error);
     }
   };
 

@@ -31,6 +31,7 @@ export function FieldSpecimens() {
   const form = useForm({
     start: { email: '', isAgreed: false },
     checks: { email: (typed) => (/\S+@\S+\.\S+/.test(typed) ? undefined : 'This field requires a valid email address.') },
+    isReusable: true,
     send: () => undefined,
   });
   return (

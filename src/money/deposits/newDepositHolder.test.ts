@@ -111,13 +111,13 @@ it.each([
   ['nobody can say', { isBrokerAway: true }, 1],
 ])('a payment page that is closed by hand when %s', async (_, given, times) => {
   const { holder, openMovement } = await open({ ends: false, ...given });
-  await holder.send({ type: 'ConfirmButtonPushedDepositEvent' });
+  await holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
   expect(openMovement).toHaveBeenCalledTimes(times);
 });
 
 it('asks nobody for a check who has left the form', async () => {
   const { holder, checked, checkLiveness } = await open({ reply: { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } } });
-  const sending = holder.send({ type: 'ConfirmButtonPushedDepositEvent' });
+  const sending = holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
   await vi.advanceTimersByTimeAsync(0);
   holder.dispose();
   checked.next({ status: 'created', url: undefined, transactionId: undefined });

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { parseDecimal } from '../../core/decimal';
-import { AppException, MessageFailure, noAnswer } from '../../core/failures';
+import { AppException, MessageFailure, noAnswer, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -136,7 +136,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
     ConfirmButtonPushedDepositEvent: async () => {
       const { data } = this.state;
-      if (!data || !isDepositFormComplete(data) || data.conversion.status !== 'done') return;
+      if (!data || !isDepositFormComplete(data) || data.conversion.status !== 'done') throw new SubmitCancelled();
       const { provider, conversion, fieldValues } = data;
       const { account, client, sender, language } = this.services;
       const { request, amount: paymentAmount } = conversion;
@@ -162,6 +162,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       if (result?.found?.status === 'unpaid') throw new AppException({ message: noAnswer });
       if (result?.found) this.#openMovement(result.found.id);
       else if (result) await this.#goOn(result.answer, data, returnUrl);
+      else throw new SubmitCancelled();
     },
 
     // What spoke against the deposit may be gone; what was filled in is still there.
@@ -205,16 +206,18 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       const outcome = await depositCheck({ link: openStatusLink(inspectionId), check });
       if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
       else if (outcome) this.#refuse('restricted');
+      else throw new SubmitCancelled();
     }
   }
 
-  #refuse(reason: 'account_not_verified' | 'restricted'): void {
+  #refuse(reason: 'account_not_verified' | 'restricted'): never {
     const { account, providerId, users, systems } = this.services;
     const notice = refusedDepositNotice(reason, users.user.value);
     this.changeData({ notice });
     // Documents are missing until they are sent; a check may be passed the next time.
     if (reason === 'account_not_verified') systems.close(account, providerId, notice);
     systems.change();
+    throw new SubmitCancelled();
   }
 
   async #pay(
@@ -226,7 +229,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
     const isDone = await this.services.pay({ url, returnUrl });
-    if (isDone || !(await this.#isUnpaid(transactionId))) this.#openMovement(transactionId);
+    if (!isDone && (await this.#isUnpaid(transactionId))) throw new SubmitCancelled();
+    this.#openMovement(transactionId);
   }
 
   /** A page that was closed by hand may have been paid on before: only the broker knows. */

@@ -1,5 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routes';
 import type { Handlers } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -65,7 +66,7 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
     SubmitTransferMyEvent: async () => {
       const { client, sender, transactions, analytics } = this.services;
       const { order } = this;
-      if (!order) return;
+      if (!order) throw new SubmitCancelled();
       const { from, to, account, amount } = order;
       analytics.logEvent('Transfer.Start');
       const result = await sender.send({
@@ -74,7 +75,7 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
         send: () => requestTransfer(client, { from, to, amount }),
         isIt: (record) => isTransfer(record, order),
       });
-      if (!result) return;
+      if (!result) throw new SubmitCancelled();
       transactions.moved(to.number);
       const { outId, inId } = result.answer ?? { outId: result.found.id, inId: undefined };
       // Each record counts in the unit of its own account.

@@ -114,7 +114,7 @@ it('starts anew on another account, and forgets answers for the one before', asy
 it('sends what stands in the form and goes on to its page', async () => {
   const { holder, type, services, asked } = await opened();
   await type('9');
-  await holder.send({ type: 'SubmitWithdrawMethodEvent' });
+  await holder.add({ type: 'SubmitWithdrawMethodEvent' });
   expect(services.sender.send).not.toHaveBeenCalled();
   await type('100');
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });

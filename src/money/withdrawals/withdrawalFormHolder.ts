@@ -1,4 +1,5 @@
 import type { TradingAccount } from '../../accounts/model/account';
+import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routes';
 import type { Handlers } from '../../core/stateHolder';
 import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
@@ -34,7 +35,7 @@ export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent
     SubmitWithdrawMethodEvent: async () => {
       const { client, sender, navigation } = this.services;
       const { order } = this;
-      if (!order) return;
+      if (!order) throw new SubmitCancelled();
       const { account, to, amount } = order;
       const result = await sender.send({
         account,
@@ -42,8 +43,9 @@ export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent
         send: () => requestWithdrawal(client, { from: account, destinationKey: to.key, amount }),
         isIt: ({ usdAmount }) => usdAmount?.abs().eq(amount) ?? false,
       });
+      if (!result) throw new SubmitCancelled();
       // Whoever has gone on meanwhile is not called back.
-      if (!result || this.isDisposed) return;
+      if (this.isDisposed) return;
       const transactionId = result.answer ?? result.found.id;
       navigation.replace(
         routes.transactionOverview.location({ accountId: account.id, transactionId, logPath: 'flowWithdraw', enableBackButton: false }),

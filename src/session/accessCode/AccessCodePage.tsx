@@ -89,6 +89,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
   const { t } = useTexts();
   const form = useForm({
     start: { code: '' },
+    isReusable: true,
     send: ({ code }) =>
       send({ type: 'CodeEnteredAccessCodeEvent', code }).catch((error: unknown) => {
         // Nobody can see which of the digits to mend.

@@ -79,6 +79,7 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
       repeatCode: (typed, { code }) => (isDifferent(typed, code) ? t('wrong_access_code_message') : undefined),
     },
     unfinished: { code: isIncomplete, repeatCode: isIncomplete },
+    isReusable: true,
     send: ({ code }) => send({ type: 'CorrectCodeEnteredAccessCodeSetupEvent', code }),
   });
   const { value: code, error: oldCodeError } = form.field('code');

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { SubmitCancelled } from '../../core/failures';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import { routes } from '../../core/routes';
 import { useService } from '../../core/services';
@@ -102,7 +103,8 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
           onConfirm={async (volume) => {
             own.current = asked;
             try {
-              if (await actions.close(accountId, trade, volume, tellDoubt)) finish(t('trade_close_successfully'));
+              if (!(await actions.close(accountId, trade, volume, tellDoubt))) throw new SubmitCancelled();
+              finish(t('trade_close_successfully'));
             } catch (error) {
               own.current = undefined;
               throw error;

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
+import { useOpenings } from '../../design/feedback/useOpenings';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
@@ -23,16 +24,15 @@ interface Props {
   readonly onConfirm: (volume: Decimal) => Promise<void>;
 }
 
-/** How much of a trade is closed: all of it unless the person says less. */
-export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
+/** How much of a trade is closed: all of it unless the user enters less. */
+export function CloseTradeSheet(props: Props) {
+  return <Content key={useOpenings(props.isOpen)} {...props} />;
+}
+
+function Content({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
   const { t, message } = useTexts();
   const [typed, setText] = useState<string>();
   const text = typed ?? trade.volume.toString();
-  const [wasOpen, setWasOpen] = useState(isOpen);
-  if (wasOpen !== isOpen) {
-    setWasOpen(isOpen);
-    if (isOpen) setText(undefined);
-  }
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
   const part = useMemo(() => (error ? undefined : parseDecimal(text)), [error, text]);
@@ -46,7 +46,13 @@ export function CloseTradeSheet({ trade, terms, look, isOpen, isBusy, onClose, o
     },
   });
   return (
-    <ConfirmSheet isOpen={isOpen} onClose={onClose} title={`${t('close_trade')} ${trade.symbol}`} isBusy={isBusy} onConfirm={form.submit}>
+    <ConfirmSheet
+      isOpen={isOpen}
+      onClose={onClose}
+      title={`${t('close_trade')} ${trade.symbol}`}
+      isBusy={isBusy || form.isBusy}
+      onConfirm={form.submit}
+    >
       <Form form={form} isSentByButton className={styles.content}>
         <div className={styles.trade}>
           <span>

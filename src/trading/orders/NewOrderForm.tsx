@@ -59,6 +59,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
   const margin = orderMargin(data, form);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
+  const isBusy = placing !== undefined || control.isBusy;
   const obstacle = obstacleOf(data, account);
   const leap = formatNumber(terms.lotStep.times(10));
   const stepQuantity = (isUp: boolean, isLarge: boolean) => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge });
@@ -142,7 +143,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
           {t('button_title_cancel')}
         </Button>
         <span className={styles.confirm} data-side={tradeCondition}>
-          <Button isBusy={placing !== undefined} isDisabled={placing === undefined && !canTrade(data)} onPress={() => control.submit()}>
+          <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
             {confirmText(form, terms.digits, t)}
           </Button>
         </span>

@@ -9,6 +9,7 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/useHolder';
 import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
+import { useOpenings } from '../../design/feedback/useOpenings';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { MarketStatus } from '../model/marketStatus';
@@ -34,11 +35,12 @@ interface Props {
 export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
   const { t } = useTexts();
   const { symbol, tradeCondition } = props;
+  const openings = useOpenings(isOpen);
   const side = t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label');
   return (
     <Sheet isOpen={isOpen} onClose={onClose} title={`${side} ${symbol.name}`}>
-      {/* Opened anew while it is still leaving, the sheet must not go on with the other side. */}
-      <Content key={tradeCondition} {...props} onClose={onClose} />
+      {/* Reopened while it is still closing, the sheet starts a new order. */}
+      <Content key={openings} {...props} onClose={onClose} />
     </Sheet>
   );
 }

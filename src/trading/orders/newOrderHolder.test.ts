@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
@@ -177,6 +178,8 @@ describe('placing an order', () => {
     refuse('errorNoMoney');
     await push();
     expect(form().isShortOfMoney).toBe(true);
+    expect(failed).toHaveBeenCalledExactlyOnceWith(expect.any(SubmitCancelled));
+    failed.mockClear();
     refuse('errorBadVolume');
     await push();
     expect(form().isShortOfMoney).toBe(false);

@@ -2,6 +2,7 @@ import { combineLatest, distinctUntilChanged, map } from 'rxjs';
 import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { type Decimal, max, zero } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { MarketStatus } from '../model/marketStatus';
@@ -188,7 +189,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
     TradeButtonPushedTradingOrderSetupEvent: async () => {
       const { data } = this.state;
       const order = data && canTrade(data) ? orderForm(data).order : undefined;
-      if (!order) return;
+      if (!order) throw new SubmitCancelled();
       const { account, actions, reports } = this.services;
       this.changeData({ isShortOfMoney: false });
       try {
@@ -197,11 +198,13 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
         const placement = await placing;
         if (placement?.order) reports.onPlaced(placement.order);
         else if (placement) reports.onLate();
+        else throw new SubmitCancelled();
       } catch (error) {
         const isShortOfMoney = error instanceof StatusFailure && error.status === 'errorNoMoney';
         // With the sheet gone nobody would read it there.
         if (!isShortOfMoney || this.isDisposed) throw error;
         this.changeData({ isShortOfMoney });
+        throw new SubmitCancelled();
       }
     },
   };

@@ -1,6 +1,7 @@
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/logger';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
@@ -164,7 +165,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     const { account, actions, reports } = this.services;
     const { data } = this.state;
     const change = data?.marketOpen && !this.#isOver ? changeOf(data) : undefined;
-    if (!change || !(await actions.modify(account.id, change, () => reports.onUnsure()))) return;
+    if (!change || !(await actions.modify(account.id, change, () => reports.onUnsure()))) throw new SubmitCancelled();
     this.finish();
     reports.onModified();
   }

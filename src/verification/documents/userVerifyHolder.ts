@@ -1,4 +1,5 @@
 import { brokerClock } from '../../core/brokerClock';
+import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
 import { routes } from '../../core/routes';
@@ -143,7 +144,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     CompleteDocFillStepEvent: async () => {
       const { data } = this.state;
       const document = this.#document;
-      if (!data?.chosen || data.isSending || !document || !isFilled(document)) return;
+      if (!data?.chosen || data.isSending || !document || !isFilled(document)) throw new SubmitCancelled();
       const next = nextFillStep(data.chosen.categoryId, document.id, data.fillStep);
       if (next) {
         this.changeData({ fillStep: next });
@@ -152,8 +153,9 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       this.changeData({ isSending: true });
       try {
         await this.#send(data.chosen, document);
-      } finally {
+      } catch (error) {
         this.changeData({ isSending: false });
+        throw error;
       }
     },
 
@@ -210,7 +212,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     const { data } = this.state;
     if (!data || this.isDisposed) return;
     if (dueCategory(data.categories) !== undefined) {
-      this.changeData({ chosen: undefined, fillStep: 'images' });
+      this.changeData({ chosen: undefined, fillStep: 'images', isSending: false });
       return;
     }
     this.services.analytics.logEvent('kyc_verication_completed');
