@@ -1,10 +1,10 @@
-import { Rounds } from '../../src/trading/model/rounds';
+import { FrameThrottle } from '../../src/trading/model/frameThrottle';
 import { side } from './side';
 
 /** Gives back what asks for a round of writing: by the app's own rule, or in every frame. */
 export function rounds(write: () => void): () => void {
   if (side !== 'frames') {
-    const paced = new Rounds(write);
+    const paced = new FrameThrottle(write);
     return () => paced.ask();
   }
   let isWaiting = false;

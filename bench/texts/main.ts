@@ -3,7 +3,7 @@ import { Texts } from '../../src/l10n/texts';
 
 const texts = new Texts({ fetchCatalogue, brand: 'qrv', settings: {} });
 await texts.use({ language: 'en' });
-await texts.prepare();
+await texts.loadRichMessages();
 
 const lookups: Readonly<Record<string, (i: number) => string>> = {
   'with arguments': (i) => texts.text('validation_error_min_max_restriction', { min: i, max: 10 }),

@@ -9,7 +9,7 @@ import { ToastHost, toasts } from '../design/feedback/toasts';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
-import { isToldBy } from './isToldBy';
+import { isAlreadyShown } from './isAlreadyShown';
 import type { AppRouter } from './router/buildAppRouter';
 
 const loadCard = () => import('../design/feedback/MessageCard').then((module) => module.MessageCard);
@@ -23,7 +23,7 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   useEffect(() => void starting.then(setPushes, () => undefined), [starting]);
   const message = useValue(pushes?.card ?? none);
   const about = useValue(toasts.current)?.about;
-  const isTold = useRouterState({ router, select: ({ location }) => isToldBy(location.pathname, about, message?.link) });
+  const isTold = useRouterState({ router, select: ({ location }) => isAlreadyShown(location.pathname, about, message?.link) });
   useEffect(() => {
     if (isTold) pushes?.close();
   }, [isTold, pushes]);

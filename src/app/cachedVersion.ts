@@ -1,7 +1,7 @@
-import { atRest } from '../platform/atRest';
+import { whenIdle } from '../platform/whenIdle';
 
 /** Longer than this nobody waits for a new version: it comes at the next start. */
-const patience = 1500;
+const takeOverTimeout = 1500;
 
 /**
  * A new version of the app waits until the app is opened the next time, and takes over before anything is shown.
@@ -14,7 +14,7 @@ export async function takeNewVersion(): Promise<boolean> {
     if (!waiting) return false;
     const taken = new Promise<boolean>((resolve) => {
       navigator.serviceWorker.addEventListener('controllerchange', () => resolve(true), { once: true });
-      setTimeout(() => resolve(false), patience);
+      setTimeout(() => resolve(false), takeOverTimeout);
     });
     waiting.postMessage('take-over');
     if (!(await taken)) return false;
@@ -28,6 +28,6 @@ export async function takeNewVersion(): Promise<boolean> {
 /** Keeps the app on the device for the next start, once this one needs nothing more. */
 export async function keepOnDevice(): Promise<void> {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
-  await atRest();
+  await whenIdle();
   await navigator.serviceWorker.register('/sw.js').catch(() => undefined);
 }

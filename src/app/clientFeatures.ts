@@ -1,6 +1,6 @@
 import { accounts } from '../accounts/feature';
+import { dedupe } from '../core/dedupe';
 import type { Feature } from '../core/feature';
-import { shared } from '../core/shared';
 import { interest } from '../interest/feature';
 import { Texts } from '../l10n/texts';
 import { money } from '../money/feature';
@@ -15,10 +15,10 @@ import { PrepareDataKey, prepareData } from './entrance/prepareData';
 const shell: Feature = {
   name: 'App',
   register(container) {
-    container.singleton(PrepareDataKey, () => shared(() => prepareData(container)));
+    container.singleton(PrepareDataKey, () => dedupe(() => prepareData(container)));
     container.singleton(CampaignPageKey, () => () => campaignPage(container));
     // What pages want soon after the sign-in, fetched ahead of them.
-    void container.get(Texts).prepare();
+    void container.get(Texts).loadRichMessages();
     container
       .get(Countries)
       .load()

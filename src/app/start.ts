@@ -37,7 +37,8 @@ import type { GuardName } from './router/guards';
 import { RequiredUpdate } from './update/requiredUpdate';
 import { UserScope } from './userScope';
 
-const prepare = (container: Container): void => container.get(EarlyStart).begin(import('./warmUp').then(({ warmUp }) => warmUp(container)));
+const prepare = (container: Container): void =>
+  container.get(EarlyStart).begin(import('./prefetchHome').then(({ prefetchHome }) => prefetchHome(container)));
 
 /** They decide by what the broker has configured. */
 const configured: ReadonlySet<GuardName> = new Set(['tradeDisabled', 'tradeEnabled', 'registrationFlow']);

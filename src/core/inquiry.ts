@@ -1,6 +1,6 @@
-import { pause } from './pause';
+import { delay } from './delay';
 
-const patience = 3_000;
+const readyTimeout = 3_000;
 
 /** Something that the broker is asked for until it has answered once. */
 export abstract class Inquiry {
@@ -30,7 +30,7 @@ export abstract class Inquiry {
         this.#underWay = undefined;
       });
     this.#underWay = underWay;
-    this.#wait = Promise.race([underWay, pause(patience)]);
+    this.#wait = Promise.race([underWay, delay(readyTimeout)]);
     return this.#wait;
   }
 }

@@ -5,7 +5,7 @@ export interface Navigation {
   /** Whether the present page was returned to, not opened. */
   readonly isReturn: boolean;
   /** Makes the location the current one: there is no way back to what was shown. */
-  go(location: string, extra?: unknown): void;
+  reset(location: string, extra?: unknown): void;
   /** Opens the page above the present one; resolves with what it gives back when it closes. */
   push<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
   /** Puts the page in the place of the present one. */

@@ -22,7 +22,7 @@ export interface HolderServices {
 }
 
 /** An answer of the broker: as it was kept, and as it is now. */
-interface Renewable<Data> {
+interface Cached<Data> {
   readonly find: () => Promise<Data | undefined>;
   readonly ask: () => Promise<Data>;
 }
@@ -100,7 +100,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   }
 
   /** Shows what was kept, then what the broker says now. Only where nothing was kept is a failure told. */
-  protected async renew({ find, ask }: Renewable<Data>): Promise<void> {
+  protected async revalidate({ find, ask }: Cached<Data>): Promise<void> {
     const kept = await find();
     if (kept === undefined) this.change({ isLoading: this.state.data === undefined });
     else if (kept !== this.state.data) this.change({ isLoading: false, data: kept });

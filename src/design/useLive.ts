@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import { whileSeen } from './whileSeen';
+import { whileVisible } from './whileVisible';
 
 /**
  * For what moves by itself, as prices do: it is written straight into the page while it can be seen, and nothing around it renders.
@@ -16,7 +16,7 @@ export function useLive<Element extends HTMLElement>(
     if (!element) return;
     const update = begin(element);
     update();
-    return whileSeen(element, () => {
+    return whileVisible(element, () => {
       update();
       return subscribe(update);
     });

@@ -10,7 +10,7 @@ async function load(name: string): Promise<CatalogueTexts> {
 }
 
 /** For a language that will most likely be the first one. */
-export function askEarly(name: string): void {
+export function prefetchCatalogue(name: string): void {
   const texts = load(name);
   asked.set(name, texts);
   texts.catch(() => asked.delete(name));

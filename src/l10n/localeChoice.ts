@@ -1,6 +1,6 @@
 import { type Observable, type Subscription, take } from 'rxjs';
+import { delay } from '../core/delay';
 import { fetchCode } from '../core/fetchCode';
-import { pause } from '../core/pause';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 
@@ -29,7 +29,7 @@ export class LocaleChoice {
     );
     // Without any texts there is no app: a line that breaks for a moment is waited for.
     if (!isThere) {
-      const again = (wait: number) => () => pause(wait).then(() => texts.use(english));
+      const again = (wait: number) => () => delay(wait).then(() => texts.use(english));
       await texts.use(english).catch(again(500)).catch(again(2000));
     }
     const choice = new LocaleChoice(texts, wakeUps);

@@ -15,7 +15,7 @@ const english: AppLocale = { language: 'en' };
 async function textsIn(locale: AppLocale, brand: Brand = 'qrv', settings = {}): Promise<Texts> {
   const texts = new Texts({ fetchCatalogue: async (name) => readCatalogue(name), brand, settings });
   await texts.use(locale);
-  await texts.prepare();
+  await texts.loadRichMessages();
   return texts;
 }
 

@@ -78,7 +78,7 @@ export class Texts {
   /** Puts corrected texts before the app's own. One that does not fit its message is left out. */
   async correct(locale: AppLocale, corrections: CatalogueTexts): Promise<void> {
     const texts = Object.entries(corrections);
-    if (!texts.every(([, text]) => isPlain(text))) await this.prepare();
+    if (!texts.every(([, text]) => isPlain(text))) await this.loadRichMessages();
     if (!isSameLocale(locale, this.locale.value)) return;
     const catalogue = new Map(this.#catalogue);
     for (const [key, text] of texts) {
@@ -91,7 +91,7 @@ export class Texts {
   }
 
   /** Fetches what plurals and selects need; until then such a text is empty. */
-  prepare(): Promise<void> {
+  loadRichMessages(): Promise<void> {
     this.#preparation ??= import('./richMessage').then(
       (module) => {
         this.#richMessage = module.richMessage;
@@ -125,7 +125,7 @@ export class Texts {
     let message: Message | undefined;
     return (values) => {
       message ??= this.#richMessage?.(text, tag);
-      if (!message) void this.prepare();
+      if (!message) void this.loadRichMessages();
       return message?.(values) ?? '';
     };
   }

@@ -18,6 +18,6 @@ export const news: Feature = {
           log: container.get(Loggers).get('serviceNews'),
         }),
     );
-    void container.get(NewsService).prepare();
+    void container.get(NewsService).prefetch();
   },
 };

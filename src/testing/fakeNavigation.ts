@@ -5,7 +5,7 @@ import type { Navigation } from '../core/navigation';
 export const fakeNavigation = () =>
   ({
     isReturn: false,
-    go: vi.fn(),
+    reset: vi.fn(),
     push: vi.fn(async () => undefined),
     replace: vi.fn(),
     rename: vi.fn(),

@@ -1,6 +1,6 @@
 import type { HttpClient } from '../../backend/http/httpClient';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
 import { readWebAddress } from '../../core/readWebAddress';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import { busy } from '../../design/page/busy';
@@ -51,7 +51,7 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
       const { number, serverName } = data.account;
       this.changeData({ isLaunching: true });
       openApp(`metatrader4://account?login=${encodeURIComponent(number)}&server=${encodeURIComponent(serverName.defaultValue)}`);
-      await pause(launchTime);
+      await delay(launchTime);
       this.changeData({ isLaunching: false });
       if (!this.isDisposed && !isHidden()) openStore();
     },

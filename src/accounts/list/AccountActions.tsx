@@ -38,14 +38,14 @@ const actions: readonly Action[] = [
 
 interface Props {
   readonly account: TradingAccount;
-  readonly navigation: Pick<Navigation, 'go' | 'push'>;
+  readonly navigation: Pick<Navigation, 'reset' | 'push'>;
 }
 
 /** What one does with an account; only what it allows. */
 export function AccountActions({ account, navigation }: Props) {
   const { t } = useTexts();
   /** Trading is a tab of its own; from money one comes back here. */
-  const open = (location: string, isTab: boolean): void => void (isTab ? navigation.go(location) : navigation.push(location));
+  const open = (location: string, isTab: boolean): void => void (isTab ? navigation.reset(location) : navigation.push(location));
   return (
     <div className={styles.actions}>
       {actions

@@ -3,9 +3,9 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { type Decimal, zero } from '../../core/decimal';
+import { dedupe } from '../../core/dedupe';
 import { readableList, required } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import { shared } from '../../core/shared';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 
@@ -73,7 +73,7 @@ export class AccountsService {
   }
 
   /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
-  readonly refresh = shared(() => this.#refresh());
+  readonly refresh = dedupe(() => this.#refresh());
 
   select = (id: string): void => {
     const account = this.find(id);

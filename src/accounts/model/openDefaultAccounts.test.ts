@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
-import { shared } from '../../core/shared';
+import { dedupe } from '../../core/dedupe';
 import { readUser, type User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
@@ -68,7 +68,7 @@ it.each([
 
 it('opens one account of a kind, however often it is asked meanwhile', async () => {
   const { openMissing, posts } = setUp();
-  const open = shared(() => openMissing([demo], user));
+  const open = dedupe(() => openMissing([demo], user));
   await Promise.all([open(), open()]);
   expect(posts).toHaveLength(1);
 });

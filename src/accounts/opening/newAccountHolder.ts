@@ -59,7 +59,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
       try {
         const account = await creation.createTradingAccount(serverType, model, await this.#user(), accounts.accounts.value);
         accounts.adopt(account);
-        void this.#renew();
+        void this.#revalidate();
         // `opening` stays set: the next page may load slowly, and a second tap would open a second account.
         if (!this.isDisposed) onCreated(account);
       } catch (error) {
@@ -84,7 +84,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
   }
 
   /** The account is there already; what else the broker changed with it may come later. */
-  async #renew(): Promise<void> {
+  async #revalidate(): Promise<void> {
     const { users, accounts } = this.services;
     for (const result of await Promise.allSettled([users.refresh(), accounts.refresh()])) {
       if (result.status === 'rejected') this.log.exception('Client and accounts cannot be refreshed', result.reason, this.name);

@@ -10,7 +10,7 @@ const shownFor = 2000;
 export function SplashPage() {
   const navigation = useService(NavigationKey);
   useEffect(() => {
-    const timer = setTimeout(() => navigation.go(routes.preload.location()), Math.max(0, shownFor - performance.now()));
+    const timer = setTimeout(() => navigation.reset(routes.preload.location()), Math.max(0, shownFor - performance.now()));
     return () => clearTimeout(timer);
   }, [navigation]);
   return <Splash />;

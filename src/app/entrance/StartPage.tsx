@@ -10,9 +10,9 @@ import { PageTitle } from '../../design/page/PageTitle';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { atRest } from '../../platform/atRest';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
+import { whenIdle } from '../../platform/whenIdle';
 
 import styles from './StartPage.module.css';
 
@@ -25,7 +25,7 @@ export function StartPage() {
 
   useEffect(() => {
     // Whichever way somebody takes: the page is there already, and knows their country.
-    atRest()
+    whenIdle()
       .then(() =>
         Promise.all([countries.guess(), import('../../session/registration/ContactsPage'), import('../../session/login/LoginPage')]),
       )

@@ -14,7 +14,7 @@ interface Services {
   /** For a new client; missing when no campaign names one. */
   readonly findCampaignPage: () => Promise<string | undefined>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
-  readonly navigation: Pick<Navigation, 'go'>;
+  readonly navigation: Pick<Navigation, 'reset'>;
   /** The broker can be reached again. */
   readonly returns: Observable<unknown>;
   readonly log: Logger;
@@ -45,7 +45,7 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
       });
       if (this.isDisposed) return;
       const home = account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location();
-      navigation.go(pendingLink.take() ?? campaignPage ?? home);
+      navigation.reset(pendingLink.take() ?? campaignPage ?? home);
     },
 
     NetworkReturnedEvent: () => (this.state.status === 'error' ? this.add({ type: 'PreloadStarted' }) : undefined),

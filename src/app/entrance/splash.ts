@@ -1,18 +1,18 @@
-let pages = 0;
+let shownBy = 0;
 
 const update = (): void => {
   const element = document.getElementById('splash');
-  if (element) element.hidden = pages === 0;
+  if (element) element.hidden = shownBy === 0;
 };
 
 /** The mark that stands in the page from its first moment on. */
 export const splash = {
   /** For a page that has nothing else to show, until the returned function is called. */
   show(): () => void {
-    pages++;
+    shownBy++;
     update();
     return () => {
-      pages--;
+      shownBy--;
       update();
     };
   },

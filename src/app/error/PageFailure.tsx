@@ -20,7 +20,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   const { t, message } = useTexts();
   const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
-  const leave = () => navigation.go(routes.preload.location());
+  const leave = () => navigation.reset(routes.preload.location());
   // A page whose code has not come can be fetched from within the open app; one that broke needs a new start.
   const retry = () => (isMissing ? router.invalidate() : location.reload());
 

@@ -51,7 +51,7 @@ export function HomeFrame() {
               onClick={(event) => {
                 if (event.metaKey || event.ctrlKey || event.shiftKey) return;
                 event.preventDefault();
-                navigation.go(locationOf(tab));
+                navigation.reset(locationOf(tab));
               }}
             >
               <Icon name={tab.icon} />

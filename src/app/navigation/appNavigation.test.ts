@@ -38,7 +38,7 @@ describe('AppNavigation', () => {
   it('lets nobody wait for a page that was left in another way', async () => {
     const navigation = start('/start');
     const result = navigation.push('/login');
-    navigation.go('/1001/markets');
+    navigation.reset('/1001/markets');
     expect(await result).toBeUndefined();
   });
 
@@ -53,7 +53,7 @@ describe('AppNavigation', () => {
 
   it('moves pages on and back, and changes tabs at once', () => {
     const navigation = start('/1001/markets');
-    const moves = [() => void navigation.push('/1001/markets/EURUSD'), () => navigation.pop(), () => navigation.go('/insights')];
+    const moves = [() => void navigation.push('/1001/markets/EURUSD'), () => navigation.pop(), () => navigation.reset('/insights')];
     const motions = moves.map((move) => {
       move();
       return navigation.motion;

@@ -105,7 +105,7 @@ export class AppNavigation implements Navigation {
     return this.#isReturn && !this.#isMoved ? 'return' : undefined;
   }
 
-  go = (location: string, extra?: unknown): void => {
+  reset = (location: string, extra?: unknown): void => {
     this.overlay.next(undefined);
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
@@ -145,7 +145,7 @@ export class AppNavigation implements Navigation {
     }
     const index = this.#index;
     if (index <= this.#floor) {
-      this.go(parent);
+      this.reset(parent);
       return;
     }
     for (const each of this.#waiting) if (each.index === index) each.result = result;

@@ -93,7 +93,7 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
   const entries = keysOf(pages).map((name): [RouteName, PageEntry] => [name, pages[name]]);
   const entryOf = new Map<unknown, PageEntry>();
   const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
-    const Holder = entry.guards?.includes('signedIn') ? OfClient : Fragment;
+    const Wrapper = entry.guards?.includes('signedIn') ? OfClient : Fragment;
     const route = createRoute({
       getParentRoute: () => (entry.inHome ? home : root),
       path: routes[name].template.replace(/:(\w+)/g, '$$$1'),
@@ -102,11 +102,11 @@ export function buildAppRouter({ navigation, pendingLink, facts }: RouterParts) 
         const { Page, params, extra, href } = (route.useRouteContext() as { handed: Handed }).handed;
         // Another address is another page, also where both are of one kind.
         return (
-          <Holder key={href}>
+          <Wrapper key={href}>
             <KeptPlace navigation={navigation}>
               <Page params={params} extra={extra} />
             </KeptPlace>
-          </Holder>
+          </Wrapper>
         );
       },
     });

@@ -40,7 +40,7 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
             {t('update_page_go_to_store_button')}
           </Button>
           {from && isInAppLocation(from) && !update?.force && (
-            <Button variant="text" size="large" onPress={() => navigation.go(from)}>
+            <Button variant="text" size="large" onPress={() => navigation.reset(from)}>
               {t('update_page_later_button')}
             </Button>
           )}

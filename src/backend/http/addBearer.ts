@@ -1,5 +1,5 @@
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';
@@ -23,7 +23,7 @@ async function tokenFor(bearer: ApiRequest['bearer'], provider: TokenProvider): 
 export const addBearer = (provider: () => TokenProvider, resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onRequest({ request: { bearer }, headers }) {
     if (bearer === 'none') return undefined;
-    const token = await withTimeLimit(
+    const token = await withTimeout(
       timeLimit,
       () => tokenFor(bearer, provider()),
       () => new HttpsException(),

@@ -23,7 +23,7 @@ export const answerFromCache = (cache: HttpCache): Interceptor => ({
     const status = failure instanceof CallFailure ? failure.reply?.status : undefined;
     const kept = call.method === 'GET' && !neverFromCache.has(status ?? 0) ? cache.find(call.url) : undefined;
     if (!kept) throw failure;
-    if (status === 304 && failure instanceof CallFailure && failure.reply) cache.renew(call, failure.reply);
+    if (status === 304 && failure instanceof CallFailure && failure.reply) cache.revalidate(call, failure.reply);
     return kept.reply;
   },
 });

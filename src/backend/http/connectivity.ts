@@ -1,6 +1,6 @@
 import { BehaviorSubject, filter, skip } from 'rxjs';
+import { dedupe } from '../../core/dedupe';
 import type { Logger } from '../../core/logger';
-import { shared } from '../../core/shared';
 import type { Ping } from './domains';
 
 const tag = 'ConnectivityService';
@@ -40,7 +40,7 @@ export class Connectivity {
   }
 
   /** Callers during a check share it. */
-  readonly check = shared(() => this.#reach());
+  readonly check = dedupe(() => this.#reach());
 
   async #reach(): Promise<boolean> {
     this.#log.debug('Check if network is reachable.', tag);

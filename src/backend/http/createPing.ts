@@ -1,4 +1,4 @@
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import type { Fetch } from './createTransport';
 import type { Ping } from './domains';
 
@@ -10,6 +10,6 @@ export const createPing =
   async (domain) => {
     const startedAt = performance.now();
     const ask = async (signal: AbortSignal) => (await fetch(`${domain}/ping`, { signal, cache: 'no-store', credentials: 'omit' })).text();
-    const answer = await withTimeLimit(timeLimit, ask, () => new Error('No answer')).catch(() => undefined);
+    const answer = await withTimeout(timeLimit, ask, () => new Error('No answer')).catch(() => undefined);
     return answer === 'pong' ? performance.now() - startedAt : undefined;
   };

@@ -1,5 +1,5 @@
 import { brokerClock } from '../../core/brokerClock';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import { type Call, CallFailure, type Reply } from './chain';
 
 export type Fetch = typeof fetch;
@@ -42,7 +42,7 @@ export const createTransport =
       }
     };
     const limit = call.request.timeLimit ?? (body instanceof FormData ? uploadLimit : timeLimit);
-    const reply = await withTimeLimit(limit, work, () => new CallFailure('timeout'));
+    const reply = await withTimeout(limit, work, () => new CallFailure('timeout'));
     if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;
   };

@@ -1,5 +1,5 @@
+import { dedupe } from '../../core/dedupe';
 import type { Logger } from '../../core/logger';
-import { shared } from '../../core/shared';
 import type { ApiModel } from './apiModel';
 
 /** The known domain groups and the word in their addresses that tells them apart. */
@@ -38,7 +38,7 @@ export class Domains {
   }
 
   /** After a call that reached nobody. Callers during a look share it. */
-  readonly lookAgain = shared(() => this.#forAll((group, candidates) => this.#replace(group, candidates)));
+  readonly lookAgain = dedupe(() => this.#forAll((group, candidates) => this.#replace(group, candidates)));
 
   async #forAll(run: (group: string, candidates: readonly string[]) => Promise<void>): Promise<void> {
     await Promise.all(this.#candidates.map((entry) => run(...entry)));

@@ -64,7 +64,7 @@ export class HttpCache {
   }
 
   /** The broker says that what is kept is still right. */
-  renew(call: Call, { headers }: Reply): void {
+  revalidate(call: Call, { headers }: Reply): void {
     const entry = this.#entries.get(call.url);
     if (!entry) return;
     const merged = new Headers(entry.reply.headers);

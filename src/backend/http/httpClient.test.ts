@@ -65,7 +65,7 @@ describe('a call', () => {
     const { client, fetched } = testClient(async () => json({}));
     const callsOf = async (wait: number): Promise<number> => {
       fetched.mockClear();
-      await client.askEarly(read, asIs);
+      await client.prefetch(read, asIs);
       await vi.advanceTimersByTimeAsync(wait);
       await client.send(read, asIs);
       return fetched.mock.calls.length;
@@ -74,7 +74,7 @@ describe('a call', () => {
     await client.send(read, asIs);
     expect(fetched).toHaveBeenCalledTimes(2);
     expect(await callsOf(60_000)).toBe(2);
-    await client.askEarly(read, asIs);
+    await client.prefetch(read, asIs);
     client.forgetUser();
     fetched.mockClear();
     await client.send(read, asIs);
@@ -92,8 +92,8 @@ describe('a call', () => {
   });
 
   it.each<[string, Partial<ApiRequest>, number, number]>([
-    ['repeatable, overloaded broker', { repeats: 3 }, 503, 4],
-    ['repeatable, broken broker', { repeats: 3 }, 500, 1],
+    ['repeatable, overloaded broker', { retries: 3 }, 503, 4],
+    ['repeatable, broken broker', { retries: 3 }, 500, 1],
     ['money, overloaded broker', deposit, 503, 1],
     ['money, broker that does not answer', deposit, 0, 1],
   ])('%s', async (_, request, status, expected) => {

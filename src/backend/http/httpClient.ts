@@ -9,9 +9,9 @@ import { addHeaders } from './headers';
 import { HttpCache } from './httpCache';
 import { logCalls, measureTime } from './logCalls';
 import { mapErrors } from './mapErrors';
-import { repeat } from './repeat';
 import { type ApiRequest, bodyOf } from './request';
 import { RequestQueue } from './requestQueue';
+import { retryCalls } from './retryCalls';
 import type { TokenProvider } from './tokenProvider';
 import { watchConnectivity } from './watchConnectivity';
 
@@ -51,7 +51,7 @@ export class HttpClient {
       addHeaders(language),
       watchConnectivity(connectivity, endpoints, log),
       addBearer(tokenProvider, resend, log),
-      repeat(resend, log),
+      retryCalls(resend, log),
       mapErrors(log),
     ];
   }
@@ -62,7 +62,7 @@ export class HttpClient {
   }
 
   /** As `send`, before the answer is needed: the first to ask for the same within a minute gets it at once. */
-  readonly askEarly = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
+  readonly prefetch = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
 
   /** At sign-out: nothing that a user's token brought is given to the next user. */
   forgetUser(): void {
@@ -103,10 +103,10 @@ export class HttpClient {
       this.#log.info('Block http queue', tag);
       return this.#queue.block(() => this.#pass(call)).finally(() => this.#log.info('Unblock http queue', tag));
     };
-    if (isEarly && key !== undefined) return this.#queue.runEarly(key, minute, work);
+    if (isEarly && key !== undefined) return this.#queue.prefetch(key, minute, work);
     const isRead = method === 'GET';
     const reply = this.#queue.run(key, isRead, work);
-    return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.outdate());
+    return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.invalidate());
   }
 
   #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {

@@ -42,7 +42,7 @@ export interface ApiRequest {
   /** Holds back all other calls while it is under way. */
   readonly isBlocking?: boolean;
   /** How often the call may be sent again after time-outs and overload. Never for anything that must happen once. */
-  readonly repeats?: number;
+  readonly retries?: number;
   /** In milliseconds, where somebody waits for the answer before a closed door. */
   readonly timeLimit?: number;
   /** Passes by what is kept of an earlier answer. */

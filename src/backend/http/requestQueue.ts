@@ -1,4 +1,4 @@
-interface Early {
+interface Prefetched {
   readonly running: Promise<unknown>;
   readonly until: number;
 }
@@ -7,7 +7,7 @@ interface Running {
   readonly end: Promise<unknown>;
   /** Only looks; a change that ended meanwhile makes it old. */
   readonly isRead: boolean;
-  isOld?: boolean;
+  isStale?: boolean;
   /** The same, asked for after the change. */
   newer?: Promise<unknown>;
 }
@@ -15,17 +15,17 @@ interface Running {
 /** Lets equal calls share one, and makes all others wait while a blocking one is under way. */
 export class RequestQueue {
   readonly #running = new Map<string, Running>();
-  readonly #early = new Map<string, Early>();
+  readonly #prefetched = new Map<string, Prefetched>();
   readonly #blocking = new Set<Promise<unknown>>();
 
   /** `key` is the call's full text: a hash could give a call the answer of another one. Without a key it shares with nobody. */
   run<Result>(key: string | undefined, isRead: boolean, work: () => Promise<Result>): Promise<Result> {
     if (key === undefined) return work();
-    const early = this.#takeEarly(key);
+    const early = this.#takePrefetched(key);
     const present = this.#running.get(key);
     // One key always stands for one kind of work.
     if (early) return early as Promise<Result>;
-    if (present && !present.isOld) return present.end as Promise<Result>;
+    if (present && !present.isStale) return present.end as Promise<Result>;
     const end = work()
       // Whoever still waits for what is old gets the newer answer: the old one must not be the last that is shown.
       .then((result) => (running.newer as Promise<Result> | undefined)?.catch(() => result) ?? result)
@@ -39,17 +39,17 @@ export class RequestQueue {
   }
 
   /** Something has changed at the broker: what was asked for before may be answered as it was. */
-  outdate(): void {
-    for (const running of this.#running.values()) running.isOld = running.isRead;
+  invalidate(): void {
+    for (const running of this.#running.values()) running.isStale = running.isRead;
   }
 
   /** Runs before anybody asks. The first who does within this time gets the result. */
-  runEarly<Result>(key: string, time: number, work: () => Promise<Result>): Promise<Result> {
-    this.#early.delete(key);
+  prefetch<Result>(key: string, time: number, work: () => Promise<Result>): Promise<Result> {
+    this.#prefetched.delete(key);
     const running = this.run(key, true, work);
     const early = { running, until: Date.now() + time };
-    this.#early.set(key, early);
-    running.catch(() => this.#early.get(key) === early && this.#early.delete(key));
+    this.#prefetched.set(key, early);
+    running.catch(() => this.#prefetched.get(key) === early && this.#prefetched.delete(key));
     return running;
   }
 
@@ -74,12 +74,12 @@ export class RequestQueue {
   /** Calls of the next session share nothing with those of the last one. */
   forget(): void {
     this.#running.clear();
-    this.#early.clear();
+    this.#prefetched.clear();
   }
 
-  #takeEarly(key: string): Promise<unknown> | undefined {
-    const early = this.#early.get(key);
-    this.#early.delete(key);
+  #takePrefetched(key: string): Promise<unknown> | undefined {
+    const early = this.#prefetched.get(key);
+    this.#prefetched.delete(key);
     return early && Date.now() < early.until ? early.running : undefined;
   }
 }

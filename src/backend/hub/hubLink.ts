@@ -1,7 +1,7 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, type Observable, Subject, take, timer } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 
@@ -142,7 +142,7 @@ export class HubLink {
   async #invoke(socket: HubSocket, method: string, argument: unknown): Promise<unknown> {
     this.#options.log.debug(`Action: ${method}`, this.#options.tag);
     try {
-      return await withTimeLimit(
+      return await withTimeout(
         waitLimit,
         () => socket.invoke(method, argument),
         () => new AnswerLostFailure(),

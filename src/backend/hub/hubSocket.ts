@@ -98,7 +98,7 @@ async function takeEarly(user: string): Promise<SignalRConnection | undefined> {
  * Connects ahead of the `user` who will want it, as while an access code is typed: on a slow network that takes longer than all
  * the rest. Until then the broker is told nothing. Ends with the returned function, unless it was taken.
  */
-export function connectEarly(user: string, endpoint: HubEndpoint): () => void {
+export function preconnect(user: string, endpoint: HubEndpoint): () => void {
   const connection = open(endpoint);
   early.set(user, connection);
   const end = (): void => {

@@ -1,7 +1,7 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
-import { patience } from '../../core/patience';
-import { pause } from '../../core/pause';
+import { unblockedTimeout } from '../../core/unblockedTimeout';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';
@@ -78,7 +78,7 @@ export class Database implements Tables {
     const opening = this.#openAnyhow().finally(() => {
       isOver = true;
     });
-    const tables = await Promise.race([opening, patience(longestOpening, () => isOver)]);
+    const tables = await Promise.race([opening, unblockedTimeout(longestOpening, () => isOver)]);
     return tables ?? (isOver ? opening : Promise.reject(new Error('No answer')));
   }
 
@@ -87,7 +87,7 @@ export class Database implements Tables {
       this.#open(version)
         // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
         // All else may be a moment's trouble, and what lies there is worth another look.
-        .catch((error: unknown) => (isVersionError(error) ? this.#open() : pause(secondTry).then(() => this.#open(version))))
+        .catch((error: unknown) => (isVersionError(error) ? this.#open() : delay(secondTry).then(() => this.#open(version))))
         .catch((error: unknown) => {
           this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
           return deleteDB(databaseName).then(() => this.#open(version));

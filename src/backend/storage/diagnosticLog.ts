@@ -4,7 +4,7 @@ import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../c
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';
-const pause = 1_000;
+const writeDelay = 1_000;
 
 const isLevel = (text: string): text is LogLevel => text in logLevels;
 
@@ -36,7 +36,7 @@ export class DiagnosticLog implements LogOutput {
 
   write(entry: LogEntry): void {
     this.#waiting.push(entry);
-    this.#timer ??= setTimeout(() => void this.flush(), pause);
+    this.#timer ??= setTimeout(() => void this.flush(), writeDelay);
   }
 
   async flush(): Promise<void> {

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { delay } from '../../core/delay';
 import { keysOf } from '../../core/keysOf';
-import { pause } from '../../core/pause';
 import { IconButton } from '../controls/IconButton';
 import { Icon } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
@@ -47,7 +47,7 @@ export function GalleryPage({ children }: { readonly children?: ReactNode }) {
         </>
       }
     >
-      <PullToRefresh onRefresh={() => pause(1500)}>
+      <PullToRefresh onRefresh={() => delay(1500)}>
         <ButtonSpecimens />
         <FieldSpecimens />
         <ChoiceSpecimens />

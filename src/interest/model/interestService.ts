@@ -1,6 +1,6 @@
 import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { KeptAnswer } from '../../backend/storage/keptAnswer';
+import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import type { Logger } from '../../core/logger';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
@@ -17,7 +17,7 @@ interface Parts {
 /** The programme that pays interest, and what it has brought the signed-in client. */
 export class InterestService {
   readonly #parts: Parts;
-  #figures: KeptAnswer<UserInterest> | undefined;
+  #figures: CachedQuery<UserInterest> | undefined;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -33,8 +33,8 @@ export class InterestService {
     );
   };
 
-  figures(userId: string): KeptAnswer<UserInterest> {
-    this.#figures ??= new KeptAnswer({
+  figures(userId: string): CachedQuery<UserInterest> {
+    this.#figures ??= new CachedQuery({
       ...this.#parts,
       key: userId,
       read: readUserInterest,

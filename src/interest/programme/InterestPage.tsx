@@ -43,7 +43,7 @@ export function InterestPage() {
     if (isEligible) return;
     let isGone = false;
     void configuration.ready.then(() => {
-      if (!isGone && !(user && interest.isEligible(user))) navigation.go(routes.tradingAccounts.location());
+      if (!isGone && !(user && interest.isEligible(user))) navigation.reset(routes.tradingAccounts.location());
     });
     return () => {
       isGone = true;

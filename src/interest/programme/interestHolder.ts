@@ -34,7 +34,7 @@ export class InterestHolder extends StateHolder<InterestEvent, UserInterest, Ser
       const figures = this.services.interest.figures(this.services.user.id);
       try {
         if (isForced) this.change({ data: await figures.ask() });
-        else await this.renew(figures);
+        else await this.revalidate(figures);
       } finally {
         this.#tellView();
       }

@@ -1,5 +1,5 @@
 import { AppException } from '../../core/failures';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
 
 interface Parts {
@@ -8,10 +8,10 @@ interface Parts {
   readonly check: () => Promise<boolean>;
 }
 
-const patience = 90_000;
+const checkTimeout = 90_000;
 const soon = (message: Promise<DepositStatusMessage>): Promise<DepositStatusMessage> =>
-  withTimeLimit(
-    patience,
+  withTimeout(
+    checkTimeout,
     () => message,
     () => new AppException({ cause: new Error('The outcome of the check is late') }),
   );

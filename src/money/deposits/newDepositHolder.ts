@@ -172,13 +172,13 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     WokenDepositEvent: () => this.#convert(),
   };
 
-  #convert(pause = 0): void {
+  #convert(debounce = 0): void {
     const { data } = this.state;
     const amount = parseDecimal(data?.amount ?? '');
     const fromCurrency = data?.provider.accountCurrency?.code ?? this.services.account.currency;
     const toCurrency = data?.paymentCurrency?.code;
     const request = amount?.gt(0) && toCurrency ? ({ transactionType: 'deposit', fromCurrency, toCurrency, amount } as const) : undefined;
-    this.#conversion.ask(request, pause);
+    this.#conversion.ask(request, debounce);
   }
 
   /** Where the payment page leads in the end, whatever became of the payment. */

@@ -31,9 +31,9 @@ interface Props extends Look {
 export function HistoryList({ list, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
-  useEffect(() => void list.renew(), [list]);
+  useEffect(() => void list.revalidate(), [list]);
   return (
-    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.renew}>
+    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.revalidate}>
       {(known) =>
         known.transactions.length > 0 ? (
           <Months list={list} known={known} {...look} />

@@ -19,13 +19,13 @@ interface Services {
   readonly log: Logger;
 }
 
-const firstPause = 2000;
-const longestPause = 60_000;
+const shortestDelay = 2000;
+const longestDelay = 60_000;
 
 /** One movement: as it was seen last at once, then as it is, and step by step for as long as it is under way. */
 export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails, Services> {
   protected readonly name = 'TransactionOverviewHolder';
-  #pause = firstPause;
+  #delay = shortestDelay;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(services: Services) {
@@ -50,8 +50,8 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     },
 
     RenewTransactionOverviewEvent: () => {
-      this.#pause = firstPause;
-      return this.#renew();
+      this.#delay = shortestDelay;
+      return this.#revalidate();
     },
   };
 
@@ -66,7 +66,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
   }
 
   /** What is on the screen stays when the broker does not answer. The longer nothing happens, the less often it is asked. */
-  async #renew(): Promise<void> {
+  async #revalidate(): Promise<void> {
     const steps = this.state.data?.processLog?.length;
     try {
       await this.#load();
@@ -74,7 +74,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
       this.log.exception('The next step cannot be asked for', error, this.name);
     }
     const hasMoved = this.state.data?.processLog?.length !== steps;
-    this.#pause = hasMoved ? firstPause : Math.min(this.#pause * 1.5, longestPause);
+    this.#delay = hasMoved ? shortestDelay : Math.min(this.#delay * 1.5, longestDelay);
     this.#follow();
   }
 
@@ -82,6 +82,6 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     clearTimeout(this.#timer);
     const { data } = this.state;
     if (this.isDisposed || !data || transactionProgress(data.status) !== 'processing') return;
-    this.#timer = setTimeout(() => (this.services.isSeen() ? this.#renew() : this.#follow()), this.#pause);
+    this.#timer = setTimeout(() => (this.services.isSeen() ? this.#revalidate() : this.#follow()), this.#delay);
   }
 }

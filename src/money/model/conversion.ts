@@ -25,14 +25,14 @@ export class Conversion {
   }
 
   /** `pause`: how long to wait for more of an amount that is being typed. */
-  ask(request: PaymentAmountRequest | undefined, pause = 0): void {
+  ask(request: PaymentAmountRequest | undefined, debounce = 0): void {
     clearTimeout(this.#timer);
     if (!request) {
       this.state.next({ status: 'none' });
       return;
     }
     this.state.next({ status: 'asking', request });
-    this.#timer = setTimeout(() => void this.#convert(request), pause);
+    this.#timer = setTimeout(() => void this.#convert(request), debounce);
   }
 
   dispose(): void {

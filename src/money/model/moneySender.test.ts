@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { CallFailure } from '../../backend/http/chain';
 import { HttpsException, NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
-import { pause } from '../../core/pause';
+import { delay } from '../../core/delay';
 import { silentLog } from '../../testing/silentLog';
 import { MoneySender } from './moneySender';
 import { readTransaction, type TransactionRecord } from './transaction';
@@ -19,7 +19,7 @@ function sending(histories: readonly (readonly TransactionRecord[] | Error)[]) {
     return history;
   });
   const transactions = { newest, moved: vi.fn() };
-  const sender = new MoneySender({ transactions, log: silentLog, wait: () => pause(0) });
+  const sender = new MoneySender({ transactions, log: silentLog, wait: () => delay(0) });
   const send = (answer: () => Promise<string>) =>
     sender.send({ account, type: 'deposit', send: answer, isIt: ({ amount }) => amount?.eq(100) ?? false });
   return { sender, send, transactions };
@@ -53,7 +53,7 @@ it('waits for a movement that is late, and for a broker that is away', async () 
 it('finds its movement while the answer never comes, but waits for the way to pay', async () => {
   const never = () => new Promise<string>(() => undefined);
   expect((await sending([[old], [old], [record('new'), old]]).send(never))?.found?.id).toBe('new');
-  const late = () => pause(20).then(() => 'the way to pay');
+  const late = () => delay(20).then(() => 'the way to pay');
   expect((await sending([[old], [record('new', '100', 0), old]]).send(late))?.answer).toBe('the way to pay');
 });
 

@@ -3,9 +3,9 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { HttpsException } from '../../backend/http/failures';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
 import { brokerClock } from '../../core/brokerClock';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
-import { pause } from '../../core/pause';
 import type { TransactionRecord, TransactionType } from './transaction';
 import type { TransactionsService } from './transactionsService';
 
@@ -49,7 +49,7 @@ export class MoneySender {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#wait = parts.wait ?? pause;
+    this.#wait = parts.wait ?? delay;
   }
 
   /** For a form that opens: it remembers what has moved so far, so that an equal movement of today is not taken for the new one. */

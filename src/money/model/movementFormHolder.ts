@@ -17,7 +17,7 @@ export interface MovementServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
   readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
-  readonly navigation: Pick<Navigation, 'go' | 'push' | 'replace'>;
+  readonly navigation: Pick<Navigation, 'reset' | 'push' | 'replace'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }

@@ -69,7 +69,7 @@ export class TransactionList {
   };
 
   /** As `refresh`, for whoever shows `states`: a failure has nobody else to go to. */
-  readonly renew = (): Promise<void> => this.refresh().catch(() => undefined);
+  readonly revalidate = (): Promise<void> => this.refresh().catch(() => undefined);
 
   /** Tells which rows are on the screen: these are brought up to date, and what follows is fetched before its turn. */
   see = (first: number, last: number): void => {

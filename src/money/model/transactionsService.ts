@@ -157,6 +157,6 @@ export class TransactionsService {
   }
 
   #refresh(isMeant: (opened: Opened) => boolean): void {
-    for (const opened of this.#opened.values()) if (isMeant(opened)) void opened.list.renew();
+    for (const opened of this.#opened.values()) if (isMeant(opened)) void opened.list.revalidate();
   }
 }

@@ -53,7 +53,7 @@ export function AccountPage(props: Props) {
   });
   const offered = accountsFor(purpose, all, active?.id);
   const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
-  const refresh = () => Promise.all([onRefresh(), account && transactions.list(account, purpose).renew()]);
+  const refresh = () => Promise.all([onRefresh(), account && transactions.list(account, purpose).revalidate()]);
 
   return (
     <SupportScreen title={title} screenName={supportNames[purpose]}>

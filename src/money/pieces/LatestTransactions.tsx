@@ -33,7 +33,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
   const list = useMemo(() => transactions.list(account, type), [transactions, account.number, type]);
   const state = useValue(list.states);
   const isShown = useValue(amounts.isShown);
-  useEffect(() => void list.renew(), [list]);
+  useEffect(() => void list.revalidate(), [list]);
 
   const accountId = account.id;
   return (
@@ -54,7 +54,7 @@ export function LatestTransactions({ account, type, title, transactions, amounts
               <TransactionRowSkeleton />
             </Copies>
           }
-          onRetry={list.renew}
+          onRetry={list.revalidate}
         >
           {({ transactions: known }) =>
             known.length > 0 ? (

@@ -90,11 +90,11 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
       // Whoever has gone on meanwhile is not called back.
       if (this.isDisposed) return;
       const page = { accountId: account.id, transactionId, logPath: 'flowTransfer', enableBackButton: false } as const;
-      if (await navigation.push(routes.transactionOverview.location(page))) navigation.go(home);
+      if (await navigation.push(routes.transactionOverview.location(page))) navigation.reset(home);
       return;
     }
     users.refreshWallet().catch((error: unknown) => this.log.exception('The e-wallet cannot be refreshed', error, this.name));
     onWalletDone(amount);
-    if (!this.isDisposed) navigation.go(home);
+    if (!this.isDisposed) navigation.reset(home);
   }
 }

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';
-import { pause } from '../../core/pause';
+import { delay } from '../../core/delay';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import type { MovementServices } from '../model/movementFormHolder';
@@ -30,7 +30,7 @@ async function opened() {
     if (path === 'validate-transaction') {
       const maxAmount = money.get(String(query.fromAccountNumber).slice(-1))?.value?.balance.toFixed();
       const limits = { allowed: true, minAmount: '10', maxAmount };
-      return control.delay > 0 ? pause(control.delay).then(() => limits) : limits;
+      return control.delay > 0 ? delay(control.delay).then(() => limits) : limits;
     }
     if (path === 'withdrawal') return { transactionId: 'tx-1' };
     return new Promise((resolve, reject) => {

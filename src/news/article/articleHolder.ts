@@ -25,6 +25,6 @@ export class ArticleHolder extends StateHolder<ArticleEvent, NewsPost, Services>
   }
 
   protected readonly handlers: Handlers<ArticleEvent> = {
-    LoadArticleEvent: ({ postId }) => this.renew(this.services.news.post(postId)),
+    LoadArticleEvent: ({ postId }) => this.revalidate(this.services.news.post(postId)),
   };
 }

@@ -23,6 +23,6 @@ export class NewsHolder extends StateHolder<NewsEvent, readonly NewsCategory[], 
   }
 
   protected readonly handlers: Handlers<NewsEvent> = {
-    LoadNewsEvent: () => this.renew(this.services.categories),
+    LoadNewsEvent: () => this.revalidate(this.services.categories),
   };
 }

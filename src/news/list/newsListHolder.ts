@@ -27,7 +27,7 @@ export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Servic
     LoadNewsScreenEvent: () => {
       // What stays is older by now, and says so.
       if (this.state.data) this.change({});
-      return this.renew(this.services.news.news(this.services.categoryId));
+      return this.revalidate(this.services.news.news(this.services.categoryId));
     },
 
     LoadMoreNewsEvent: async () => {

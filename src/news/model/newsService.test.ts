@@ -57,7 +57,7 @@ it('knows in the next run what was read, in each language its own, and nothing o
   await first.loadMore(1);
   broker.isReachable = false;
   const next = start();
-  await next.prepare();
+  await next.prefetch();
   expect(next.categories().known).toHaveLength(1);
   expect(ids(next.news(1).known)).toEqual(down(12));
   await expect(next.news(1).ask()).rejects.toThrow();

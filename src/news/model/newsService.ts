@@ -1,6 +1,6 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
-import { KeptAnswer } from '../../backend/storage/keptAnswer';
+import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { readableList, requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
@@ -33,27 +33,27 @@ function readArticle(json: unknown): NewsPost {
 /** The broker's news, each kind as it was read last and as it is now. */
 export class NewsService {
   readonly #parts: Parts;
-  readonly #categories = new Map<string, KeptAnswer<readonly NewsCategory[]>>();
-  readonly #news = new Map<string, KeptAnswer<NewsPages>>();
-  readonly #posts = new Map<number, KeptAnswer<NewsPost>>();
+  readonly #categories = new Map<string, CachedQuery<readonly NewsCategory[]>>();
+  readonly #news = new Map<string, CachedQuery<NewsPages>>();
+  readonly #posts = new Map<number, CachedQuery<NewsPost>>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
   }
 
   /** Has at hand what the news begin with, so that they open without a wait. */
-  async prepare(): Promise<void> {
+  async prefetch(): Promise<void> {
     const [first] = (await this.categories().find()) ?? [];
     if (first) await this.news(first.id).find();
   }
 
   /** In the present language, as everything here. */
-  categories(): KeptAnswer<readonly NewsCategory[]> {
+  categories(): CachedQuery<readonly NewsCategory[]> {
     const language = this.#language;
     const key = `categories-${language}`;
     return found(this.#categories, key, () => {
       const request = { area: 'news', path: 'post-types', query: { Language: language }, bearer: 'device', refresh: true } as const;
-      return new KeptAnswer<readonly NewsCategory[]>({
+      return new CachedQuery<readonly NewsCategory[]>({
         ...this.#parts,
         key,
         read: (stored) => requiredList(stored, readNewsCategory),
@@ -63,7 +63,7 @@ export class NewsService {
     });
   }
 
-  news(categoryId: number): KeptAnswer<NewsPages> {
+  news(categoryId: number): CachedQuery<NewsPages> {
     const language = this.#language;
     const id = `${categoryId}-${language}`;
     const key = `news-${id}`;
@@ -71,7 +71,7 @@ export class NewsService {
       this.#news,
       key,
       () =>
-        new KeptAnswer<NewsPages>({
+        new CachedQuery<NewsPages>({
           ...this.#parts,
           key,
           read: (stored) => requiredList(stored, (page) => requiredList(page, readNewsPost)),
@@ -90,13 +90,13 @@ export class NewsService {
     return this.news(categoryId).change(async (known = []) => [...known, await this.#page(categoryId, language, known.length)]);
   }
 
-  post(id: number): KeptAnswer<NewsPost> {
+  post(id: number): CachedQuery<NewsPost> {
     const key = `post-${id}`;
     return found(
       this.#posts,
       id,
       () =>
-        new KeptAnswer({
+        new CachedQuery({
           ...this.#parts,
           key,
           read: readNewsPost,

@@ -11,8 +11,8 @@ import {
   takeUntil,
 } from 'rxjs';
 import { isSeen } from '../../backend/hub/wakeUps';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { AuthService } from '../../session/model/authService';
 import { type PushMessage, readPushMessage } from './pushMessage';
@@ -43,8 +43,8 @@ interface Parts {
 const tag = 'PushService';
 /** The card goes by itself after that. */
 const timeOnScreen = 60_000;
-const firstPause = 2_000;
-const longestPause = 60_000;
+const shortestDelay = 2_000;
+const longestDelay = 60_000;
 
 /** Each message is shown to whom it is for, and to nobody else who holds this phone later. */
 export class PushService {
@@ -61,7 +61,7 @@ export class PushService {
   #attempt = 0;
   #lastCall: Promise<unknown> = Promise.resolve();
   #registeredAt = 0;
-  #pause = firstPause;
+  #delay = shortestDelay;
   #end: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts) {
@@ -78,7 +78,7 @@ export class PushService {
           void this.#register();
         }),
     );
-    this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#pauseAfterRefusal())));
+    this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
     this.#sources.add(merge(stream.gaps, isSeen.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
   }
@@ -121,19 +121,19 @@ export class PushService {
   }
 
   /** Longer each time while the push service takes back at once what it has given. */
-  #pauseAfterRefusal(): number {
-    const isAtOnce = Date.now() - this.#registeredAt < longestPause;
-    this.#pause = isAtOnce ? Math.min(longestPause, this.#pause * 2) : firstPause;
-    return this.#pause;
+  #delayAfterRefusal(): number {
+    const isAtOnce = Date.now() - this.#registeredAt < longestDelay;
+    this.#delay = isAtOnce ? Math.min(longestDelay, this.#delay * 2) : shortestDelay;
+    return this.#delay;
   }
 
   /** Tries until the push service and the broker both know; a newer wish ends the older one. */
-  async #register(delay = 0): Promise<void> {
+  async #register(firstDelay = 0): Promise<void> {
     const { transport, stream, streamOf, settings, log } = this.#parts;
     const attempt = ++this.#attempt;
     let isTold = false;
-    for (let wait = delay; ; wait = Math.min(longestPause, Math.max(firstPause, wait * 2))) {
-      if (wait > 0) await pause(wait);
+    for (let wait = firstDelay; ; wait = Math.min(longestDelay, Math.max(shortestDelay, wait * 2))) {
+      if (wait > 0) await delay(wait);
       if (attempt !== this.#attempt) return;
       try {
         const serialNumber = await settings.serialNumber();

@@ -2,7 +2,7 @@ import type { Fetch } from '../../backend/http/createTransport';
 import type { Logger } from '../../core/logger';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 
-const pause = 1_000;
+const batchDelay = 1_000;
 const fullBatch = 20;
 
 interface Waiting {
@@ -32,7 +32,7 @@ export class CollectorAdapter implements AnalyticsAdapter {
   event(event: AnalyticsEvent): void {
     this.#waiting = [...this.#waiting, { event, isSecondTry: false }];
     if (this.#waiting.length >= fullBatch) void this.send();
-    else this.#timer ??= setTimeout(() => void this.send(), pause);
+    else this.#timer ??= setTimeout(() => void this.send(), batchDelay);
   }
 
   async identify(traits: Traits): Promise<void> {

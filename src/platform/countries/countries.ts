@@ -1,10 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { delay } from '../../core/delay';
 import { required } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import { parseLocaleTag } from '../../l10n/locale';
 import { digitsIn, mainCountries } from '../../l10n/phone';
 import { type Country, readCountries, writeCountries } from './country';
@@ -22,7 +22,7 @@ interface Parts {
 }
 
 const tag = 'CounrtyGuessService';
-const patience = 1000;
+const locationTimeout = 1000;
 
 const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
 const kazakhstan = '7701 7702 7705 7777';
@@ -116,8 +116,8 @@ export class Countries {
     const asked = this.#fetch();
     try {
       this.#publish(
-        await withTimeLimit(
-          patience,
+        await withTimeout(
+          locationTimeout,
           () => asked,
           () => new Error('The countries are late'),
         ),
@@ -132,7 +132,7 @@ export class Countries {
 
   async #fetch(): Promise<readonly Country[]> {
     const { client, store, log } = this.#parts;
-    const countries = await client.send({ area: 'reference-books', path: 'countries', bearer: 'device', repeats: 1 }, readCountries);
+    const countries = await client.send({ area: 'reference-books', path: 'countries', bearer: 'device', retries: 1 }, readCountries);
     if (countries.length > 0) {
       await store
         .write('countries', writeCountries(countries))
@@ -156,6 +156,6 @@ export class Countries {
         this.#location = undefined;
         return undefined;
       });
-    return Promise.race([this.#location, pause(patience).then(() => undefined)]);
+    return Promise.race([this.#location, delay(locationTimeout).then(() => undefined)]);
   }
 }

@@ -178,7 +178,7 @@ export class DeviceSettings {
   async #fetch(): Promise<void> {
     const { client } = this.#parts;
     const path = `settings/${encodeURIComponent(await this.serialNumber())}/${applicationId}`;
-    const kept = await client().send({ area: 'settings', path, bearer: 'device', repeats: 1 }, (json) => required(json ?? {}, 'map'));
+    const kept = await client().send({ area: 'settings', path, bearer: 'device', retries: 1 }, (json) => required(json ?? {}, 'map'));
     await this.#keep(this.#adopt(kept));
   }
 

@@ -16,7 +16,7 @@ export function DeletionSuccessPage() {
   const logOut = async (): Promise<void> => {
     await busy.during(() => session.signOut(), 'app');
     // This page is open to everybody, so that nothing else leads away from it.
-    navigation.go(routes.start.location());
+    navigation.reset(routes.start.location());
   };
 
   return (

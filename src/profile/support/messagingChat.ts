@@ -1,6 +1,6 @@
 import { isObject } from '../../core/json';
 
-const patience = 60_000;
+const requestTimeout = 60_000;
 
 /** The channel of the messaging service for a language; most languages have none. */
 export function messagingChannel(channels: unknown, language: string): string | undefined {
@@ -11,7 +11,7 @@ export function messagingChannel(channels: unknown, language: string): string | 
 /** The address of the channel's chat, once the service has answered for it. */
 export async function messagingChatAddress(service: string, channel: string): Promise<string> {
   const url = new URL(`${service}/${encodeURIComponent(channel)}`, location.origin);
-  const answer = await fetch(url, { signal: AbortSignal.timeout(patience) }).catch(() => undefined);
+  const answer = await fetch(url, { signal: AbortSignal.timeout(requestTimeout) }).catch(() => undefined);
   if (!answer?.ok) throw new Error('Could not initialize Zendesk chat.');
   return url.href;
 }

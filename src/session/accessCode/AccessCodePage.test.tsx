@@ -5,9 +5,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
 import { Container } from '../../core/container';
+import { delay } from '../../core/delay';
 import { Loggers } from '../../core/loggers';
 import { NavigationKey } from '../../core/navigation';
-import { pause } from '../../core/pause';
 import { toasts } from '../../design/feedback/toasts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { fakeNavigation } from '../../testing/fakeNavigation';
@@ -161,7 +161,7 @@ it('goes on to the change only after the old code, and leaves without signing ou
 
 it('leads nobody to the change who went back while the code was compared', async () => {
   session.lock.confirm.mockImplementation(async () => {
-    await pause(100);
+    await delay(100);
     return true;
   });
   await open(
@@ -199,7 +199,7 @@ it('refuses the old code as the new one', async () => {
 });
 
 it('refuses the old code also when it is repeated before it was compared', async () => {
-  const compare = vi.spyOn(session.lock, 'isPresentCode').mockImplementation(() => pause(100).then(() => true));
+  const compare = vi.spyOn(session.lock, 'isPresentCode').mockImplementation(() => delay(100).then(() => true));
   await open(<AccessCodeSetupPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
   await type('123456123456');
   await wait(100);

@@ -1,9 +1,9 @@
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { delay } from '../../core/delay';
 import { FieldFailure } from '../../core/failures';
 import type { Logger } from '../../core/logger';
 import type { Navigation } from '../../core/navigation';
-import { pause } from '../../core/pause';
 import { routes } from '../../core/routes';
 import { type Handlers, StateHolder } from '../../core/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -99,7 +99,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       if (await this.#isRight(code)) return;
       this.changeData({ isWrongCode: true });
       this.services.feedback.wrongCode();
-      await Promise.all([this.#showPause(), pause(shakeTime)]);
+      await Promise.all([this.#showPause(), delay(shakeTime)]);
       throw new WrongCodeFailure();
     },
 

@@ -151,11 +151,11 @@ describe('signing in', () => {
       .mockRejectedValue(new UserNotFoundException({ status: 404 }));
     browser.signIn = signIn;
     const tab = browser.tab();
-    const signingIn = tab.signIn('alex', 'Secret123', { repeats: 10 });
+    const signingIn = tab.signIn('alex', 'Secret123', { retries: 10 });
     await vi.runAllTimersAsync();
     await signingIn;
     expect(tab.status.value).toBe('locked');
-    await expect(tab.signIn('sam', 'Secret123', { repeats: 10 })).rejects.toThrow(UserNotFoundException);
+    await expect(tab.signIn('sam', 'Secret123', { retries: 10 })).rejects.toThrow(UserNotFoundException);
     expect(signIn).toHaveBeenCalledTimes(4);
   });
 });

@@ -1,8 +1,8 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import type { Logger } from '../../core/logger';
-import { patience } from '../../core/patience';
 import type { SignOutHooks } from '../../core/signOutHooks';
+import { unblockedTimeout } from '../../core/unblockedTimeout';
 import type { AccessLock, Permit } from './accessLock';
 import { DeviceLink } from './deviceLink';
 import { requestTokens } from './requestTokens';
@@ -97,10 +97,10 @@ export class AuthService implements TokenProvider {
   }
 
   /** `repeats`: how often it is tried again, for a sign-in right after a registration. */
-  async signIn(login: string, password: string, { repeats = 0 } = {}): Promise<void> {
+  async signIn(login: string, password: string, { retries = 0 } = {}): Promise<void> {
     await this.#signOut;
     const session = this.#tokens.session;
-    const pair = await requestTokens(this.#parts.requests, login, password, repeats);
+    const pair = await requestTokens(this.#parts.requests, login, password, retries);
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#tokens.hold(pair);
     this.lock.reset();
@@ -198,7 +198,7 @@ export class AuthService implements TokenProvider {
   /** Tokens without a code belong to a sign-in that was never finished: a stranger could set the code. */
   async #restore(): Promise<void> {
     const restoring = this.#takeStored();
-    const isLate = await Promise.race([restoring, patience(readLimit).then(() => true)]);
+    const isLate = await Promise.race([restoring, unblockedTimeout(readLimit).then(() => true)]);
     if (!isLate || this.status.value !== 'unknown') return;
     this.#parts.log.info('Local auth token load timeout', tag);
     this.status.next('signedOut');

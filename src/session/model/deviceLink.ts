@@ -1,9 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
 import type { SessionRequests } from './sessionRequests';
 
-const firstPause = 5_000;
+const firstDelay = 5_000;
 /** A broker that does not answer must not keep anybody signed in. */
 const unlinkLimit = 5_000;
 
@@ -20,19 +20,19 @@ export class DeviceLink {
 
   /** Again and again, as no message comes without; each later than the one before. */
   async link(isStill: () => boolean): Promise<void> {
-    for (let wait = firstPause; isStill(); wait *= 2) {
+    for (let wait = firstDelay; isStill(); wait *= 2) {
       try {
         await this.#requests.linkDevice();
         if (isStill() && !this.isLinked.value) this.isLinked.next(true);
         return;
       } catch (error) {
         this.#log.exception('Pushes are not linked', error, 'AuthService');
-        await pause(wait);
+        await delay(wait);
       }
     }
   }
 
   async unlink(): Promise<void> {
-    await Promise.race([this.#requests.unlinkDevice(), pause(unlinkLimit)]);
+    await Promise.race([this.#requests.unlinkDevice(), delay(unlinkLimit)]);
   }
 }

@@ -101,7 +101,7 @@ export class TokenKeeper {
       this.#log.info('The user must be authorized to use this access token.', tag);
       return undefined;
     }
-    if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#renewAlone(session)));
+    if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#refreshAlone(session)));
     // Whoever signed in meanwhile did not ask for this.
     return session === this.#session ? this.#pair?.accessToken : undefined;
   }
@@ -144,7 +144,7 @@ export class TokenKeeper {
     return undefined;
   }
 
-  async #renewAlone(session: number): Promise<void> {
+  async #refreshAlone(session: number): Promise<void> {
     const present = await this.readPresent();
     if (session !== this.#session || !present) return;
     // Another tab may have used up the refresh token that this one still holds.

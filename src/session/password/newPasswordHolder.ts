@@ -32,7 +32,7 @@ interface Services {
   readonly user: User | undefined;
   readonly requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode' | 'change' | 'reset'>;
   readonly session: Pick<AuthService, 'signOut' | 'status'>;
-  readonly navigation: Pick<Navigation, 'go'>;
+  readonly navigation: Pick<Navigation, 'reset'>;
   readonly onDone: () => void;
   readonly log: Logger;
 }
@@ -70,7 +70,7 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       // The broker has ended all sessions, also one that only waits here for its access code.
       if (session.status.value !== 'signedOut') await session.signOut();
       onDone();
-      if (flow === 'password-reset') navigation.go(routes.login.location());
+      if (flow === 'password-reset') navigation.reset(routes.login.location());
     },
   };
 }

@@ -21,7 +21,7 @@ import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 import { Registration } from './registration';
 
-const pages = ['buildPhonePassPage', 'buildSMSCodePage', 'buildNamePage'] as const;
+const steps = ['buildPhonePassPage', 'buildSMSCodePage', 'buildNamePage'] as const;
 
 /** All steps on one page, one after the other. */
 export function LegacyRegistrationPage() {
@@ -52,8 +52,8 @@ export function LegacyRegistrationPage() {
   useBackButton(isAbove ? () => back?.() : undefined);
 
   const frame = {
-    step: pages.indexOf(page),
-    stepCount: pages.length,
+    step: steps.indexOf(page),
+    stepCount: steps.length,
     title: t('registration_page_title'),
     onBack: isAbove ? back : () => navigation.pop(),
   };

@@ -4,9 +4,9 @@ import { LeadEndedException, ProhibitedCountryException } from './registrationFa
 
 /** For a refusal that only the first page can mend: leads there, where everything typed still stands. */
 export const beginAnew =
-  ({ go }: Pick<Navigation, 'go'>, isLeft: () => boolean) =>
+  ({ reset }: Pick<Navigation, 'reset'>, isLeft: () => boolean) =>
   (error: unknown): never => {
     const isEnded = error instanceof LeadEndedException || error instanceof ProhibitedCountryException;
-    if (isEnded && !isLeft()) go(routes.registration.location());
+    if (isEnded && !isLeft()) reset(routes.registration.location());
     throw error;
   };

@@ -11,7 +11,7 @@ interface NameEvent {
 
 interface Services {
   readonly registration: Pick<Registration, 'storeNames'>;
-  readonly navigation: Pick<Navigation, 'push' | 'go'>;
+  readonly navigation: Pick<Navigation, 'push' | 'reset'>;
   readonly log: Logger;
 }
 

@@ -11,7 +11,7 @@ interface PasswordEvent {
 
 interface Services {
   readonly registration: Pick<Registration, 'complete'>;
-  readonly navigation: Pick<Navigation, 'go'>;
+  readonly navigation: Pick<Navigation, 'reset'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
 }

@@ -105,7 +105,7 @@ it('tells the broker who wants to become a client, and signs them in', async () 
   expect(bodies('personal/v3/registration')).toEqual([
     { ...person, countryOfResidenceId: 826, countryOfCitizenshipId: 826, verificationCode: '123456' },
   ]);
-  expect(signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { repeats: 10 });
+  expect(signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { retries: 10 });
   expect([registration.lead, registration.input.password]).toEqual([undefined, '']);
 
   await goToPassword();
@@ -133,7 +133,7 @@ it('makes one account, however often it is asked meanwhile', async () => {
   both.push(registration.complete('pages'));
   answer(json({ accountId: 'c-1' }));
   await Promise.all(both);
-  expect([bodies('v3/registration').length, signIn.mock.calls]).toEqual([1, [['447700900999', 'Secret123', { repeats: 10 }]]]);
+  expect([bodies('v3/registration').length, signIn.mock.calls]).toEqual([1, [['447700900999', 'Secret123', { retries: 10 }]]]);
 });
 
 it('forgets what an earlier step still waits for when somebody begins anew or goes on', async () => {
@@ -186,7 +186,7 @@ it('finds the account again whose answer was lost, and tries the password of a s
   await expect(lost.registration.complete('pages')).rejects.toThrow();
   expect(lost.signIn).not.toHaveBeenCalled();
   await lost.registration.complete('pages');
-  expect(lost.signIn).toHaveBeenCalledWith('447700900999', 'Secret123', { repeats: 10 });
+  expect(lost.signIn).toHaveBeenCalledWith('447700900999', 'Secret123', { retries: 10 });
 
   let isMade = false;
   const anew = setUp(
@@ -200,7 +200,7 @@ it('finds the account again whose answer was lost, and tries the password of a s
   await anew.goToPassword();
   await expect(anew.registration.complete('pages')).rejects.toThrow();
   await anew.registration.begin(await readContacts(anew.registration.input, countries, 'en'));
-  expect(anew.signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { repeats: 10 });
+  expect(anew.signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { retries: 10 });
   expect(anew.registration.lead).toBeUndefined();
 
   const foreign = setUp(() => refusal('email', 'email_already_exists'));
@@ -213,7 +213,7 @@ it('finds the account again whose answer was lost, and tries the password of a s
     await refused;
   }
   vi.useRealTimers();
-  expect(foreign.signIn.mock.calls).toEqual([1, 2].map(() => ['447700900999', 'Secret123', { repeats: 0 }]));
+  expect(foreign.signIn.mock.calls).toEqual([1, 2].map(() => ['447700900999', 'Secret123', { retries: 0 }]));
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import { HttpsException } from '../../backend/http/failures';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
-import { pause } from '../../core/pause';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { AuthService } from '../model/authService';
 import { leadSource } from './leadSource';
@@ -147,16 +147,16 @@ export class Registration {
     // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
     // after a while, because a browser may have sent the registration twice.
     const isNew = accountId !== undefined || isOwn;
-    if (!isNew) await pause(timeToBeKnown);
+    if (!isNew) await delay(timeToBeKnown);
     await this.#enter(data, data.password, isNew ? 10 : 0);
   }
 
-  async #enter({ phone }: RegistrationContacts, password: string, repeats: number): Promise<void> {
+  async #enter({ phone }: RegistrationContacts, password: string, retries: number): Promise<void> {
     const { session, preferences, log } = this.#services;
     await preferences
       .write('registrationFinishedRecentlyKey', true)
       .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
-    await session.signIn(phone.fullNumber, password, { repeats });
+    await session.signIn(phone.fullNumber, password, { retries });
     this.forget();
   }
 

@@ -1,6 +1,6 @@
 import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
-import { pause } from '../../core/pause';
+import { delay } from '../../core/delay';
 import type { CandleSeries } from './candleSeries';
 import type { ChartCandle } from './candles';
 import { type ChartPeriod, type ChartSettings, minutesOf } from './chartSettings';
@@ -23,7 +23,7 @@ const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
 /** More new candles than this are drawn in one go. */
 const fewCandles = 20;
 /** Before a page that failed is asked for again. */
-const patience = 5000;
+const retryDelay = 5000;
 
 const packagePeriod = (period: ChartPeriod): Period => {
   const minutes = minutesOf(period);
@@ -185,7 +185,7 @@ export class CandlePlot {
       }
       const isOver = page.length === 0 && this.#series.isComplete;
       // As long as it waits for an answer, the package asks for nothing else.
-      if (page.length === 0 && !isOver) await pause(patience);
+      if (page.length === 0 && !isOver) await delay(retryDelay);
       // Drawn anew meanwhile: then these candles are there already, or belong nowhere.
       if (this.#draw && this.#chart.getDataList()[0]?.timestamp === timestamp) callback(page, { forward: !isOver });
     },

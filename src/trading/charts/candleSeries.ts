@@ -1,7 +1,7 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import { brokerClock } from '../../core/brokerClock';
+import { dedupe } from '../../core/dedupe';
 import type { Logger } from '../../core/logger';
-import { shared } from '../../core/shared';
 import { type ChartCandle, mergeCandles } from './candles';
 
 interface CandleSource {
@@ -21,7 +21,7 @@ export const pageSize = 75;
 /** A longer gap is not filled: the series starts anew, and the person scrolls back if need be. */
 const longestGap = 1000;
 /** Live candles come ten times a second; what they find missing is asked for less often. */
-const pause = 2000;
+const catchUpInterval = 2000;
 
 /**
  * The candles of one instrument in one period on one account, oldest first, without a hole and each once.
@@ -85,7 +85,7 @@ export class CandleSeries {
   }
 
   /** Loads the page before the oldest known candle, one at a time. */
-  readonly loadOlder = shared(() => this.#inTurn(this.#loadOlder));
+  readonly loadOlder = dedupe(() => this.#inTurn(this.#loadOlder));
 
   #inTurn(load: () => Promise<void>): Promise<void> {
     const loaded = this.#turn.then(load);
@@ -156,7 +156,7 @@ export class CandleSeries {
   #catchUp = (): void => {
     const since = Date.now() - this.#caughtUpAt;
     // A clock that was put back does not hold anything up.
-    if (this.#refreshing || (since >= 0 && since < pause)) return;
+    if (this.#refreshing || (since >= 0 && since < catchUpInterval)) return;
     this.#caughtUpAt = Date.now();
     this.refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
   };

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { decimal } from '../../core/decimal';
-import { pause } from '../../core/pause';
+import { delay } from '../../core/delay';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -131,7 +131,7 @@ it('lets no screen stop the prices of another one', async () => {
 });
 
 it('is sent quotes as often as the account has it, however late that is known', async () => {
-  const { sockets, one } = setUp(pause(5_000).then(() => ownPeriods(250)));
+  const { sockets, one } = setUp(delay(5_000).then(() => ownPeriods(250)));
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   await vi.advanceTimersByTimeAsync(10_000);

@@ -1,5 +1,5 @@
+import { interval } from './frameThrottle';
 import { isQuoteRecord, type QuoteRecord } from './quoteRecord';
-import { pause } from './rounds';
 
 const end = '\u001e';
 
@@ -35,7 +35,7 @@ export class NewestQuotes {
       const quotes = quotesOf(message);
       if (quotes) {
         for (const quote of quotes) this.#waiting.set(quote.s, quote);
-        this.#timer ??= setTimeout(this.flush, Math.max(0, this.#last + pause - performance.now()));
+        this.#timer ??= setTimeout(this.flush, Math.max(0, this.#last + interval - performance.now()));
       } else {
         this.flush();
         this.#handOn(message + end);

@@ -1,9 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { brokerClock } from '../../core/brokerClock';
 import type { Decimal } from '../../core/decimal';
+import { delay } from '../../core/delay';
 import type { Logger } from '../../core/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
-import { pause } from '../../core/pause';
 import type { HistoryStore } from './historyStore';
 import { isSameLevel, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
@@ -56,7 +56,7 @@ export class OrderActions {
 
   constructor(sources: OrderActionsSources) {
     this.#sources = sources;
-    this.#wait = sources.wait ?? pause;
+    this.#wait = sources.wait ?? delay;
   }
 
   /** Undefined when another order of the account is on its way: then nothing was sent. */
@@ -184,7 +184,7 @@ export class OrderActions {
     send: () => Promise<Result>,
     onUnsure: () => void,
     search: Search<Result>,
-    patience = betweenLooks,
+    lookTimeout = betweenLooks,
   ): Promise<Result> {
     try {
       return await send();
@@ -195,7 +195,7 @@ export class OrderActions {
       for (let waited = 0; ; waited += betweenLooks) {
         const found = await this.#look(accountId, search);
         if (found !== undefined) return found;
-        if (waited >= patience) throw new NotCarriedOutFailure(error);
+        if (waited >= lookTimeout) throw new NotCarriedOutFailure(error);
         await this.#wait(betweenLooks);
       }
     }

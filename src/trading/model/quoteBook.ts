@@ -1,4 +1,4 @@
-import { Rounds } from './rounds';
+import { FrameThrottle } from './frameThrottle';
 
 /** The latest price of one instrument. `bid` and `ask` are the exact texts that the broker sent. */
 export interface Quote {
@@ -23,7 +23,7 @@ export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
   readonly #changed = new Set<string>();
-  readonly #rounds = new Rounds(() => this.#tell());
+  readonly #rounds = new FrameThrottle(() => this.#tell());
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { ApiRequest } from '../../backend/http/request';
-import { pause } from '../../core/pause';
+import { delay } from '../../core/delay';
 import { memoryStore } from '../../testing/memoryStore';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -85,8 +85,8 @@ it('shows the instruments although the favourites are late, and these when they 
 it('has favourites that are late also where the instruments come later still', async () => {
   vi.useFakeTimers();
   const { symbols, control } = setUp();
-  control.settings = pause(4_000);
-  control.categories = pause(5_000);
+  control.settings = delay(4_000);
+  control.categories = delay(5_000);
   void symbols.load();
   await vi.advanceTimersByTimeAsync(6_000);
   expect(symbols.favourites.value).toEqual(['GBPUSD']);

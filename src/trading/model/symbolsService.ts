@@ -8,7 +8,7 @@ import type { Decimal } from '../../core/decimal';
 import { AppException } from '../../core/failures';
 import { requiredList } from '../../core/json';
 import type { Logger } from '../../core/logger';
-import { withTimeLimit } from '../../core/withTimeLimit';
+import { withTimeout } from '../../core/withTimeout';
 import type { MarketStatus } from './marketStatus';
 import type { Quote, QuoteBook } from './quoteBook';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
@@ -54,7 +54,7 @@ export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, co
   bearer: 'user',
 });
 
-const patience = 3_000;
+const favouritesTimeout = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
 const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
 
@@ -170,7 +170,7 @@ export class SymbolsService {
     const answer = this.#saving.then(() => this.#sources.settings.read(account, isForced));
     try {
       const late = () => new Error('Favourites are late');
-      return (await withTimeLimit(patience, () => answer, late)).favourites;
+      return (await withTimeout(favouritesTimeout, () => answer, late)).favourites;
     } catch (error) {
       answer.then(() => this.#takeLate(account)).catch(() => undefined);
       this.#sources.log.exception('Favourites cannot be read', error, 'SymbolsService');

@@ -49,7 +49,7 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const accountId = account?.id;
   const isMissing = isAddressed && !found && data !== undefined && data.accountId === accountId;
   useEffect(() => {
-    if (isMissing && accountId !== undefined) navigation.go(routes.portfolio.location({ accountId }));
+    if (isMissing && accountId !== undefined) navigation.reset(routes.portfolio.location({ accountId }));
   }, [isMissing, accountId, navigation]);
 
   const symbol = found && symbols.find(found.symbol);

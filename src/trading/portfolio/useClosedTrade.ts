@@ -41,7 +41,7 @@ export function useClosedTrade(addressedId: string, orderId: number): Search {
   const isMissing = isAddressed && !trade && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) {
-      navigation.go(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
+      navigation.reset(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
     }
   }, [isMissing, accountId, navigation]);
 

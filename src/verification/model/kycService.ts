@@ -36,7 +36,7 @@ interface Parts {
 }
 
 const tag = 'KYCService';
-const patience = 20_000;
+const requestTimeout = 20_000;
 
 /** Whether the client has to prove who they are, and the ways to do it. */
 export class KYCService {
@@ -116,7 +116,7 @@ export class KYCService {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ passed }),
-      signal: AbortSignal.timeout(patience),
+      signal: AbortSignal.timeout(requestTimeout),
     }).catch((cause: unknown) => {
       throw new NetworkUnavailableFailure(cause);
     });

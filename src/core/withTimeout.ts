@@ -1,5 +1,5 @@
 /** Ends the work with its time: whoever waits goes on, also when the work itself never notices. */
-export async function withTimeLimit<Result>(
+export async function withTimeout<Result>(
   milliseconds: number,
   work: (signal: AbortSignal) => Promise<Result>,
   failure: () => Error,

@@ -1,5 +1,5 @@
 /** Whoever asks while it is under way gets the same answer. */
-export function shared<Result>(run: () => Promise<Result>): () => Promise<Result> {
+export function dedupe<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let underWay: Promise<Result> | undefined;
   return () => {
     underWay ??= run().finally(() => {

@@ -2,7 +2,7 @@
 const quiet = 1000;
 
 /** Resolves when the page has stopped loading things: what is fetched for later must not stand in the way of what is wanted now. */
-export function atRest(): Promise<void> {
+export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     const end = (): void => {
       observer.disconnect();

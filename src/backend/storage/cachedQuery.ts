@@ -1,5 +1,5 @@
+import { dedupe } from '../../core/dedupe';
 import type { Logger } from '../../core/logger';
-import { shared } from '../../core/shared';
 import type { NamedStore } from './namedStores';
 
 interface Parts<Value> {
@@ -15,7 +15,7 @@ interface Parts<Value> {
 }
 
 /** An answer of the broker that is shown again before it is asked for anew: from memory in this run, from the device in the next. */
-export class KeptAnswer<Value> {
+export class CachedQuery<Value> {
   /** What there is without any wait. */
   known: Value | undefined;
   readonly #parts: Parts<Value>;
@@ -38,7 +38,7 @@ export class KeptAnswer<Value> {
   };
 
   /** Whoever asks while the answer is under way gets the same one. */
-  readonly ask = shared(() => this.change(this.#parts.fetch));
+  readonly ask = dedupe(() => this.change(this.#parts.fetch));
 
   /** Comes after every change that is under way. */
   change(load: (known: Value | undefined) => Promise<Value>): Promise<Value> {

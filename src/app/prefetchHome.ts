@@ -3,7 +3,7 @@ import type { TradingAccount } from '../accounts/model/account';
 import { accountSettingsRequest } from '../accounts/model/accountSettingsService';
 import { accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
 import { HttpClient } from '../backend/http/httpClient';
-import { connectEarly } from '../backend/hub/hubSocket';
+import { preconnect } from '../backend/hub/hubSocket';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Container } from '../core/container';
 import { AuthService, activeAccountKey } from '../session/model/authService';
@@ -17,27 +17,27 @@ import { pages } from './router/pages';
 const unread = (): void => undefined;
 
 /** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
-export async function warmUp(container: Container): Promise<void> {
-  const { askEarly } = container.get(HttpClient);
+export async function prefetchHome(container: Container): Promise<void> {
+  const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
   for (const load of [pages.preload.load, pages.markets.load, () => import('./home/HomeFrame')]) load().catch(unread);
-  askEarly(walletRequest, unread).catch(unread);
-  const user = askEarly(userRequest, readUser);
+  prefetch(walletRequest, unread).catch(unread);
+  const user = prefetch(userRequest, readUser);
   // Whoever needs the user hears of it; without accounts nobody does.
   user.catch(unread);
-  const prepare = async (account: TradingAccount | undefined): Promise<void> => {
+  const prefetchAccount = async (account: TradingAccount | undefined): Promise<void> => {
     if (!account) return;
-    const end = connectEarly(account.id, tradingEndpoint(container, account));
+    const end = preconnect(account.id, tradingEndpoint(container, account));
     status.pipe(first((each) => each === 'signedOut')).subscribe(end);
     const { countryId } = await user;
-    await Promise.all([instrumentsRequest(account, countryId), accountSettingsRequest(account)].map((each) => askEarly(each, unread)));
+    await Promise.all([instrumentsRequest(account, countryId), accountSettingsRequest(account)].map((each) => prefetch(each, unread)));
   };
 
-  let [accounts, chosen] = await Promise.all([askEarly(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
+  let [accounts, chosen] = await Promise.all([prefetch(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
   // Only the password proves a client before the code: nothing is opened for whoever finds a locked phone.
   if (accounts.length === 0 && !container.get(AuthService).lock.hasCode) {
     await openMissingAccounts(container, [], await user);
-    accounts = await askEarly(accountsRequest, readAccounts);
+    accounts = await prefetch(accountsRequest, readAccounts);
   }
-  prepare(chooseAccount(accounts, chosen)).catch(unread);
+  prefetchAccount(chooseAccount(accounts, chosen)).catch(unread);
 }

@@ -28,7 +28,7 @@ function tell(entries: readonly IntersectionObserverEntry[]): void {
  * back when it leaves. A row of a list or a card comes and goes as one: looking after each of its texts would cost more than
  * writing them.
  */
-export function whileSeen(element: Element, start: Watch['start']): () => void {
+export function whileVisible(element: Element, start: Watch['start']): () => void {
   observer ??= new IntersectionObserver(tell);
   const place = element.closest('li, section') ?? element;
   const row = rows.get(place) ?? { watches: new Set(), isSeen: false };

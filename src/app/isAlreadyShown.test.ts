@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isToldBy } from './isToldBy';
+import { isAlreadyShown } from './isAlreadyShown';
 
 const history = '/trading-accounts/1001/history-activities';
 
@@ -12,4 +12,4 @@ it.each([
   [history, undefined, undefined, false],
   ['/1001/portfolio/7/edit', '/1001/portfolio', '/1001/portfolio', true],
   ['/1001/portfolio/7/edit', undefined, '/1001/portfolio', false],
-])('%s and words about %s with news for %s: %s', (path, about, link, expected) => expect(isToldBy(path, about, link)).toBe(expected));
+])('%s and words about %s with news for %s: %s', (path, about, link, expected) => expect(isAlreadyShown(path, about, link)).toBe(expected));

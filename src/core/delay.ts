@@ -1,0 +1,2 @@
+/** Some milliseconds of waiting. */
+export const delay = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));

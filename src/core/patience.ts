@@ -1,7 +1,0 @@
-import { pause } from './pause';
-
-/** Counts only time in which the page could have listened: on a slow start its own work takes longer than any store. */
-export async function patience(milliseconds: number, isOver = (): boolean => false): Promise<void> {
-  const step = 50;
-  for (let left = milliseconds; left > 0 && !isOver(); left -= step) await pause(step);
-}
