@@ -1,13 +1,13 @@
 import { createRoot } from 'react-dom/client';
 import { Container } from '../../src/core/container';
-import { Loggers } from '../../src/core/loggers';
+import { Loggers } from '../../src/core/log/loggers';
 import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import { ChartView } from '../../src/trading/charts/ChartView';
-import { CandleChartRepository } from '../../src/trading/charts/candleChartRepository';
-import { QuoteBook } from '../../src/trading/model/quoteBook';
+import { CandleChartRepository } from '../../src/trading/charts/model/candleChartRepository';
+import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
 import { appHub } from '../common/appHub';
 import { candles } from './market';
 

@@ -1,5 +1,5 @@
 import type { KLineData } from 'klinecharts';
-import { sharpChart } from '../../src/trading/charts/sharpChart';
+import { sharpChart } from '../../src/trading/charts/plot/sharpChart';
 import { bareSocket } from '../common/bareSocket';
 import { candles } from './market';
 

@@ -1,4 +1,4 @@
-import type { ChartCandle } from '../../src/trading/charts/candles';
+import type { ChartCandle } from '../../src/trading/charts/model/candles';
 import { repeatable } from '../common/repeatable';
 
 const minute = 60_000;

@@ -1,12 +1,12 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, EMPTY } from 'rxjs';
 import { decimal } from '../../src/core/decimal';
-import { Logger } from '../../src/core/logger';
+import { Logger } from '../../src/core/log/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import { HistoryStore } from '../../src/trading/model/historyStore';
-import type { SymbolCategory } from '../../src/trading/model/symbol';
+import type { SymbolCategory } from '../../src/trading/model/symbols/symbol';
 import type { HubConnection, TradeRecord } from '../../src/trading/model/tradingHub';
 import { HistoryTab } from '../../src/trading/portfolio/HistoryTab';
 import { symbolNames } from '../common/wanderingPrices';

@@ -1,10 +1,10 @@
 import { BehaviorSubject, EMPTY, NEVER } from 'rxjs';
 import { readAccount } from '../../src/accounts/model/account';
 import { hubConnector } from '../../src/backend/hub/hubSocket';
-import type { Logger } from '../../src/core/logger';
+import type { Logger } from '../../src/core/log/logger';
 import { AccountSockets } from '../../src/trading/model/accountSockets';
-import type { QuoteBook } from '../../src/trading/model/quoteBook';
-import { quoteSocket } from '../../src/trading/model/quoteSocket';
+import type { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
+import { quoteSocket } from '../../src/trading/model/quotes/quoteSocket';
 
 export const account = readAccount({
   id: '1',

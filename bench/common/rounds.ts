@@ -1,4 +1,4 @@
-import { FrameThrottle } from '../../src/trading/model/frameThrottle';
+import { FrameThrottle } from '../../src/trading/model/quotes/frameThrottle';
 import { side } from './side';
 
 /** Gives back what asks for a round of writing: by the app's own rule, or in every frame. */

@@ -3,7 +3,7 @@ import { BehaviorSubject, NEVER } from 'rxjs';
 import { type AccountFigures, readAccount } from '../../src/accounts/model/account';
 import { Database } from '../../src/backend/storage/database';
 import { NamedStores } from '../../src/backend/storage/namedStores';
-import { Logger } from '../../src/core/logger';
+import { Logger } from '../../src/core/log/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';

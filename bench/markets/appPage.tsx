@@ -1,14 +1,14 @@
 import { createRoot } from 'react-dom/client';
 import { zero } from '../../src/core/decimal';
-import { Logger } from '../../src/core/logger';
+import { Logger } from '../../src/core/log/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import styles from '../../src/trading/markets/MarketsPage.module.css';
 import { QuoteList } from '../../src/trading/markets/QuoteList';
-import { MarketStatus } from '../../src/trading/model/marketStatus';
-import { QuoteBook } from '../../src/trading/model/quoteBook';
-import type { TradingSymbol } from '../../src/trading/model/symbol';
+import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
+import { MarketStatus } from '../../src/trading/model/symbols/marketStatus';
+import type { TradingSymbol } from '../../src/trading/model/symbols/symbol';
 import frame from '../../src/trading/pieces/AccountFrame.module.css';
 import { appHub } from '../common/appHub';
 import { names } from './names';

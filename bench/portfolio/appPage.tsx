@@ -1,14 +1,14 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject } from 'rxjs';
 import { decimal } from '../../src/core/decimal';
-import { Logger } from '../../src/core/logger';
+import { Logger } from '../../src/core/log/logger';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import { LiveProfits } from '../../src/trading/model/liveProfits';
 import { OrdersStore } from '../../src/trading/model/ordersStore';
-import { QuoteBook } from '../../src/trading/model/quoteBook';
-import type { SymbolCategory } from '../../src/trading/model/symbol';
+import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
+import type { SymbolCategory } from '../../src/trading/model/symbols/symbol';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
 import { appHub } from '../common/appHub';
 import { names } from './trades';

@@ -1,8 +1,8 @@
 import { fullPhone } from '../clients/clients';
 import { movementType } from '../clients/movementStatus';
 import type { Fault } from '../faults';
+import { escaped } from '../http/html';
 import { isoTime } from '../isoTime';
-import { escaped } from '../rest/html';
 import { configurationValues } from '../rest/remoteConfiguration';
 import type { World } from '../world';
 import { consoleScript } from './consoleScript';

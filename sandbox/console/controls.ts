@@ -1,4 +1,4 @@
-import { escaped } from '../rest/html';
+import { escaped } from '../http/html';
 
 /** A button that sends one JSON call. */
 export function button(text: string, url: string, body: object = {}, method: 'POST' | 'DELETE' = 'POST'): string {

@@ -1,5 +1,5 @@
-import { Failure } from '../rest/failure';
-import { Fields } from '../rest/fields';
+import { Failure } from '../http/failure';
+import { Fields } from '../http/fields';
 
 type Kind = 'text' | 'number';
 

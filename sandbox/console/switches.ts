@@ -1,12 +1,12 @@
 import type { Client } from '../clients/state';
+import { Failure } from '../http/failure';
+import { consoleHeaders } from '../http/pageHeaders';
+import type { Call, Routes } from '../http/routes';
 import type { Hubs } from '../hub/hubs';
 import { isoTime } from '../isoTime';
 import type { TradingAccount } from '../market/accounts';
 import type { Instrument } from '../market/instruments';
-import { Failure } from '../rest/failure';
-import { consoleHeaders } from '../rest/pageHeaders';
 import { configurationChange } from '../rest/remoteConfiguration';
-import type { Call, Routes } from '../rest/routes';
 import type { World } from '../world';
 import { consolePage } from './consolePage';
 import { consoleScript } from './consoleScript';

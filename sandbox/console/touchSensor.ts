@@ -1,4 +1,4 @@
-import type { Routes } from '../rest/routes';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
 
 export const touchSensorPath = '/sandbox/touch-sensor.js';

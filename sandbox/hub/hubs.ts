@@ -3,7 +3,7 @@ import { type IncomingHttpHeaders, type IncomingMessage, type Server, STATUS_COD
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { type Clock, systemClock } from '../clock';
-import { Failure } from '../rest/failure';
+import { Failure } from '../http/failure';
 import type { CheckToken } from '../tokens';
 import { Channel, type Invocation } from './channel';
 import { type DepositChecks, DepositSession } from './depositSession';

@@ -1,5 +1,5 @@
-import { Failure } from '../rest/failure';
-import type { Call, Routes } from '../rest/routes';
+import { Failure } from '../http/failure';
+import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
 
 /** Access tokens of the identity check, and the check itself. */

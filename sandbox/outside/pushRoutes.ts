@@ -1,5 +1,5 @@
-import { Failure } from '../rest/failure';
-import type { Routes } from '../rest/routes';
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
 
 export function pushRoutes(routes: Routes, { pushes }: World): void {

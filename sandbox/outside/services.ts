@@ -1,5 +1,5 @@
-import { Failure } from '../rest/failure';
-import type { Routes } from '../rest/routes';
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
 
 const newerTexts = new Map([['en', { home_navigation_markets: 'Trading', interest_banner_header: 'Earn Up to {value}% Interest' }]]);

@@ -1,9 +1,9 @@
 import { digitsOf, fullPhone } from '../clients/clients';
 import type { Client } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Fields } from '../http/fields';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
-import type { Fields } from './fields';
-import type { Routes } from './routes';
 
 export function authRoutes(routes: Routes, { clients, codes, limits, sessions, isNew }: World): void {
   routes.open('POST', '/api/auth/v1/signin/device', ({ body }) => sessions.device(body.text('deviceSerialNumber')));

@@ -1,9 +1,9 @@
 import type { Client, StoredDocument } from '../clients/state';
 import { checkStatus } from '../clients/verification';
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
 import { address, bankCard, documentCategory, documentSettingsJson, identity } from './documentTypes';
-import { Failure } from './failure';
-import type { Routes } from './routes';
 
 const mostBytes = 10 * 1024 * 1024;
 

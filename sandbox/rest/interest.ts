@@ -1,6 +1,6 @@
+import type { Routes } from '../http/routes';
 import { isoTime } from '../isoTime';
 import type { World } from '../world';
-import type { Routes } from './routes';
 
 const day = 86_400_000;
 

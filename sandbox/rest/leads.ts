@@ -1,8 +1,8 @@
 import { digitsOf } from '../clients/clients';
 import type { Lead } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
-import type { Call, Routes } from './routes';
 
 export function leadRoutes(routes: Routes, { codes, limits, store }: World): void {
   const named = (call: Call): Lead => {

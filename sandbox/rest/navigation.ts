@@ -1,6 +1,6 @@
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
-import type { Routes } from './routes';
 
 const sites = new Map([
   ['customer-portal-qrv', 'portal'],

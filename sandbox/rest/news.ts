@@ -1,8 +1,8 @@
+import { Failure } from '../http/failure';
+import { page } from '../http/page';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
 import { newsLanguages, postJson, posts, postTypes } from './newsPosts';
-import { page } from './page';
-import type { Routes } from './routes';
 
 export function newsRoutes(routes: Routes, { clock }: World): void {
   const all = posts(clock.now());

@@ -1,9 +1,9 @@
 import type { Client, Notification } from '../clients/state';
+import { Failure } from '../http/failure';
+import { page } from '../http/page';
+import type { Routes } from '../http/routes';
 import { isoTime } from '../isoTime';
 import type { World } from '../world';
-import { Failure } from './failure';
-import { page } from './page';
-import type { Routes } from './routes';
 
 export function notificationRoutes(routes: Routes, { store }: World): void {
   const of = (client: Client): Notification[] => store.state.notifications.filter(({ clientId }) => clientId === client.id);

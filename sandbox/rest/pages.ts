@@ -1,9 +1,9 @@
 import { movementStatus } from '../clients/movementStatus';
 import type { Client } from '../clients/state';
+import { escaped } from '../http/html';
+import { framedHeaders } from '../http/pageHeaders';
+import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
-import { escaped } from './html';
-import { framedHeaders } from './pageHeaders';
-import type { Call, Routes } from './routes';
 
 const style = `*{box-sizing:border-box}body{margin:0;padding:24px 20px;font:16px/1.5 Roboto,system-ui,sans-serif;background:#f3f4f6;color:#282828}
 main{max-width:420px;margin:0 auto;padding:24px;background:#fff;border-radius:20px}h1{margin:0 0 8px;font-size:22px}

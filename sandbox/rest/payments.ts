@@ -1,16 +1,16 @@
 import Big from 'big.js';
 import { isUsable, type Limits, type Purse } from '../clients/money';
 import type { Client, DepositOrder } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Fields } from '../http/fields';
+import { page } from '../http/page';
+import type { Call, Routes, UserCall } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
 import type { World } from '../world';
 import { accountTypes } from './accountTypes';
 import { type Destination, destinationsJson, destinationTitles } from './destinations';
-import { Failure } from './failure';
-import type { Fields } from './fields';
 import { movementDetailsJson, movementJson } from './movementJson';
-import { page } from './page';
 import { type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
-import type { Call, Routes, UserCall } from './routes';
 import { ownAccount } from './tradingAccounts';
 
 const fixedRates = new Map(Object.entries({ MYR: '4.40', THB: '35.0', VND: '25000', IDR: '16000', KRW: '1350', BRL: '5.00', TRY: '34.0' }));

@@ -1,12 +1,12 @@
 import { fullPhone } from '../clients/clients';
 import { countryById } from '../clients/countries';
 import type { Client } from '../clients/state';
+import { Failure } from '../http/failure';
+import { escaped } from '../http/html';
+import type { Routes } from '../http/routes';
 import { isoTime } from '../isoTime';
 import type { World } from '../world';
-import { Failure } from './failure';
-import { escaped } from './html';
 import { isProhibited } from './remoteConfiguration';
-import type { Routes } from './routes';
 
 const statuses = [
   ['Pending', 'pending'],

@@ -1,5 +1,5 @@
 import { countries } from '../clients/countries';
-import type { Routes } from './routes';
+import type { Routes } from '../http/routes';
 
 export function referenceBookRoutes(routes: Routes): void {
   routes.device('GET', '/api/reference-books/v1/countries', () => countries);

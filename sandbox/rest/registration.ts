@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { countryById } from '../clients/countries';
 import type { Client } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Fields } from '../http/fields';
+import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
 import { isGoodPassword } from './auth';
-import { Failure } from './failure';
-import type { Fields } from './fields';
 import { isProhibited } from './remoteConfiguration';
-import type { Call, Routes } from './routes';
 
 export function registrationRoutes(routes: Routes, { clients, clock, codes, notifier, store }: World): void {
   const isTaken = (query: Fields): boolean =>

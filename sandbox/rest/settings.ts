@@ -1,8 +1,8 @@
 import type { Device } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
 import { configurationJson } from './remoteConfiguration';
-import type { Routes } from './routes';
 
 export function settingsRoutes(routes: Routes, { store }: World): void {
   const known = (serialNumber: string): Device | undefined => store.state.devices.find((device) => device.serialNumber === serialNumber);

@@ -1,8 +1,8 @@
+import { Failure } from '../http/failure';
+import { escaped } from '../http/html';
+import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { Failure } from './failure';
-import { escaped } from './html';
 import { newsPicture } from './newsPicture';
-import type { Routes } from './routes';
 
 const colors = ['#1f47cd', '#287448', '#985900', '#7a3fb0', '#0f6f82', '#b0366b'];
 

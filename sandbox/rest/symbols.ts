@@ -1,7 +1,7 @@
+import { Failure } from '../http/failure';
+import type { Routes } from '../http/routes';
 import { periods } from '../market/candles';
 import type { World } from '../world';
-import { Failure } from './failure';
-import type { Routes } from './routes';
 
 const serverIds = ['1', '2'];
 

@@ -1,10 +1,10 @@
 import { isUsable, mayPayOut } from '../clients/money';
 import type { Client } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Routes, UserCall } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
 import type { World } from '../world';
 import { accountTypes } from './accountTypes';
-import { Failure } from './failure';
-import type { Routes, UserCall } from './routes';
 
 const leverages = { demo: [50, 100, 200], live: [50, 100, 200, 400, 500] };
 const balances = ['1000', '10000', '50000'];

@@ -2,7 +2,7 @@ import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { Analytics } from '../platform/analytics/analytics';
 import { AccountSettingsService } from './model/accountSettingsService';
 import { AccountsService } from './model/accountsService';

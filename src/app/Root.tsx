@@ -1,11 +1,11 @@
 import { RouterProvider } from '@tanstack/react-router';
 import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { Connectivity } from '../backend/http/connectivity';
+import { fetchCode } from '../core/async/fetchCode';
 import type { Container } from '../core/container';
-import { fetchCode } from '../core/fetchCode';
-import { routes } from '../core/routes';
+import { routes } from '../core/routing/routes';
 import { Services } from '../core/services';
-import { useValue } from '../core/useHolder';
+import { useValue } from '../core/state/useHolder';
 import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
 import { toasts } from '../design/feedback/toasts';

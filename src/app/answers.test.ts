@@ -6,7 +6,7 @@ import { isDecimal } from '../core/decimal';
 import { AppException } from '../core/failures';
 import { readUser, readWallet } from '../session/model/user';
 import { readAccountFlags, readFigures, readGroup, readRates, readTradeRecord } from '../trading/model/hubRecords';
-import { readCategory } from '../trading/model/symbol';
+import { readCategory } from '../trading/model/symbols/symbol';
 import { readUpdateInfo } from './update/requiredUpdate';
 
 const localization = { key: 'forex', defaultValue: 'FOREX', translations: { en: 'FOREX' } };

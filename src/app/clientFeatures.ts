@@ -1,5 +1,5 @@
 import { accounts } from '../accounts/feature';
-import { dedupe } from '../core/dedupe';
+import { dedupe } from '../core/async/dedupe';
 import type { Feature } from '../core/feature';
 import { interest } from '../interest/feature';
 import { Texts } from '../l10n/texts';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Container, ServiceKey } from '../core/container';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { keptLog } from '../testing/keptLog';
 import { configure } from './configure';
 

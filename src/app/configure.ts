@@ -1,6 +1,6 @@
 import type { Container } from '../core/container';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 
 export type Scope = 'base' | 'user';
 

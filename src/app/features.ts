@@ -1,7 +1,7 @@
 import { backend } from '../backend/feature';
 import { HttpClient } from '../backend/http/httpClient';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { texts } from '../l10n/feature';
 import { pushes } from '../notifications/push/feature';
 import { platform } from '../platform/feature';

@@ -9,7 +9,7 @@ import type { Container } from '../core/container';
 import { AuthService, activeAccountKey } from '../session/model/authService';
 import { readUser } from '../session/model/user';
 import { userRequest, walletRequest } from '../session/model/userService';
-import { instrumentsRequest } from '../trading/model/symbolsService';
+import { instrumentsRequest } from '../trading/model/symbols/symbolsService';
 import { tradingEndpoint } from '../trading/model/tradingEndpoint';
 import { openMissingAccounts } from './entrance/openMissingAccounts';
 import { pages } from './router/pages';

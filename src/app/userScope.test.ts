@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { Container, ServiceKey } from '../core/container';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import type { SessionStatus } from '../session/model/authService';
 import { UserScope } from './userScope';
 

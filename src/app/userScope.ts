@@ -1,7 +1,7 @@
+import { fetchCode } from '../core/async/fetchCode';
 import type { Container } from '../core/container';
 import type { Feature } from '../core/feature';
-import { fetchCode } from '../core/fetchCode';
-import type { Logger } from '../core/logger';
+import type { Logger } from '../core/log/logger';
 import type { AuthService } from '../session/model/authService';
 import { configure } from './configure';
 

@@ -1,5 +1,5 @@
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { SignOutHooks } from '../core/signOutHooks';
 import { ApiModelKey } from './http/apiModel';
 import { Connectivity } from './http/connectivity';

@@ -1,8 +1,8 @@
 import type { Subscription } from 'rxjs';
 import type { NamedStore } from '../backend/storage/namedStores';
 import { ServiceKey } from '../core/container';
-import { required, requiredMap } from '../core/json';
-import type { Logger } from '../core/logger';
+import type { Logger } from '../core/log/logger';
+import { required, requiredMap } from '../core/wire/json';
 import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
 

@@ -1,6 +1,6 @@
 import { type Observable, type Subscription, take } from 'rxjs';
-import { delay } from '../core/delay';
-import { fetchCode } from '../core/fetchCode';
+import { delay } from '../core/async/delay';
+import { fetchCode } from '../core/async/fetchCode';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 

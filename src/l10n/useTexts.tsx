@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { useValue } from '../core/useHolder';
+import { useValue } from '../core/state/useHolder';
 import type { Texts, TextsInUse } from './texts';
 
 const TextsContext = createContext<TextsInUse | undefined>(undefined);

@@ -6,7 +6,7 @@ import { hubConnector } from '../backend/hub/hubSocket';
 import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { Texts } from '../l10n/texts';
 import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';

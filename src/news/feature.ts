@@ -1,7 +1,7 @@
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { Texts } from '../l10n/texts';
 import { NewsService } from './model/newsService';
 

@@ -3,7 +3,7 @@ import { AccountsService } from '../accounts/model/accountsService';
 import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { TransactionsService } from '../money/model/transactionsService';
 import { UserService } from '../session/model/userService';
 import { NotificationsService } from './model/notificationsService';

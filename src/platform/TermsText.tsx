@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { HttpClient } from '../backend/http/httpClient';
 import { useService } from '../core/services';
-import { TaggedText } from '../design/controls/TaggedText';
 import { toasts } from '../design/feedback/toasts';
+import { TaggedText } from '../design/text/TaggedText';
 import { findWebPage, openWebPage } from './webPages';
 
 /** A text whose link leads to the broker's terms. Their address is asked for ahead: a true link opens at once, as the person likes. */

@@ -5,7 +5,7 @@ import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { TextServiceKey } from '../l10n/corrections';
 import { Analytics } from './analytics/analytics';
 import { createAdapters } from './analytics/createAdapters';

@@ -1,5 +1,5 @@
 import type { HttpClient } from '../backend/http/httpClient';
-import { readWebAddress } from '../core/readWebAddress';
+import { readWebAddress } from '../core/wire/readWebAddress';
 import { brand } from '../l10n/brand';
 
 const isVorlen = brand === 'vorlen';

@@ -3,7 +3,7 @@ import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
 import type { Feature } from '../core/feature';
-import { Loggers } from '../core/loggers';
+import { Loggers } from '../core/log/loggers';
 import { SignOutHooks } from '../core/signOutHooks';
 import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
@@ -19,8 +19,8 @@ import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
 import { UserService } from './model/userService';
-import { Registration } from './registration/registration';
-import { RegistrationRequests } from './registration/registrationRequests';
+import { Registration } from './registration/model/registration';
+import { RegistrationRequests } from './registration/model/registrationRequests';
 
 export const session: Feature = {
   name: 'Session',

@@ -1,7 +1,7 @@
-import { routes } from '../core/routes';
+import { routes } from '../core/routing/routes';
 import type { Permit } from './model/accessLock';
 import type { SessionFacts } from './model/authService';
-import type { Lead } from './registration/registration';
+import type { Lead } from './registration/model/registration';
 
 /** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
 type Instead = string | undefined;

@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { Navigation } from '../core/navigation';
+import type { Navigation } from '../core/routing/navigation';
 
 /** Goes nowhere and remembers where to. */
 export const fakeNavigation = () =>

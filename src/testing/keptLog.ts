@@ -1,4 +1,4 @@
-import { type LogEntry, Logger } from '../core/logger';
+import { type LogEntry, Logger } from '../core/log/logger';
 
 /** A log that can be searched, for what must stand in it and what must not. */
 export function keptLog() {

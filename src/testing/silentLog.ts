@@ -1,3 +1,3 @@
-import { Logger } from '../core/logger';
+import { Logger } from '../core/log/logger';
 
 export const silentLog = new Logger('common', 'none', []);

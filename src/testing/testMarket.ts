@@ -1,9 +1,9 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
 import type { ApiRequest } from '../backend/http/request';
-import { CandleChartRepository } from '../trading/charts/candleChartRepository';
-import type { ChartCandle } from '../trading/charts/candles';
-import { ChartHolder } from '../trading/charts/chartHolder';
+import { CandleChartRepository } from '../trading/charts/model/candleChartRepository';
+import type { ChartCandle } from '../trading/charts/model/candles';
+import { ChartHolder } from '../trading/charts/model/chartHolder';
 import type { HubConnection, HubEvent } from '../trading/model/tradingHub';
 import { silentLog as silent } from './silentLog';
 

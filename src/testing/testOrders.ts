@@ -1,7 +1,7 @@
 import { HistoryStore } from '../trading/model/historyStore';
 import { OrderActions } from '../trading/model/orderActions';
 import { OrdersStore } from '../trading/model/ordersStore';
-import type { QuoteBook } from '../trading/model/quoteBook';
+import type { QuoteBook } from '../trading/model/quotes/quoteBook';
 import type { FakeTradingHub } from './fakeTradingHub';
 import { silentLog as silent } from './silentLog';
 

@@ -1,8 +1,8 @@
 import { HttpClient } from '../backend/http/httpClient';
+import { fetchCode } from '../core/async/fetchCode';
 import type { Feature } from '../core/feature';
-import { fetchCode } from '../core/fetchCode';
-import { Loggers } from '../core/loggers';
-import { NavigationKey } from '../core/navigation';
+import { Loggers } from '../core/log/loggers';
+import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';

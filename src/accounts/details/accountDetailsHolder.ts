@@ -1,8 +1,8 @@
 import type { HttpClient } from '../../backend/http/httpClient';
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
-import { readWebAddress } from '../../core/readWebAddress';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { delay } from '../../core/async/delay';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import { readWebAddress } from '../../core/wire/readWebAddress';
 import { busy } from '../../design/page/busy';
 import type { TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';

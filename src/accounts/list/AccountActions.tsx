@@ -1,5 +1,5 @@
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Chip } from '../../design/controls/Chip';
-import { Sheet } from '../../design/feedback/Sheet';
 import { Icon } from '../../design/icons/Icon';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { CardPager } from '../../design/controls/CardPager';
+import { CardPager } from '../../design/paging/CardPager';
 import type { TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
 import type { AmountVisibility } from '../model/amountVisibility';

@@ -1,4 +1,4 @@
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,5 +1,5 @@
 import { useCallback, useContext, useState } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
 import { useLiveText } from '../../design/useLiveText';

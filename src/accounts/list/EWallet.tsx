@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Button } from '../../design/controls/Button';
-import { Sheet } from '../../design/feedback/Sheet';
 import { Icon } from '../../design/icons/Icon';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/user';
 import { accountMoney } from '../model/accountText';

@@ -1,4 +1,4 @@
-import { routes } from '../../core/routes';
+import { routes } from '../../core/routing/routes';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './NewAccountCard.module.css';

@@ -1,8 +1,8 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/json';
 import { keysOf } from '../../core/keysOf';
-import { readMessage } from '../../core/readMessage';
+import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
 export type AccountType = (typeof accountTypes)[number];

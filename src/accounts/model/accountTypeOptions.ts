@@ -8,8 +8,8 @@ import {
   required,
   requiredDecimal,
   requiredList,
-} from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+} from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 import { type AccountType, accountTypes } from './account';
 
 export type AccountServerType = 'demo' | 'live';

@@ -2,10 +2,10 @@ import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
+import { dedupe } from '../../core/async/dedupe';
 import { type Decimal, zero } from '../../core/decimal';
-import { dedupe } from '../../core/dedupe';
-import { readableList, required } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { readableList, required } from '../../core/wire/json';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
 

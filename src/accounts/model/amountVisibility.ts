@@ -1,7 +1,7 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { StoredValue } from '../../backend/storage/storedValue';
-import { optionalBool, required } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { optionalBool, required } from '../../core/wire/json';
 
 const leftToRightMark = '\u200e';
 

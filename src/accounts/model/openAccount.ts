@@ -3,7 +3,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
 import { accountTypes, readAccount, type TradingAccount } from './account';

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
-import { dedupe } from '../../core/dedupe';
+import { dedupe } from '../../core/async/dedupe';
 import { readUser, type User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';

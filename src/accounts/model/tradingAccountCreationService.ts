@@ -1,4 +1,4 @@
-import { optionalDecimal, required } from '../../core/json';
+import { optionalDecimal, required } from '../../core/wire/json';
 import { accountTypes, type TradingAccount } from './account';
 import type { AccountServerType, TradingAccountTypeData, TradingAccountTypeOptions } from './accountTypeOptions';
 import type { NewAccountModel } from './newAccountModel';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { Navigation } from '../../core/navigation';
-import { useValue } from '../../core/useHolder';
+import type { Navigation } from '../../core/routing/navigation';
+import { useValue } from '../../core/state/useHolder';
 import type { AccountsService } from './accountsService';
 
 interface Following {

@@ -1,7 +1,7 @@
 import { type Decimal, decimal } from '../../core/decimal';
+import { Facts } from '../../design/cards/Facts';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
-import { Facts } from '../../design/controls/Facts';
 import { ValueChoice } from '../../design/fields/ValueChoice';
 import { Logo } from '../../design/icons/Logo';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';

@@ -1,4 +1,4 @@
-import { Facts } from '../../design/controls/Facts';
+import { Facts } from '../../design/cards/Facts';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './AccountTypeCard.module.css';
 import own from './AccountTypeSkeleton.module.css';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { Loggers } from '../../core/loggers';
+import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
-import { CardPager } from '../../design/controls/CardPager';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
+import { CardPager } from '../../design/paging/CardPager';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
 import type { TradingAccount } from '../model/account';

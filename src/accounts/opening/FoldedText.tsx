@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
-import { Sheet } from '../../design/feedback/Sheet';
 import { Icon } from '../../design/icons/Icon';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './FoldedText.module.css';
 

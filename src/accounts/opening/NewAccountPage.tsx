@@ -1,6 +1,6 @@
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';

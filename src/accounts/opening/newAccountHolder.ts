@@ -1,7 +1,7 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { User } from '../../session/model/user';
 import type { UserService } from '../../session/model/userService';
 import type { AccountType, TradingAccount } from '../model/account';

@@ -1,7 +1,7 @@
 import { Connectivity } from '../../backend/http/connectivity';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { WebPage } from '../../design/web/WebPage';
 

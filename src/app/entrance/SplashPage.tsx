@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Splash } from './Splash';
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { appVersion, buildVersion } from '../../core/application';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';

@@ -1,6 +1,6 @@
 import { NamedStores } from '../../backend/storage/namedStores';
 import { type Container, ServiceKey } from '../../core/container';
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 import { Analytics } from '../../platform/analytics/analytics';
 import { isInAppLocation } from '../navigation/pendingLink';
 

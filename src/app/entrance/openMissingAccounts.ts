@@ -2,7 +2,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { openDefaultAccounts } from '../../accounts/model/openDefaultAccounts';
 import { HttpClient } from '../../backend/http/httpClient';
 import type { Container } from '../../core/container';
-import { Loggers } from '../../core/loggers';
+import { Loggers } from '../../core/log/loggers';
 import { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
 

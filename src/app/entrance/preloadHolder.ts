@@ -1,9 +1,9 @@
 import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { PendingLink } from '../navigation/pendingLink';
 
 type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };

@@ -1,11 +1,11 @@
 import { useRouter } from '@tanstack/react-router';
 import { useEffect } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
-import { CodeFailure } from '../../core/fetchCode';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import { RouteFailure } from '../../core/route';
-import { routes } from '../../core/routes';
+import { CodeFailure } from '../../core/async/fetchCode';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import { RouteFailure } from '../../core/routing/route';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Screen } from '../../design/page/Screen';

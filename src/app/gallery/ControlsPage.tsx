@@ -1,7 +1,7 @@
 import { AccountMark } from '../../accounts/list/AccountMark';
 import { accountTypes, readAccount } from '../../accounts/model/account';
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
+import { Card } from '../../design/cards/Card';
+import { ListRow } from '../../design/cards/ListRow';
 import { GalleryPage } from '../../design/gallery/GalleryPage';
 import { Specimens } from '../../design/gallery/Specimens';
 import { SymbolIcon } from '../../trading/pieces/SymbolIcon';

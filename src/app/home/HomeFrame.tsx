@@ -1,10 +1,10 @@
 import { Outlet } from '@tanstack/react-router';
 import { HeaderEnd } from '../../accounts/list/headerEnd';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { NavigationKey } from '../../core/navigation';
-import { noAccount, routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { noAccount, routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';

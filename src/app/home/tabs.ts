@@ -1,5 +1,5 @@
-import { isObject } from '../../core/json';
-import { routes } from '../../core/routes';
+import { routes } from '../../core/routing/routes';
+import { isObject } from '../../core/wire/json';
 import type { IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
 

@@ -1,8 +1,8 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
 import { BehaviorSubject } from 'rxjs';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { allowBack } from '../../design/feedback/backButton';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { allowBack } from '../../design/layers/backButton';
 import type { Place } from './place';
 
 declare module '@tanstack/react-router' {

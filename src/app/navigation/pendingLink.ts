@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
-import { isWebAddress } from '../../core/isWebAddress';
-import { routes } from '../../core/routes';
-import { urlOf } from '../../core/urlOf';
+import { isWebAddress } from '../../core/routing/isWebAddress';
+import { routes } from '../../core/routing/routes';
+import { urlOf } from '../../core/routing/urlOf';
 import { type AppNavigation, isPage } from './appNavigation';
 
 const webPages = /^\/browser\/([^/]+)$/;

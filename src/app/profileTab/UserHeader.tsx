@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
 import { Icon } from '../../design/icons/Icon';
+import { Avatar, type LoadAvatar } from '../../design/pictures/Avatar';
 import { useTexts } from '../../l10n/useTexts';
 import type { User } from '../../session/model/user';
 import { needsApproval } from '../../verification/model/moneyRules';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { AuthService } from '../../session/model/authService';
 
 /** What only a client sees leaves the screen with the session: its services end before the next page is there. */

@@ -8,9 +8,9 @@ import {
   redirect,
 } from '@tanstack/react-router';
 import { Fragment } from 'react';
-import { fetchCode } from '../../core/fetchCode';
+import { fetchCode } from '../../core/async/fetchCode';
 import { keysOf } from '../../core/keysOf';
-import { type RouteName, routes } from '../../core/routes';
+import { type RouteName, routes } from '../../core/routing/routes';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import type { AppNavigation } from '../navigation/appNavigation';
 import { KeptPlace } from '../navigation/KeptPlace';

@@ -1,4 +1,4 @@
-import { noAccount, routes } from '../../core/routes';
+import { noAccount, routes } from '../../core/routing/routes';
 import {
   accessCodeGuard,
   accessCodeSetupGuard,
@@ -8,7 +8,7 @@ import {
   signedOutGuard,
 } from '../../session/guards';
 import type { SessionFacts } from '../../session/model/authService';
-import type { Lead } from '../../session/registration/registration';
+import type { Lead } from '../../session/registration/model/registration';
 
 /** What guards decide by. */
 export interface GuardFacts {

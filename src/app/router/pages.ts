@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { type RouteName, routes } from '../../core/routes';
+import { type RouteName, routes } from '../../core/routing/routes';
 import type { GuardName } from './guards';
 
 // Each page states the types of its own parameters; here they only have to fit the route of the same name.
@@ -163,7 +163,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['signedOut', 'nameGiven'],
   },
   legacyRegistration: {
-    load: () => import('../../session/registration/LegacyRegistrationPage').then((module) => module.LegacyRegistrationPage),
+    load: () => import('../../session/registration/legacy/LegacyRegistrationPage').then((module) => module.LegacyRegistrationPage),
     guards: ['signedOut'],
   },
 

@@ -1,11 +1,11 @@
 import { appVersion } from '../../core/application';
-import { isWebAddress } from '../../core/isWebAddress';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { isWebAddress } from '../../core/routing/isWebAddress';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,10 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { appVersion } from '../../core/application';
-import { Inquiry } from '../../core/inquiry';
-import { optionalBool, RequiredCastException, required } from '../../core/json';
-import type { Logger } from '../../core/logger';
-import { routes } from '../../core/routes';
+import { Inquiry } from '../../core/async/inquiry';
+import type { Logger } from '../../core/log/logger';
+import { routes } from '../../core/routing/routes';
+import { optionalBool, RequiredCastException, required } from '../../core/wire/json';
 import { isOlder } from './isOlder';
 
 interface AppUpdateInfo {

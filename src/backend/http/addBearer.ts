@@ -1,5 +1,5 @@
-import type { Logger } from '../../core/logger';
-import { withTimeout } from '../../core/withTimeout';
+import { withTimeout } from '../../core/async/withTimeout';
+import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';

@@ -1,6 +1,6 @@
 import { BehaviorSubject, filter, skip } from 'rxjs';
-import { dedupe } from '../../core/dedupe';
-import type { Logger } from '../../core/logger';
+import { dedupe } from '../../core/async/dedupe';
+import type { Logger } from '../../core/log/logger';
 import type { Ping } from './domains';
 
 const tag = 'ConnectivityService';

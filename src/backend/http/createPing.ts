@@ -1,4 +1,4 @@
-import { withTimeout } from '../../core/withTimeout';
+import { withTimeout } from '../../core/async/withTimeout';
 import type { Fetch } from './createTransport';
 import type { Ping } from './domains';
 

@@ -1,5 +1,5 @@
+import { withTimeout } from '../../core/async/withTimeout';
 import { brokerClock } from '../../core/brokerClock';
-import { withTimeout } from '../../core/withTimeout';
 import { type Call, CallFailure, type Reply } from './chain';
 
 export type Fetch = typeof fetch;

@@ -1,5 +1,5 @@
-import { dedupe } from '../../core/dedupe';
-import type { Logger } from '../../core/logger';
+import { dedupe } from '../../core/async/dedupe';
+import type { Logger } from '../../core/log/logger';
 import type { ApiModel } from './apiModel';
 
 /** The known domain groups and the word in their addresses that tells them apart. */

@@ -1,5 +1,5 @@
 import { AppException } from '../../core/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { ApiDescriptor, ApiModel } from './apiModel';
 import type { Domains } from './domains';
 import type { ApiArea, ApiRequest } from './request';

@@ -1,5 +1,5 @@
 import { AppException, type L10NMessage } from '../../core/failures';
-import { maskText } from '../../core/masking';
+import { maskText } from '../../core/log/masking';
 import type { ServerError } from './serverError';
 
 /** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */

@@ -1,6 +1,6 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { optionalList, optionalTime, required, requiredDecimal } from '../../core/json';
+import { optionalList, optionalTime, required, requiredDecimal } from '../../core/wire/json';
 import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
 import { isAnswerLost } from './isAnswerLost';

@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { addBearer } from './addBearer';
 import { answerFromCache } from './answerFromCache';
 import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';

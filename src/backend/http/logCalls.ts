@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { CallFailure, type Interceptor } from './chain';
 
 const timingTag = 'RestExtraDataCollectorInterceptor';

@@ -1,5 +1,5 @@
 import { AppException, noAnswer } from '../../core/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
 import { refusalOf } from './refusals';

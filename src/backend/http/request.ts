@@ -1,4 +1,4 @@
-import { jsonEncode } from '../../core/json';
+import { jsonEncode } from '../../core/wire/json';
 import type { Refusal } from './refusals';
 
 export type ApiArea =

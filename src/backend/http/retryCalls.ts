@@ -1,5 +1,5 @@
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
+import { delay } from '../../core/async/delay';
+import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { isPassing } from './isPassing';
 

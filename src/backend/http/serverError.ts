@@ -1,6 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
-import { isObject, type JsonObject } from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+import { isObject, type JsonObject } from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 
 export interface ServerFieldError {
   readonly message: L10NMessage;

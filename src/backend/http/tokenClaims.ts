@@ -1,5 +1,5 @@
 import { fromBase64 } from '../../core/base64';
-import { isObject, type JsonObject } from '../../core/json';
+import { isObject, type JsonObject } from '../../core/wire/json';
 
 /** What a token says of itself; nothing when it is no JSON Web Token. */
 export function tokenClaims(token: string): JsonObject {

@@ -1,7 +1,7 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, type Observable, Subject, take, timer } from 'rxjs';
+import { withTimeout } from '../../core/async/withTimeout';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import { withTimeout } from '../../core/withTimeout';
+import type { Logger } from '../../core/log/logger';
 import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 

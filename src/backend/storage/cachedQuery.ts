@@ -1,5 +1,5 @@
-import { dedupe } from '../../core/dedupe';
-import type { Logger } from '../../core/logger';
+import { dedupe } from '../../core/async/dedupe';
+import type { Logger } from '../../core/log/logger';
 import type { NamedStore } from './namedStores';
 
 interface Parts<Value> {

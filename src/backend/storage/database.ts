@@ -1,7 +1,7 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
-import { unblockedTimeout } from '../../core/unblockedTimeout';
+import { delay } from '../../core/async/delay';
+import { unblockedTimeout } from '../../core/async/unblockedTimeout';
+import type { Logger } from '../../core/log/logger';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';

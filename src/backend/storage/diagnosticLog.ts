@@ -1,6 +1,6 @@
-import { optional, required, requiredTime } from '../../core/json';
-import { logCsv } from '../../core/logCsv';
-import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/logger';
+import { logCsv } from '../../core/log/logCsv';
+import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/log/logger';
+import { optional, required, requiredTime } from '../../core/wire/json';
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';

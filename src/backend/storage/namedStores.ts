@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { objectStoresOf, rulesOf, type StoreName, storeNames } from './stores';
 import type { Change, Tables } from './tables';
 

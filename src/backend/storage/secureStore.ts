@@ -1,4 +1,4 @@
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { MemoryTables } from './memoryTables';
 import type { Tables } from './tables';
 

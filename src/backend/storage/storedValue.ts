@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { NamedStore } from './namedStores';
 
 interface Form<Value> {

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
-import type { CustomState } from '../../core/customState';
 import { AppException } from '../../core/failures';
+import type { CustomState } from '../../core/state/customState';
 import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
 import { toasts } from './toasts';

@@ -2,14 +2,14 @@ import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
+import { guardSecondTap } from '../layers/guardSecondTap';
+import { openModals } from '../layers/openModals';
 import { FailureDetails } from './failureDetails';
 import { followBars } from './followBars';
-import { guardSecondTap } from './guardSecondTap';
-import { openModals } from './openModals';
 import styles from './toasts.module.css';
 
 interface Toast {

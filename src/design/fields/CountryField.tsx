@@ -1,5 +1,5 @@
 import { Flag } from '../icons/Flag';
-import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
+import { type CountryChoice, CountrySheet, countryName } from '../options/CountrySheet';
 import { PickField, type PickProps } from './PickField';
 
 interface Props<Country extends CountryChoice> extends PickProps {

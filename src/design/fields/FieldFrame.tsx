@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes';
 import { Icon } from '../icons/Icon';
+import { keepFocus } from '../typing/keepFocus';
 import styles from './FieldFrame.module.css';
-import { keepFocus } from './keepFocus';
 
 /** What all fields have in common; a form's `field` brings most of it. */
 export interface FieldProps {

@@ -3,9 +3,9 @@ import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import { Button } from '../controls/Button';
 import { IconButton } from '../controls/IconButton';
-import { useSwipe } from '../controls/useSwipe';
-import { Sheet } from '../feedback/Sheet';
+import { Sheet } from '../layers/Sheet';
 import { moveFocus } from '../moveFocus';
+import { useSwipe } from '../paging/useSwipe';
 import styles from './MonthPicker.module.css';
 
 interface Props {

@@ -2,13 +2,13 @@ import { type ReactNode, useId, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { SpokenText } from '../controls/SpokenText';
-import { endTyping } from './endTyping';
+import { SpokenText } from '../text/SpokenText';
+import { endTyping } from '../typing/endTyping';
+import { isTyped } from '../typing/isTyped';
+import { keepFocus } from '../typing/keepFocus';
+import { pastedNumber } from '../typing/pastedNumber';
 import type { FieldProps } from './FieldFrame';
-import { isTyped } from './isTyped';
-import { keepFocus } from './keepFocus';
 import styles from './NumericStepperField.module.css';
-import { pastedNumber } from './pastedNumber';
 import { RepeatButton } from './RepeatButton';
 
 interface Props extends Omit<FieldProps, 'hint'> {

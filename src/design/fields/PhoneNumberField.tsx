@@ -6,9 +6,9 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
-import { type CountryChoice, CountrySheet, countryName } from './CountrySheet';
+import { type CountryChoice, CountrySheet, countryName } from '../options/CountrySheet';
+import { focusNext } from '../typing/focusNext';
 import { FieldFrame, type FieldProps } from './FieldFrame';
-import { focusNext } from './focusNext';
 import styles from './PhoneNumberField.module.css';
 
 interface Props<Country extends CountryChoice> extends Omit<FieldProps, 'label' | 'hint'> {

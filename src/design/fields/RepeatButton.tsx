@@ -1,8 +1,8 @@
 import { type PointerEvent, type ReactNode, useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
+import { startRepeating } from '../typing/startRepeating';
 import styles from './RepeatButton.module.css';
-import { startRepeating } from './startRepeating';
 
 interface Props {
   readonly icon?: IconName | undefined;

@@ -1,5 +1,5 @@
+import { SearchSheet } from '../options/SearchSheet';
 import { PickField, type PickProps } from './PickField';
-import { SearchSheet } from './SearchSheet';
 
 interface Choice {
   readonly value: string;

@@ -1,5 +1,5 @@
-import type { Option } from './OptionList';
-import { OptionSheet } from './OptionSheet';
+import type { Option } from '../options/OptionList';
+import { OptionSheet } from '../options/OptionSheet';
 import { PickField, type PickProps } from './PickField';
 
 interface Props<Value extends string | number> extends PickProps {

@@ -2,8 +2,8 @@ import { type ComponentProps, useId, useRef, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
+import { focusNext } from '../typing/focusNext';
 import { FieldFrame, type FieldProps } from './FieldFrame';
-import { focusNext } from './focusNext';
 
 /** How the phone helps with typing. */
 type Typing = Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength'>;

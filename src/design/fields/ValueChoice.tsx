@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Icon } from '../icons/Icon';
-import type { Option } from './OptionList';
-import { OptionSheet } from './OptionSheet';
+import type { Option } from '../options/OptionList';
+import { OptionSheet } from '../options/OptionSheet';
 import styles from './ValueChoice.module.css';
 
 interface Props<Value extends string | number> {

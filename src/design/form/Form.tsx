@@ -1,5 +1,5 @@
 import type { FormEvent, ReactNode } from 'react';
-import { endTyping } from '../fields/endTyping';
+import { endTyping } from '../typing/endTyping';
 import styles from './Form.module.css';
 import type { FormControl } from './useForm';
 

@@ -2,8 +2,8 @@ import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'rea
 import { mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
-import { guardSecondTap } from '../feedback/guardSecondTap';
 import { toasts } from '../feedback/toasts';
+import { guardSecondTap } from '../layers/guardSecondTap';
 
 /** What is wrong with a value, in words; the other values are there for rules between fields. */
 type Check<Values, Value> = (value: Value, values: Values) => string | undefined;

@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import { Card } from '../controls/Card';
+import { Card } from '../cards/Card';
 import { Chip } from '../controls/Chip';
-import { PageDots } from '../controls/PageDots';
 import { PillTabBar } from '../controls/PillTabBar';
 import { SegmentSwitch } from '../controls/SegmentSwitch';
-import { SidePages } from '../controls/SidePages';
-import { StepDots } from '../controls/StepDots';
-import { OptionList } from '../fields/OptionList';
 import { Toggle } from '../fields/Toggle';
 import { ValueChoice } from '../fields/ValueChoice';
 import { Flag } from '../icons/Flag';
+import { OptionList } from '../options/OptionList';
+import { PageDots } from '../paging/PageDots';
+import { SidePages } from '../paging/SidePages';
+import { StepDots } from '../paging/StepDots';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

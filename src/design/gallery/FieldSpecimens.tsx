@@ -4,13 +4,13 @@ import { decimal } from '../../core/decimal';
 import { phoneValueOf } from '../../l10n/phone';
 import { Checkbox } from '../fields/Checkbox';
 import { CountryField } from '../fields/CountryField';
-import type { CountryChoice } from '../fields/CountrySheet';
 import { NumericStepperField } from '../fields/NumericStepperField';
 import { PhoneNumberField } from '../fields/PhoneNumberField';
 import { SearchSelect } from '../fields/SearchSelect';
 import { Select } from '../fields/Select';
 import { TextField } from '../fields/TextField';
 import { useForm } from '../form/useForm';
+import type { CountryChoice } from '../options/CountrySheet';
 import { Specimens } from './Specimens';
 
 const choices: readonly CountryChoice[] = countries.map(({ isBlocked, ...country }, index) => ({

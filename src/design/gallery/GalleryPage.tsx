@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { delay } from '../../core/delay';
+import { delay } from '../../core/async/delay';
 import { keysOf } from '../../core/keysOf';
 import { IconButton } from '../controls/IconButton';
 import { Icon } from '../icons/Icon';

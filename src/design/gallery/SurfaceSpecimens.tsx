@@ -1,15 +1,15 @@
-import { Card } from '../controls/Card';
+import { Card } from '../cards/Card';
+import { Facts } from '../cards/Facts';
+import { ListRow } from '../cards/ListRow';
+import { SlidableCard } from '../cards/SlidableCard';
+import { StatusSteps } from '../cards/StatusSteps';
 import { Chip } from '../controls/Chip';
-import { Facts } from '../controls/Facts';
 import { FileSlot } from '../controls/FileSlot';
-import { ListRow } from '../controls/ListRow';
-import { LoadedImage } from '../controls/LoadedImage';
-import { SlidableCard } from '../controls/SlidableCard';
-import { StatusSteps } from '../controls/StatusSteps';
-import { TaggedText } from '../controls/TaggedText';
-import { ZoomableImage } from '../controls/ZoomableImage';
 import { Flag } from '../icons/Flag';
 import { Icon } from '../icons/Icon';
+import { LoadedImage } from '../pictures/LoadedImage';
+import { ZoomableImage } from '../pictures/ZoomableImage';
+import { TaggedText } from '../text/TaggedText';
 import styles from './GalleryPage.module.css';
 import { Specimens } from './Specimens';
 

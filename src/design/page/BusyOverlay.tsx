@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { Loader } from '../controls/Loader';
 import styles from './BusyOverlay.module.css';

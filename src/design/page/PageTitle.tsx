@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { classes } from '../classes';
-import spoken from '../controls/SpokenText.module.css';
+import spoken from '../text/SpokenText.module.css';
 
 interface Props {
   readonly className?: string | undefined;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { BusyOverlay } from './BusyOverlay';

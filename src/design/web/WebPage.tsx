@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppException } from '../../core/failures';
-import { isWebAddress } from '../../core/isWebAddress';
+import { isWebAddress } from '../../core/routing/isWebAddress';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { ErrorView } from '../feedback/ErrorView';

@@ -1,5 +1,5 @@
-import { urlOf } from '../../core/urlOf';
-import { PageLayer } from '../feedback/PageLayer';
+import { urlOf } from '../../core/routing/urlOf';
+import { PageLayer } from '../layers/PageLayer';
 import { WebPage, type WebPageProps } from './WebPage';
 
 /** A page of the web over the present one. Without a page nothing is there. */

@@ -1,4 +1,4 @@
-import { urlOf } from '../../core/urlOf';
+import { urlOf } from '../../core/routing/urlOf';
 
 /** Whether a page of the web is the wanted one, or lies below it: the same origin, the same beginning of path and query. */
 export function leadsTo(address: string, wanted: string): boolean {

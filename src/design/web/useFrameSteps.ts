@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { placeNow } from '../feedback/backButton';
+import { placeNow } from '../layers/backButton';
 
 /** How many steps of the browser's history lead up to the present one. */
 function stepsSoFar(): number {

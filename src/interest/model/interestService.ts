@@ -2,7 +2,7 @@ import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { User } from '../../session/model/user';
 import { readUserInterest, type UserInterest, writeUserInterest } from './userInterest';

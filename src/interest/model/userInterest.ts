@@ -1,5 +1,5 @@
 import type { Decimal } from '../../core/decimal';
-import { optional, optionalDecimal, optionalTime, required } from '../../core/json';
+import { optional, optionalDecimal, optionalTime, required } from '../../core/wire/json';
 
 /** What the programme has brought a client so far. Of a client who has not begun, nothing is known. */
 export interface UserInterest {

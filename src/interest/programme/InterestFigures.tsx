@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { brokerClock } from '../../core/brokerClock';
-import type { CustomState } from '../../core/customState';
-import { Card } from '../../design/controls/Card';
+import type { CustomState } from '../../core/state/customState';
+import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';

@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState, useValue } from '../../core/useHolder';
-import { TaggedText } from '../../design/controls/TaggedText';
+import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { TaggedText } from '../../design/text/TaggedText';
 import { brand } from '../../l10n/brand';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';

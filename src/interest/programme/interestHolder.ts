@@ -1,5 +1,5 @@
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';
 import type { User } from '../../session/model/user';

@@ -1,12 +1,12 @@
 import { type Decimal, decimal, digitsOf } from '../../core/decimal';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { AmountCard, type LimitBreach } from '../amounts/AmountCard';
+import { CurrencyMark } from '../amounts/CurrencyMark';
+import { CurrencySelector } from '../amounts/CurrencySelector';
+import { OtherAmount } from '../amounts/OtherAmount';
 import { currencyDisplay } from '../model/currency';
 import { rateText } from '../model/rateText';
-import { AmountCard, type LimitBreach } from '../pieces/AmountCard';
-import { CurrencyMark } from '../pieces/CurrencyMark';
-import { CurrencySelector } from '../pieces/CurrencySelector';
-import { OtherAmount } from '../pieces/OtherAmount';
 import { brokenLimit, type DepositFormData } from './depositForm';
 
 interface Props {

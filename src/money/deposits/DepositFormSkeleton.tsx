@@ -1,4 +1,4 @@
-import { Card } from '../../design/controls/Card';
+import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './DepositFormSkeleton.module.css';
 

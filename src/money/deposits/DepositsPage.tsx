@@ -1,12 +1,12 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { HttpClient } from '../../backend/http/httpClient';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';

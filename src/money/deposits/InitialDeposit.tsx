@@ -1,9 +1,9 @@
 import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { shortAccountTypeName } from '../../accounts/model/accountText';
-import { useValue } from '../../core/useHolder';
-import { TaggedText } from '../../design/controls/TaggedText';
+import { useValue } from '../../core/state/useHolder';
 import { Notice } from '../../design/feedback/Notice';
+import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { PaymentServiceProvider } from './paymentServiceProvider';

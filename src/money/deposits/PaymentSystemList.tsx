@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { L10NMessage } from '../../core/failures';
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
+import { Card } from '../../design/cards/Card';
+import { ListRow } from '../../design/cards/ListRow';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { Skeleton } from '../../design/controls/Skeleton';
 import type { IconName } from '../../design/icons/Icon';

@@ -1,5 +1,5 @@
+import { withTimeout } from '../../core/async/withTimeout';
 import { AppException } from '../../core/failures';
-import { withTimeout } from '../../core/withTimeout';
 import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
 
 interface Parts {

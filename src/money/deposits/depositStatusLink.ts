@@ -1,8 +1,8 @@
 import { filter, firstValueFrom, type Observable, ReplaySubject } from 'rxjs';
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub } from '../../backend/hub/hubSocket';
-import { optionalText, required, requiredEnum } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { optionalText, required, requiredEnum } from '../../core/wire/json';
 
 const depositTransactionStatuses = ['created', 'passed', 'failed'] as const;
 

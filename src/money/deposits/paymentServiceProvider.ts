@@ -1,7 +1,7 @@
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required, requiredDecimal } from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required, requiredDecimal } from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 import { type PaymentCurrency, readCurrency } from '../model/currency';
 
 export interface PaymentSystemCategory {

@@ -2,7 +2,7 @@ import { Subject, type Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { L10NMessage } from '../../core/failures';
-import { readableList } from '../../core/json';
+import { readableList } from '../../core/wire/json';
 import type { UserService } from '../../session/model/userService';
 import type { MoneyNotice } from '../../verification/model/moneyRules';
 import { approvalChanges } from './approvalChanges';

@@ -1,8 +1,8 @@
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { isEqual } from '../../core/isEqual';
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';

@@ -1,6 +1,6 @@
 import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';

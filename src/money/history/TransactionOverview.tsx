@@ -1,6 +1,6 @@
 import { maskAmounts } from '../../accounts/model/amountVisibility';
-import { Facts } from '../../design/controls/Facts';
-import { StatusSteps } from '../../design/controls/StatusSteps';
+import { Facts } from '../../design/cards/Facts';
+import { StatusSteps } from '../../design/cards/StatusSteps';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,12 +1,12 @@
 import { currencyWord } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState, useValue } from '../../core/useHolder';
+import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { MissingView } from '../../design/feedback/MissingView';
 import { StateView } from '../../design/feedback/StateView';

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { Decimal } from '../../core/decimal';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { CurrencyRate, PaymentAmountRequest } from './currencyRate';
 
 /** How far the broker is with an amount. The answer stands beside the very request that it belongs to. */

@@ -1,4 +1,4 @@
-import { optionalText } from '../../core/json';
+import { optionalText } from '../../core/wire/json';
 
 /** A currency that money is paid or held in. */
 export interface PaymentCurrency {

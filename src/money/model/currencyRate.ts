@@ -1,6 +1,6 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import { optionalDecimal, required } from '../../core/json';
+import { optionalDecimal, required } from '../../core/wire/json';
 
 const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
 type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];

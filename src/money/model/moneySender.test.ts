@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { CallFailure } from '../../backend/http/chain';
 import { HttpsException, NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
-import { delay } from '../../core/delay';
+import { delay } from '../../core/async/delay';
 import { silentLog } from '../../testing/silentLog';
 import { MoneySender } from './moneySender';
 import { readTransaction, type TransactionRecord } from './transaction';

@@ -3,9 +3,9 @@ import { accountAmounts, type MoneyUnit, type TradingAccount } from '../../accou
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { StateHolder } from '../../core/state/stateHolder';
 import { Conversion } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
 import type { MoneySender } from './moneySender';

@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import { optionalBool, optionalDecimal, optionalText, required } from '../../core/json';
+import { optionalBool, optionalDecimal, optionalText, required } from '../../core/wire/json';
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
 

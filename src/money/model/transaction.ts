@@ -1,4 +1,5 @@
 import type { L10NMessage } from '../../core/failures';
+import { keysOf } from '../../core/keysOf';
 import {
   type JsonObject,
   optional,
@@ -8,9 +9,8 @@ import {
   optionalTime,
   required,
   requiredTime,
-} from '../../core/json';
-import { keysOf } from '../../core/keysOf';
-import { readMessage } from '../../core/readMessage';
+} from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 import { readCurrency } from './currency';
 
 const transactionTypes = {

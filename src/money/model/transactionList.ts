@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
-import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { CustomState, type StateChange } from '../../core/state/customState';
 import type { PagedTransactions } from './transaction';
 import { historyOf, mergeHistory, newerThan, type TransactionHistory } from './transactionHistory';
 

@@ -2,7 +2,7 @@ import { distinctUntilChanged, filter, map, type Observable, Subject, Subscripti
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import {
   numberOfType,
   type PagedTransactions,

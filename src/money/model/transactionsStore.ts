@@ -1,5 +1,5 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { requiredList } from '../../core/json';
+import { requiredList } from '../../core/wire/json';
 import {
   readPagingInfo,
   readTransaction,

@@ -3,7 +3,7 @@ import { accountAmounts, type TradingAccount } from '../../accounts/model/accoun
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { accountMoney } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import styles from './AccountRow.module.css';
 

@@ -1,11 +1,11 @@
 import { useEffect, useMemo } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AmountVisibility } from '../../accounts/model/amountVisibility';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { useValue } from '../../core/useHolder';
-import { Card } from '../../design/controls/Card';
-import { Copies } from '../../design/controls/Copies';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { useValue } from '../../core/state/useHolder';
+import { Card } from '../../design/cards/Card';
+import { Copies } from '../../design/cards/Copies';
 import { IconButton } from '../../design/controls/IconButton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';

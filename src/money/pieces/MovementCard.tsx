@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Card } from '../../design/controls/Card';
+import { Card } from '../../design/cards/Card';
 import { Icon } from '../../design/icons/Icon';
 import styles from './MovementCard.module.css';
 

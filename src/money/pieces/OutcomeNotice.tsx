@@ -1,5 +1,5 @@
 import { outcomeUnknown } from '../../core/lostAnswer';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
 import type { MoneySender } from '../model/moneySender';

@@ -1,6 +1,6 @@
 import { accountMoney } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/user';

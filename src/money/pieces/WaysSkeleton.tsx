@@ -1,6 +1,6 @@
-import { Card } from '../../design/controls/Card';
-import { Copies } from '../../design/controls/Copies';
-import { ListRow } from '../../design/controls/ListRow';
+import { Card } from '../../design/cards/Card';
+import { Copies } from '../../design/cards/Copies';
+import { ListRow } from '../../design/cards/ListRow';
 import { Skeleton } from '../../design/controls/Skeleton';
 
 /** The place of the ways on which money can come or go. */

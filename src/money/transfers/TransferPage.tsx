@@ -1,8 +1,8 @@
 import { AccountsService } from '../../accounts/model/accountsService';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { accountInAddress } from '../model/accountInAddress';
 import { Transfer } from './Transfer';
 

@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
-import { AmountSkeleton } from '../pieces/AmountSkeleton';
+import { AmountSkeleton } from '../amounts/AmountSkeleton';
 import { Transfer } from './Transfer';
 
 /** Out of the e-wallet, which may still be on its way when this is the first page to open. */

@@ -1,8 +1,8 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
-import { routes } from '../../core/routes';
-import type { Handlers } from '../../core/stateHolder';
+import { routes } from '../../core/routing/routes';
+import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { UserService } from '../../session/model/userService';
 import { fromCurrency } from '../model/moneyUnit';

@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import { optionalText, required } from '../../core/json';
+import { optionalText, required } from '../../core/wire/json';
 import { sourceFields } from '../model/movementLimits';
 import { refusedMovement } from '../model/refusedMovement';
 

@@ -1,6 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
-import { isObject, optionalList, optionalText, required } from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+import { isObject, optionalList, optionalText, required } from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 
 interface WithdrawalDestinationParameter {
   readonly title: L10NMessage;

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 
 /** Owner of the places that the client may withdraw to: known ones are there at once, whatever a new question brings. */

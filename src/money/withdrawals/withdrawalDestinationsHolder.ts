@@ -1,6 +1,6 @@
 import { distinctUntilChanged, map, skip } from 'rxjs';
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { UserService } from '../../session/model/userService';
 import { needsApproval } from '../../verification/model/moneyRules';
 import type { WithdrawalDestination } from './withdrawalDestination';

@@ -1,7 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
-import { routes } from '../../core/routes';
-import type { Handlers } from '../../core/stateHolder';
+import { routes } from '../../core/routing/routes';
+import type { Handlers } from '../../core/state/stateHolder';
 import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
 import { requestWithdrawal } from './requestWithdrawal';
 import type { WithdrawalDestination } from './withdrawalDestination';

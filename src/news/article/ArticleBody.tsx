@@ -1,7 +1,7 @@
 import { createElement, type ReactNode, useMemo, useState } from 'react';
-import { linkTarget } from '../../design/controls/linkTarget';
-import { ZoomableImage } from '../../design/controls/ZoomableImage';
-import { PictureLayer } from '../../design/feedback/PictureLayer';
+import { PictureLayer } from '../../design/layers/PictureLayer';
+import { ZoomableImage } from '../../design/pictures/ZoomableImage';
+import { linkTarget } from '../../design/text/linkTarget';
 import styles from './ArticleBody.module.css';
 import { ArticleImage } from './ArticleImage';
 import { cleanArticle } from './cleanArticle';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isWebAddress } from '../../core/isWebAddress';
+import { isWebAddress } from '../../core/routing/isWebAddress';
 import { useTexts } from '../../l10n/useTexts';
 import { useFailures } from '../pieces/useFailures';
 import styles from './ArticleImage.module.css';

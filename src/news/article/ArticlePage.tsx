@@ -1,11 +1,11 @@
 import { wakeUps } from '../../backend/hub/wakeUps';
-import { isWebAddress } from '../../core/isWebAddress';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { isWebAddress } from '../../core/routing/isWebAddress';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { NewsPost } from '../model/newsPost';
 import type { NewsService } from '../model/newsService';
 

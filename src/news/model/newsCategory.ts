@@ -1,5 +1,5 @@
 import type { L10NMessage } from '../../core/failures';
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 
 export interface NewsCategory {
   readonly id: number;

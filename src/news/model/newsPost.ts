@@ -1,4 +1,4 @@
-import { optional, optionalList, optionalText, optionalTime, required } from '../../core/json';
+import { optional, optionalList, optionalText, optionalTime, required } from '../../core/wire/json';
 
 /** The picture of a post in one of its sizes. */
 export interface NewsMedia {

@@ -1,4 +1,4 @@
-import { isWebAddress } from '../../core/isWebAddress';
+import { isWebAddress } from '../../core/routing/isWebAddress';
 import type { NewsMedia } from '../model/newsPost';
 
 /** Stands in for pictures that an editor has forgotten. */

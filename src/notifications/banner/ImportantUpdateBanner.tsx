@@ -1,8 +1,8 @@
 import { HttpClient } from '../../backend/http/httpClient';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { busy } from '../../design/page/busy';

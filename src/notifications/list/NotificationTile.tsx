@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Skeleton } from '../../design/controls/Skeleton';
-import { SpokenText } from '../../design/controls/SpokenText';
+import { SpokenText } from '../../design/text/SpokenText';
 import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';

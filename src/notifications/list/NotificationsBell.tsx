@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { fetchCode } from '../../core/fetchCode';
+import { fetchCode } from '../../core/async/fetchCode';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';

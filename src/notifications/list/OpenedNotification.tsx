@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
-import { Sheet } from '../../design/feedback/Sheet';
+import { Sheet } from '../../design/layers/Sheet';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';

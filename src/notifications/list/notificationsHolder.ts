@@ -1,5 +1,5 @@
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Notification } from '../model/notification';
 import type { NotificationList, NotificationsService } from '../model/notificationsService';
 

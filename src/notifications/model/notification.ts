@@ -1,4 +1,4 @@
-import { optionalBool, readableList, required, requiredTime } from '../../core/json';
+import { optionalBool, readableList, required, requiredTime } from '../../core/wire/json';
 
 /** One entry of the client's list: what happened, told by the broker. */
 export interface Notification {

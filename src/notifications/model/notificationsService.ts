@@ -2,7 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';
 import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadException } from './notificationFailures';
 

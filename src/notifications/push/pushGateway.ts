@@ -1,5 +1,5 @@
 import type { Fetch } from '../../backend/http/createTransport';
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 
 /** The push service as this device talks to it. */
 export class PushGateway {

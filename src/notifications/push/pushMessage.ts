@@ -1,6 +1,6 @@
-import { isWebAddress } from '../../core/isWebAddress';
-import { optionalText, required } from '../../core/json';
-import { urlOf } from '../../core/urlOf';
+import { isWebAddress } from '../../core/routing/isWebAddress';
+import { urlOf } from '../../core/routing/urlOf';
+import { optionalText, required } from '../../core/wire/json';
 
 /** What the broker tells through the push service. */
 export interface PushMessage {

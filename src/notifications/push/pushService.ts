@@ -11,8 +11,8 @@ import {
   takeUntil,
 } from 'rxjs';
 import { isSeen } from '../../backend/hub/wakeUps';
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
+import { delay } from '../../core/async/delay';
+import type { Logger } from '../../core/log/logger';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { AuthService } from '../../session/model/authService';
 import { type PushMessage, readPushMessage } from './pushMessage';

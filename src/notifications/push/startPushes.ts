@@ -1,7 +1,7 @@
 import { fetchOutside } from '../../backend/http/fetchOutside';
 import type { Container } from '../../core/container';
-import { Loggers } from '../../core/loggers';
-import { OutsideLinksKey } from '../../core/navigation';
+import { Loggers } from '../../core/log/loggers';
+import { OutsideLinksKey } from '../../core/routing/navigation';
 import { SignOutHooks } from '../../core/signOutHooks';
 import { brand } from '../../l10n/brand';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';

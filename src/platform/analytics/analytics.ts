@@ -1,8 +1,8 @@
 import { distinctUntilChanged, type Observable } from 'rxjs';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { required, requiredMap } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
+import { required, requiredMap } from '../../core/wire/json';
 import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdapter';
 
 type EventParameters = Readonly<Record<string, string | number | null | undefined>>;

@@ -1,5 +1,5 @@
 import type { Fetch } from '../../backend/http/createTransport';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
 
 const batchDelay = 1_000;

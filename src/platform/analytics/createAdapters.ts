@@ -1,5 +1,5 @@
 import { fetchOutside } from '../../backend/http/fetchOutside';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { AnalyticsAdapter } from './analyticsAdapter';
 import { CollectorAdapter } from './collectorAdapter';
 

@@ -1,5 +1,5 @@
 import type { ApiModel } from '../../backend/http/apiModel';
-import { optional, requiredMap } from '../../core/json';
+import { optional, requiredMap } from '../../core/wire/json';
 import { readApiModel } from './readApiModel';
 
 const services = [

@@ -1,5 +1,5 @@
 import type { ApiDescriptor, ApiModel } from '../../backend/http/apiModel';
-import { isObject, optional, optionalList, required, requiredMap } from '../../core/json';
+import { isObject, optional, optionalList, required, requiredMap } from '../../core/wire/json';
 
 function readDescriptor(json: unknown): ApiDescriptor {
   const source = required(json, 'map', 'ApiDescriptor');

@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { Inquiry } from '../../core/inquiry';
-import { isObject, type JsonObject, required } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import { Inquiry } from '../../core/async/inquiry';
+import type { Logger } from '../../core/log/logger';
+import { isObject, type JsonObject, required } from '../../core/wire/json';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
@@ -65,7 +65,7 @@ export class RemoteConfiguration extends Inquiry {
 
   protected async load(): Promise<void> {
     const { client, log } = this.#parts;
-    const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', repeats: 1 } as const;
+    const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', retries: 1 } as const;
     try {
       this.#entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
       this.isKnown.next(true);

@@ -1,10 +1,10 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { delay } from '../../core/delay';
-import { required } from '../../core/json';
-import type { Logger } from '../../core/logger';
-import { withTimeout } from '../../core/withTimeout';
+import { delay } from '../../core/async/delay';
+import { withTimeout } from '../../core/async/withTimeout';
+import type { Logger } from '../../core/log/logger';
+import { required } from '../../core/wire/json';
 import { parseLocaleTag } from '../../l10n/locale';
 import { digitsIn, mainCountries } from '../../l10n/phone';
 import { type Country, readCountries, writeCountries } from './country';

@@ -1,4 +1,4 @@
-import { optional, optionalBool, required, requiredList } from '../../core/json';
+import { optional, optionalBool, required, requiredList } from '../../core/wire/json';
 
 export interface Country {
   readonly id: number;

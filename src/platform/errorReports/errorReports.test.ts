@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
 import { UnknownFailure } from '../../core/failures';
-import { Logger } from '../../core/logger';
+import { Logger } from '../../core/log/logger';
 import { WrongPasswordException } from '../../session/model/sessionFailures';
 import { type ErrorReport, ErrorReports } from './errorReports';
 

@@ -2,8 +2,8 @@ import { CallFailure } from '../../backend/http/chain';
 import { HttpsException } from '../../backend/http/failures';
 import { appVersion, buildVersion } from '../../core/application';
 import { AppException, unwrapped } from '../../core/failures';
-import type { LogEntry, LogOutput } from '../../core/logger';
-import { maskText } from '../../core/masking';
+import type { LogEntry, LogOutput } from '../../core/log/logger';
+import { maskText } from '../../core/log/masking';
 import { randomId } from '../../core/randomId';
 import type { AnalyticsAdapter, Traits } from '../analytics/analyticsAdapter';
 

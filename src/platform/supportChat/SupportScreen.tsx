@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { NavigationKey } from '../../core/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { Screen } from '../../design/page/Screen';
 import { SupportChatButton } from './SupportChatButton';

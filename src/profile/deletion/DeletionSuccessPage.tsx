@@ -1,5 +1,5 @@
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { busy } from '../../design/page/busy';

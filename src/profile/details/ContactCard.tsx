@@ -1,5 +1,5 @@
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
+import { Card } from '../../design/cards/Card';
+import { ListRow } from '../../design/cards/ListRow';
 import { Flag } from '../../design/icons/Flag';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,6 +1,6 @@
-import { Avatar, type LoadAvatar } from '../../design/controls/Avatar';
 import { Button } from '../../design/controls/Button';
 import { Skeleton } from '../../design/controls/Skeleton';
+import { Avatar, type LoadAvatar } from '../../design/pictures/Avatar';
 import { useTexts } from '../../l10n/useTexts';
 import type { User } from '../../session/model/user';
 import { needsApproval } from '../../verification/model/moneyRules';

@@ -1,9 +1,9 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import { MessageFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { busy } from '../../design/page/busy';
 import { findWebPage } from '../../platform/webPages';
 import type { AuthService } from '../../session/model/authService';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { NavigationKey } from '../../core/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
-import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
-import { OptionList } from '../../design/fields/OptionList';
 import { Flag } from '../../design/icons/Flag';
+import { Sheet } from '../../design/layers/Sheet';
+import { OptionList } from '../../design/options/OptionList';
 import { languageFlag, languageName, ownLanguageName } from '../../l10n/languages';
 import { type AppLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';

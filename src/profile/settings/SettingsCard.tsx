@@ -1,7 +1,7 @@
-import { routes } from '../../core/routes';
-import { useValue } from '../../core/useHolder';
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
+import { routes } from '../../core/routing/routes';
+import { useValue } from '../../core/state/useHolder';
+import { Card } from '../../design/cards/Card';
+import { ListRow } from '../../design/cards/ListRow';
 import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { NamedStores } from '../../backend/storage/namedStores';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { toasts } from '../../design/feedback/toasts';
 import { busy } from '../../design/page/busy';

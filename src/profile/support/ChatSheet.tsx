@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { Button } from '../../design/controls/Button';
-import { Sheet } from '../../design/feedback/Sheet';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import { isEmail } from '../../session/contact/email';
 import styles from './ChatSheet.module.css';

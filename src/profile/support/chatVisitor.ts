@@ -1,5 +1,5 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { optionalText, required } from '../../core/json';
+import { optionalText, required } from '../../core/wire/json';
 
 /** Who writes to the support. */
 export interface ChatVisitor {

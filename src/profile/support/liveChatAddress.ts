@@ -1,4 +1,4 @@
-import { isObject } from '../../core/json';
+import { isObject } from '../../core/wire/json';
 import type { ChatVisitor } from './chatVisitor';
 
 interface LiveChat {

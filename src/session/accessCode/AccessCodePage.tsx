@@ -1,10 +1,10 @@
 import { Connectivity } from '../../backend/http/connectivity';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';

@@ -1,10 +1,10 @@
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
-import { TaggedText } from '../../design/controls/TaggedText';
 import { ResultScreen } from '../../design/page/ResultScreen';
+import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
 
 export function AccessCodeSuccessPage({ params }: PageProps<typeof routes.accessCodeSetupSuccess>) {

@@ -1,11 +1,11 @@
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
-import { delay } from '../../core/delay';
+import { delay } from '../../core/async/delay';
 import { FieldFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock, Permit } from '../model/accessLock';
 import type { AuthService } from '../model/authService';

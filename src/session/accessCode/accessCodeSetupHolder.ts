@@ -1,5 +1,5 @@
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { AccessLock } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
 import type { AccessCodeBehavior, AccessCodeServices } from './accessCodeHolder';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
 import { phoneValueOf } from '../../l10n/phone';

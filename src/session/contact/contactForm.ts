@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import type { FieldBinding } from '../../design/form/useForm';
 import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';

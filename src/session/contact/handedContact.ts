@@ -1,4 +1,4 @@
-import type { Navigation } from '../../core/navigation';
+import type { Navigation } from '../../core/routing/navigation';
 import type { ContactValues } from './contactForm';
 
 /** What is not known of it is left to the page. */

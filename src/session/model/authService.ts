@@ -1,8 +1,8 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
-import type { Logger } from '../../core/logger';
+import { unblockedTimeout } from '../../core/async/unblockedTimeout';
+import type { Logger } from '../../core/log/logger';
 import type { SignOutHooks } from '../../core/signOutHooks';
-import { unblockedTimeout } from '../../core/unblockedTimeout';
 import type { AccessLock, Permit } from './accessLock';
 import { DeviceLink } from './deviceLink';
 import { requestTokens } from './requestTokens';

@@ -1,5 +1,5 @@
 import { fromBase64, toBase64 } from '../../core/base64';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';

@@ -1,4 +1,4 @@
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 import type { SecretStore } from './secretStore';
 
 const attemptsKey = 'secureStorageAccessCodeAttemptsKey';

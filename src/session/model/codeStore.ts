@@ -1,5 +1,5 @@
 import { fromBase64, toBase64 } from '../../core/base64';
-import { required } from '../../core/json';
+import { required } from '../../core/wire/json';
 import type { SecretStore } from './secretStore';
 
 export const codeKey = 'secureStorageAccessCodeKey';

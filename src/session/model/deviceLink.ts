@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
+import { delay } from '../../core/async/delay';
+import type { Logger } from '../../core/log/logger';
 import type { SessionRequests } from './sessionRequests';
 
 const firstDelay = 5_000;

@@ -1,6 +1,6 @@
 import { HttpsException } from '../../backend/http/failures';
 import { isPassing } from '../../backend/http/isPassing';
-import { delay } from '../../core/delay';
+import { delay } from '../../core/async/delay';
 import type { SessionRequests } from './sessionRequests';
 import type { TokenPair } from './tokens';
 

@@ -1,4 +1,4 @@
-import { type HolderServices, StateHolder } from '../../core/stateHolder';
+import { type HolderServices, StateHolder } from '../../core/state/stateHolder';
 
 /** Whether another code can be asked for. */
 interface Resending {

@@ -1,5 +1,5 @@
 import type { SecureStore } from '../../backend/storage/secureStore';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 
 type Store = Pick<SecureStore, 'read' | 'write' | 'remove'>;
 

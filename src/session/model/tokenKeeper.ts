@@ -1,5 +1,5 @@
 import { RefreshTokenException } from '../../backend/http/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionTabs } from './sessionTabs';

@@ -1,5 +1,5 @@
 import { tokenClaims } from '../../backend/http/tokenClaims';
-import { optionalTime, required } from '../../core/json';
+import { optionalTime, required } from '../../core/wire/json';
 
 export interface DeviceToken {
   readonly accessToken: string;

@@ -9,8 +9,8 @@ import {
   optionalTime,
   RequiredCastException,
   required,
-} from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+} from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 
 type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';

@@ -5,8 +5,8 @@ import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { AppException } from '../../core/failures';
-import { required, requiredList } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { required, requiredList } from '../../core/wire/json';
 import { DeleteAccountRequestException, WalletNotFoundException } from './sessionFailures';
 import { readUser, readWallet, type User, type Wallet } from './user';
 

@@ -1,10 +1,10 @@
 import { HttpClient } from '../../backend/http/httpClient';
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import type { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/useHolder';
+import { useHolder } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';

@@ -1,7 +1,7 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import type { Handlers } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import type { Handlers } from '../../core/state/stateHolder';
 import type { AuthService } from '../model/authService';
 import { ResendHolder } from '../model/resendHolder';
 import type { User } from '../model/user';

@@ -1,7 +1,7 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { pushWithContact } from '../contact/handedContact';
 import type { User } from '../model/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';

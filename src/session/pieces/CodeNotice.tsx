@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { TaggedText } from '../../design/controls/TaggedText';
+import { TaggedText } from '../../design/text/TaggedText';
 import { readablePhone } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './CodeNotice.module.css';

@@ -1,6 +1,6 @@
-import { SpokenText } from '../../design/controls/SpokenText';
 import { TextField } from '../../design/fields/TextField';
 import type { FieldBinding } from '../../design/form/useForm';
+import { SpokenText } from '../../design/text/SpokenText';
 import { PasswordRules } from './PasswordRules';
 import { isGoodPassword } from './passwordRules';
 

@@ -1,8 +1,8 @@
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -10,8 +10,8 @@ import { CodeNotice } from '../pieces/CodeNotice';
 import { ResendRow } from '../pieces/ResendRow';
 import { CodeField } from './CodeField';
 import { CodeHolder } from './codeHolder';
+import { Registration } from './model/registration';
 import { RegistrationForm } from './RegistrationForm';
-import { Registration } from './registration';
 import { useCodeForm } from './useCodeForm';
 
 /** The code that the broker has sent proves that the contacts are right. */

@@ -1,13 +1,13 @@
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/useHolder';
+import { useHolder } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
+import { Registration } from './model/registration';
 import { NameFields } from './NameFields';
 import styles from './NamePage.module.css';
 import { NameHolder } from './nameHolder';
 import { RegistrationForm } from './RegistrationForm';
-import { Registration } from './registration';
 import { useNameForm } from './useNameForm';
 
 export function NamePage() {

@@ -1,22 +1,22 @@
-import { Loggers } from '../../core/loggers';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/useHolder';
+import { useHolder } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
-import { TaggedText } from '../../design/controls/TaggedText';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
+import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { pushWithContact } from '../contact/handedContact';
 import { WrongPasswordException } from '../model/sessionFailures';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
+import { Registration } from './model/registration';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
-import { Registration } from './registration';
 import { useFieldReports } from './useFieldReports';
 import { useRegistrationChecks } from './useRegistrationChecks';
 

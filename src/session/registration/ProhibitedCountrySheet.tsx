@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useService } from '../../core/services';
-import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
 import { Checkbox } from '../../design/fields/Checkbox';
+import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useTexts } from '../../l10n/useTexts';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import type { Country } from '../../platform/countries/country';
+import { Registration } from './model/registration';
 import styles from './ProhibitedCountrySheet.module.css';
-import { Registration } from './registration';
 
 /** Whoever seems to live where the broker takes nobody goes on only after saying that they do not. */
 export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => void }) {

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { StepDots } from '../../design/controls/StepDots';
+import { StepDots } from '../../design/paging/StepDots';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import styles from './RegistrationScreen.module.css';
 

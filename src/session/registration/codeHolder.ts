@@ -1,8 +1,8 @@
-import type { Logger } from '../../core/logger';
-import type { Handlers } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import { ResendHolder } from '../model/resendHolder';
-import type { Registration } from './registration';
+import type { Registration } from './model/registration';
 
 type CodeEvent = { readonly type: 'SubmitVerificationCodeEvent'; readonly code: string } | { readonly type: 'ResendVerificationCodeEvent' };
 

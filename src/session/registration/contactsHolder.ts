@@ -1,14 +1,14 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Texts } from '../../l10n/texts';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';
 import { pushWithContact } from '../contact/handedContact';
-import { readContacts } from './readContacts';
-import type { Registration } from './registration';
-import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './registrationFailures';
+import { readContacts } from './model/readContacts';
+import type { Registration } from './model/registration';
+import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './model/registrationFailures';
 
 type ContactsEvent =
   | { readonly type: 'SubmitFormEvent' }

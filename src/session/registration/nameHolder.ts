@@ -1,9 +1,9 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
-import { beginAnew } from './beginAnew';
-import type { Registration } from './registration';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import { beginAnew } from './model/beginAnew';
+import type { Registration } from './model/registration';
 
 interface NameEvent {
   readonly type: 'SubmitNameEvent';

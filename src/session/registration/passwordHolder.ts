@@ -1,9 +1,9 @@
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
-import { beginAnew } from './beginAnew';
-import type { Registration } from './registration';
+import { beginAnew } from './model/beginAnew';
+import type { Registration } from './model/registration';
 
 interface PasswordEvent {
   readonly type: 'SubmitPasswordEvent';

@@ -1,7 +1,7 @@
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import type { CodeHolder } from './codeHolder';
-import { LeadEndedException, WrongValidationSmsCodeException } from './registrationFailures';
+import { LeadEndedException, WrongValidationSmsCodeException } from './model/registrationFailures';
 
 interface CodeForm extends FormControl<{ readonly code: string }> {
   readonly resend: () => void;

@@ -3,7 +3,7 @@ import { keysOf } from '../../core/keysOf';
 import { useService } from '../../core/services';
 import type { FormControl } from '../../design/form/useForm';
 import { Analytics } from '../../platform/analytics/analytics';
-import type { RegistrationInput } from './registrationData';
+import type { RegistrationInput } from './model/registrationData';
 
 const names: ReadonlyMap<string, string> = new Map(
   Object.entries({

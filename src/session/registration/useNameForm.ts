@@ -1,8 +1,8 @@
 import { useService } from '../../core/services';
 import { type FormControl, useForm } from '../../design/form/useForm';
-import { normalizeName } from './nameRules';
-import { Registration } from './registration';
-import type { RegistrationInput } from './registrationData';
+import { normalizeName } from './model/nameRules';
+import { Registration } from './model/registration';
+import type { RegistrationInput } from './model/registrationData';
 import { useFieldReports } from './useFieldReports';
 import { useRegistrationChecks } from './useRegistrationChecks';
 

@@ -3,9 +3,9 @@ import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { useContactChecks } from '../contact/contactForm';
 import { passwordFault } from '../pieces/passwordRules';
-import { nameFault } from './nameRules';
-import { Registration } from './registration';
-import type { RegistrationInput } from './registrationData';
+import { nameFault } from './model/nameRules';
+import { Registration } from './model/registration';
+import type { RegistrationInput } from './model/registrationData';
 
 /** What is wrong with each field on the way to an account, in words: the same for both ways to lay them out. */
 export function useRegistrationChecks() {

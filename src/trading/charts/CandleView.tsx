@@ -1,18 +1,18 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
-import { useLatest, useValue } from '../../core/useHolder';
+import { useLatest, useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quoteBook';
+import type { QuoteBook } from '../model/quotes/quoteBook';
 import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
-import { CandlePlot } from './candlePlot';
-import type { CandleSeries } from './candleSeries';
-import type { ChartHolder, SymbolCandleChartModel } from './chartHolder';
-import { labelOf } from './chartSettings';
+import type { CandleSeries } from './model/candleSeries';
+import type { ChartHolder, SymbolCandleChartModel } from './model/chartHolder';
+import { labelOf } from './model/chartSettings';
+import { CandlePlot } from './plot/candlePlot';
 
 interface Props {
   readonly holder: ChartHolder;

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartIndicatorsPanel.module.css';
-import type { ChartHolder } from './chartHolder';
-import type { ChartSettings } from './chartSettings';
+import type { ChartHolder } from './model/chartHolder';
+import type { ChartSettings } from './model/chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;

@@ -3,8 +3,8 @@ import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import styles from './ChartMenuPanel.module.css';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import { ChartTypeStrip } from './ChartTypeStrip';
-import type { ChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
-import type { ChartSettings } from './chartSettings';
+import type { ChartHolder, SymbolCandleChartMenuItem } from './model/chartHolder';
+import type { ChartSettings } from './model/chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;

@@ -1,7 +1,7 @@
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartPeriodStrip.module.css';
-import type { ChartHolder } from './chartHolder';
-import { type ChartPeriod, chartPeriodOptions, labelOf } from './chartSettings';
+import type { ChartHolder } from './model/chartHolder';
+import { type ChartPeriod, chartPeriodOptions, labelOf } from './model/chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;

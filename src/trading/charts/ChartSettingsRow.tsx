@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
-import { Sheet } from '../../design/feedback/Sheet';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import { ChartIndicatorsPanel } from './ChartIndicatorsPanel';
 import { ChartPeriodStrip } from './ChartPeriodStrip';
 import styles from './ChartSettingsRow.module.css';
 import { ChartTypeStrip } from './ChartTypeStrip';
-import type { ChartHolder } from './chartHolder';
-import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
+import type { ChartHolder } from './model/chartHolder';
+import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './model/chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;

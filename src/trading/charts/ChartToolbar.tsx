@@ -1,7 +1,7 @@
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartToolbar.module.css';
-import type { ChartHolder, SymbolCandleChartMenuItem } from './chartHolder';
+import type { ChartHolder, SymbolCandleChartMenuItem } from './model/chartHolder';
 
 interface Props {
   readonly holder: ChartHolder;

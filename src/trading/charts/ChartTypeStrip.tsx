@@ -2,8 +2,8 @@ import { keysOf } from '../../core/keysOf';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartTypeStrip.module.css';
-import type { ChartHolder } from './chartHolder';
-import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './chartSettings';
+import type { ChartHolder } from './model/chartHolder';
+import { type ChartSettings, viewChartTypeOf, viewChartTypes } from './model/chartSettings';
 
 interface Props {
   readonly holder: ChartHolder;

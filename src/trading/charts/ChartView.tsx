@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
-import { Loggers } from '../../core/loggers';
+import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { StateView } from '../../design/feedback/StateView';
-import { QuoteBook } from '../model/quoteBook';
+import { QuoteBook } from '../model/quotes/quoteBook';
 import { CandleView } from './CandleView';
 import { ChartSettingsRow } from './ChartSettingsRow';
 import { ChartSkeleton } from './ChartSkeleton';
 import styles from './ChartView.module.css';
-import { CandleChartRepository, type ChartSymbol } from './candleChartRepository';
-import { ChartHolder } from './chartHolder';
 import { FullScreenChart } from './FullScreenChart';
+import { CandleChartRepository, type ChartSymbol } from './model/candleChartRepository';
+import { ChartHolder } from './model/chartHolder';
 import { PlotPlace } from './PlotPlace';
 
 interface Props {

@@ -1,14 +1,14 @@
 import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
-import { Modal } from '../../design/feedback/Modal';
+import { Modal } from '../../design/layers/Modal';
 import { PageTitle } from '../../design/page/PageTitle';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
 import { ChartToolbar } from './ChartToolbar';
-import type { ChartHolder, SymbolCandleChartModel } from './chartHolder';
-import { labelOf } from './chartSettings';
 import styles from './FullScreenChart.module.css';
+import type { ChartHolder, SymbolCandleChartModel } from './model/chartHolder';
+import { labelOf } from './model/chartSettings';
 import { PlotPlace } from './PlotPlace';
 import { turnPointers } from './turnPointers';
 

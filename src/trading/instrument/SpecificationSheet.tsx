@@ -1,9 +1,9 @@
 import { type Decimal, digitsOf } from '../../core/decimal';
-import { Facts } from '../../design/controls/Facts';
-import { Sheet } from '../../design/feedback/Sheet';
+import { Facts } from '../../design/cards/Facts';
+import { Sheet } from '../../design/layers/Sheet';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradingSymbol } from '../model/symbol';
+import type { TradingSymbol } from '../model/symbols/symbol';
 
 interface Props {
   readonly symbol: TradingSymbol;

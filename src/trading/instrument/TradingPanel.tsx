@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import type { MarketStatus } from '../model/marketStatus';
 import { type TradeCondition, termsOf } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
-import type { TradingSymbol } from '../model/symbol';
+import type { QuoteBook } from '../model/quotes/quoteBook';
+import type { MarketStatus } from '../model/symbols/marketStatus';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradingHub } from '../model/tradingHub';
 import { NewOrderSheet } from '../orders/NewOrderSheet';
 import { MarketStateLine } from '../pieces/MarketStateLine';

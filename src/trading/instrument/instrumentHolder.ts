@@ -1,7 +1,7 @@
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { TradingSymbol } from '../model/symbol';
-import type { SymbolsService } from '../model/symbolsService';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import type { TradingSymbol } from '../model/symbols/symbol';
+import type { SymbolsService } from '../model/symbols/symbolsService';
 
 type InstrumentEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { SlidableCard } from '../../design/controls/SlidableCard';
+import { SlidableCard } from '../../design/cards/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradingSymbol } from '../model/symbol';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradingHub } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { useIsLive } from '../pieces/useIsLive';

@@ -1,4 +1,4 @@
-import { Copies } from '../../design/controls/Copies';
+import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './QuoteListSkeleton.module.css';
 

@@ -1,12 +1,12 @@
 import { memo, useCallback, useRef } from 'react';
-import { useValue } from '../../core/useHolder';
-import { SpokenText } from '../../design/controls/SpokenText';
+import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
+import { SpokenText } from '../../design/text/SpokenText';
 import { useLive } from '../../design/useLive';
 import { useTexts } from '../../l10n/useTexts';
-import type { MarketStatus } from '../model/marketStatus';
-import type { QuoteBook } from '../model/quoteBook';
-import type { TradingSymbol } from '../model/symbol';
+import type { QuoteBook } from '../model/quotes/quoteBook';
+import type { MarketStatus } from '../model/symbols/marketStatus';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';

@@ -2,7 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { silentLog } from '../../testing/silentLog';
-import { readCategory, type SymbolCategory } from '../model/symbol';
+import { readCategory, type SymbolCategory } from '../model/symbols/symbol';
 import { MarketsHolder } from './marketsHolder';
 
 const symbol = (symbolName: string) => ({ id: 1, symbolName, localization: {}, swapLong: '0', swapShort: '0' });

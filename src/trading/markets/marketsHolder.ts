@@ -1,10 +1,10 @@
 import { combineLatest } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { L10NMessage } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
-import type { TradingSymbol } from '../model/symbol';
-import type { SymbolsService } from '../model/symbolsService';
+import type { Logger } from '../../core/log/logger';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import type { TradingSymbol } from '../model/symbols/symbol';
+import type { SymbolsService } from '../model/symbols/symbolsService';
 
 type MarketsEvent =
   | { readonly type: 'LoadMarketsScreenEvent'; readonly isForced: boolean }

@@ -1,4 +1,4 @@
-import { moveNames } from '../model/quoteBook';
+import { moveNames } from '../model/quotes/quoteBook';
 import { priceText } from './priceText';
 
 /** Writes prices into one cell without a render: only what differs touches the page. */

@@ -1,7 +1,7 @@
 import type { HubListeners } from '../../backend/hub/hubSocket';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
-import type { QuoteBook } from './quoteBook';
+import type { QuoteBook } from './quotes/quoteBook';
 import type { HubEvent } from './tradingHub';
 
 interface Sources {

@@ -2,13 +2,13 @@ import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
+import { delay } from '../../core/async/delay';
 import { decimal } from '../../core/decimal';
-import { delay } from '../../core/delay';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { AccountSockets } from './accountSockets';
-import type { Quote } from './quoteBook';
+import type { Quote } from './quotes/quoteBook';
 import { OrderUnknownFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 

@@ -6,14 +6,14 @@ import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubF
 import { HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
-import { type JsonObject, jsonEncode, optional, requiredList } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
+import { type JsonObject, jsonEncode, optional, requiredList } from '../../core/wire/json';
 import { accountListeners } from './accountListeners';
 import { readTradeRecord } from './hubRecords';
 import { checkLogin, checkReply } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
-import type { QuoteBook } from './quoteBook';
+import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
 import { OrderUnknownFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';

@@ -1,8 +1,8 @@
 import { BehaviorSubject, Subscription } from 'rxjs';
 import { brokerClock } from '../../core/brokerClock';
-import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { CustomState, type StateChange } from '../../core/state/customState';
 import { type ClosedTrade, type HistoryDay, hasCloseTime, historyDays, isClosedTrade } from './historyDays';
 import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';

@@ -10,9 +10,9 @@ import {
   requiredEnum,
   requiredList,
   requiredTime,
-} from '../../core/json';
-import type { Quote } from './quoteBook';
-import { isQuoteRecord } from './quoteRecord';
+} from '../../core/wire/json';
+import type { Quote } from './quotes/quoteBook';
+import { isQuoteRecord } from './quotes/quoteRecord';
 import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
 
 export function readTradeRecord(value: unknown): TradeRecord {

@@ -1,7 +1,7 @@
 import { HubFailure, LoginFailure } from '../../backend/hub/hubFailures';
 import type { L10NMessage } from '../../core/failures';
-import { isObject, type JsonObject } from '../../core/json';
 import { keysOf } from '../../core/keysOf';
+import { isObject, type JsonObject } from '../../core/wire/json';
 import { StatusFailure } from './tradingFailures';
 
 const statuses = {

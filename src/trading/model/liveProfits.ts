@@ -3,7 +3,7 @@ import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
 import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
-import type { QuoteBook } from './quoteBook';
+import type { QuoteBook } from './quotes/quoteBook';
 import type { TradeRecord } from './tradingHub';
 
 /** A trade by its id, all trades of an instrument by its name, or all there are. */

@@ -1,7 +1,7 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { StoredValue } from '../../backend/storage/storedValue';
-import { required, requiredList } from '../../core/json';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { required, requiredList } from '../../core/wire/json';
 
 const key = 'one_tap';
 

@@ -1,13 +1,13 @@
 import { BehaviorSubject } from 'rxjs';
+import { delay } from '../../core/async/delay';
 import { brokerClock } from '../../core/brokerClock';
 import type { Decimal } from '../../core/decimal';
-import { delay } from '../../core/delay';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
 import { NotCarriedOutFailure } from '../../core/lostAnswer';
 import type { HistoryStore } from './historyStore';
 import { isSameLevel, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
-import type { QuoteBook } from './quoteBook';
+import type { QuoteBook } from './quotes/quoteBook';
 import { OrderUnknownFailure } from './tradingFailures';
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 

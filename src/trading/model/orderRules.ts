@@ -1,5 +1,5 @@
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
-import type { TradingSymbol } from './symbol';
+import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
 
 export type TradeCondition = 'buy' | 'sell';

@@ -1,7 +1,7 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
-import { CustomState, type StateChange } from '../../core/customState';
 import { mapErrorToFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
+import type { Logger } from '../../core/log/logger';
+import { CustomState, type StateChange } from '../../core/state/customState';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
 import { refusedLogin } from './tradingFailures';

@@ -1,7 +1,7 @@
 import { Observable } from 'rxjs';
 import { type Decimal, decimal } from '../../core/decimal';
 import type { Prices } from './orderRules';
-import type { QuoteBook } from './quoteBook';
+import type { QuoteBook } from './quotes/quoteBook';
 
 type Quotes = Pick<QuoteBook, 'read' | 'subscribe'>;
 

@@ -3,7 +3,7 @@ import { Endpoints } from '../../backend/http/endpoints';
 import { TokenProviderKey } from '../../backend/http/tokenProvider';
 import type { HubEndpoint } from '../../backend/hub/hubSocket';
 import type { Container } from '../../core/container';
-import { quoteSocket } from './quoteSocket';
+import { quoteSocket } from './quotes/quoteSocket';
 
 /** Where an account's trading server is reached. */
 export const tradingEndpoint = (container: Container, { serverId }: TradingAccount): HubEndpoint => ({

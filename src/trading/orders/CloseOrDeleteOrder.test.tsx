@@ -8,7 +8,7 @@ import { showPage } from '../../testing/showPage';
 import { testOrders } from '../../testing/testOrders';
 import { OrderActions } from '../model/orderActions';
 import { OrdersStore } from '../model/ordersStore';
-import { SymbolsService } from '../model/symbolsService';
+import { SymbolsService } from '../model/symbols/symbolsService';
 import { CloseOrDeleteOrder } from './CloseOrDeleteOrder';
 
 test('says what became of a trade that was closed by its stop loss after a try that failed', async () => {

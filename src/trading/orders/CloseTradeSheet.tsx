@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
-import { ConfirmSheet } from '../../design/feedback/ConfirmSheet';
-import { useOpenings } from '../../design/feedback/useOpenings';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
+import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
+import { useOpenings } from '../../design/layers/useOpenings';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';

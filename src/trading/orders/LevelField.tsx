@@ -1,8 +1,8 @@
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
-import { TaggedText } from '../../design/controls/TaggedText';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import type { FieldBinding } from '../../design/form/useForm';
+import { TaggedText } from '../../design/text/TaggedText';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';

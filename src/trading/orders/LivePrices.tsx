@@ -1,6 +1,6 @@
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quoteBook';
-import type { TradingSymbol } from '../model/symbol';
+import type { QuoteBook } from '../model/quotes/quoteBook';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
 import styles from './LivePrices.module.css';
 

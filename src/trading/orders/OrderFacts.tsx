@@ -1,5 +1,5 @@
 import type { Decimal } from '../../core/decimal';
-import { Facts } from '../../design/controls/Facts';
+import { Facts } from '../../design/cards/Facts';
 import { copyText } from '../../design/feedback/copyText';
 import { Icon } from '../../design/icons/Icon';
 import { trendOf } from '../../design/trendOf';
@@ -7,8 +7,8 @@ import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { closingPrice, isPendingType, type Prices, signedVolume, type TradeCondition } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
-import type { TradingSymbol } from '../model/symbol';
+import type { QuoteBook } from '../model/quotes/quoteBook';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { OptionSheet } from '../../design/fields/OptionSheet';
 import { Icon } from '../../design/icons/Icon';
+import { OptionSheet } from '../../design/options/OptionSheet';
 import { useTexts } from '../../l10n/useTexts';
 import type { Level } from '../model/orderRules';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';

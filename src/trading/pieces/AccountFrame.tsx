@@ -4,7 +4,7 @@ import { ActiveAccountHeader } from '../../accounts/list/ActiveAccountHeader';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { PageTitle } from '../../design/page/PageTitle';
 import { LiveProfits } from '../model/liveProfits';
 import { TradingHubKey } from '../model/tradingHub';

@@ -1,4 +1,4 @@
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { Strip } from '../../design/feedback/Strip';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingHub } from '../model/tradingHub';

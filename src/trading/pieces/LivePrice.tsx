@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
-import type { Quote, QuoteBook } from '../model/quoteBook';
+import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
 import { showMove, useQuoteText } from './useQuoteText';
 
 interface Props {

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { brokerClock } from '../../core/brokerClock';
 import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
-import type { MarketState } from '../model/marketStatus';
+import type { MarketState } from '../model/symbols/marketStatus';
 import { everySecond } from './everySecond';
 import { marketStateText } from './marketStateText';
 

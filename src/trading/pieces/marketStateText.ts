@@ -1,6 +1,6 @@
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import type { TextsInUse } from '../../l10n/texts';
-import type { MarketState } from '../model/marketStatus';
+import type { MarketState } from '../model/symbols/marketStatus';
 
 /** To the nearest second. */
 const countdownText = (milliseconds: number): string => formatDurationClock(Math.max(0, Math.round(milliseconds / 1000)) * 1000);

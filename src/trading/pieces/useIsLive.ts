@@ -1,4 +1,4 @@
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import type { TradingHub } from '../model/tradingHub';
 
 /** Whether the prices of an instrument are the market's present ones. */

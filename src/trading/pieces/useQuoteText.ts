@@ -1,7 +1,7 @@
 import { type RefObject, useCallback } from 'react';
 import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type Quote, type QuoteBook } from '../model/quoteBook';
+import { moveNames, type Quote, type QuoteBook } from '../model/quotes/quoteBook';
 
 /** For text that follows the price of one instrument by itself. `write` keeps its identity as long as it does the same. */
 export function useQuoteText<Element extends HTMLElement>(

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
-import { ActionSheet } from '../../design/feedback/ActionSheet';
+import { ActionSheet } from '../../design/layers/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrdersStore } from '../model/ordersStore';
 

@@ -6,7 +6,7 @@ import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { showPage } from '../../testing/showPage';
 import { silentLog as silent } from '../../testing/silentLog';
 import { HistoryStore } from '../model/historyStore';
-import { readCategory, type SymbolCategory } from '../model/symbol';
+import { readCategory, type SymbolCategory } from '../model/symbols/symbol';
 import { HistoryTab } from './HistoryTab';
 
 test('shows the picture of an instrument although the list of instruments comes later', async () => {

@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import { SpokenText } from '../../design/controls/SpokenText';
 import { Icon } from '../../design/icons/Icon';
+import { SpokenText } from '../../design/text/SpokenText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
+import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';

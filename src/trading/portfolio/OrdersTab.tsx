@@ -1,14 +1,14 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useValue } from '../../core/useHolder';
-import { Copies } from '../../design/controls/Copies';
+import { useValue } from '../../core/state/useHolder';
+import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrdersStore } from '../model/ordersStore';
-import type { QuoteBook } from '../model/quoteBook';
-import type { SymbolsService } from '../model/symbolsService';
+import type { QuoteBook } from '../model/quotes/quoteBook';
+import type { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import styles from './PortfolioLists.module.css';

@@ -1,5 +1,5 @@
 import type { TradeCondition } from '../model/orderRules';
-import type { QuoteBook } from '../model/quoteBook';
+import type { QuoteBook } from '../model/quotes/quoteBook';
 import { LivePrice } from '../pieces/LivePrice';
 import styles from './PriceLine.module.css';
 

@@ -1,12 +1,12 @@
 import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
-import { NavigationKey } from '../../core/navigation';
-import type { PageProps } from '../../core/route';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import type { PageProps } from '../../core/routing/route';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
-import { Card } from '../../design/controls/Card';
-import { Facts } from '../../design/controls/Facts';
+import { useValue } from '../../core/state/useHolder';
+import { Card } from '../../design/cards/Card';
+import { Facts } from '../../design/cards/Facts';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';

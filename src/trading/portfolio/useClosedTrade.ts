@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
-import { NavigationKey } from '../../core/navigation';
-import { routes } from '../../core/routes';
+import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/useHolder';
+import { useValue } from '../../core/state/useHolder';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
-import { SymbolsService } from '../model/symbolsService';
+import { SymbolsService } from '../model/symbols/symbolsService';
 
 interface ShownTrade {
   readonly trade: ClosedTrade;

@@ -1,8 +1,8 @@
 import { MessageFailure } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { toasts } from '../../design/feedback/toasts';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';

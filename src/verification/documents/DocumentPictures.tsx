@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { FileSlot } from '../../design/controls/FileSlot';
-import { ActionSheet } from '../../design/feedback/ActionSheet';
+import { ActionSheet } from '../../design/layers/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentPictures.module.css';
 import { documentDescription } from './documentDescription';

@@ -1,5 +1,5 @@
-import { Card } from '../../design/controls/Card';
-import { ListRow } from '../../design/controls/ListRow';
+import { Card } from '../../design/cards/Card';
+import { ListRow } from '../../design/cards/ListRow';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';

@@ -1,10 +1,10 @@
 import { type ReactNode, useCallback } from 'react';
 import { Loader } from '../../design/controls/Loader';
-import { useLoadedPicture } from '../../design/controls/useLoadedPicture';
-import { ZoomableImage } from '../../design/controls/ZoomableImage';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { PictureLayer } from '../../design/feedback/PictureLayer';
+import { PictureLayer } from '../../design/layers/PictureLayer';
+import { useLoadedPicture } from '../../design/pictures/useLoadedPicture';
+import { ZoomableImage } from '../../design/pictures/ZoomableImage';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
 import { isUnreached } from './isUnreached';

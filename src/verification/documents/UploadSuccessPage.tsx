@@ -1,7 +1,7 @@
-import { NavigationKey } from '../../core/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
-import { useBackButton } from '../../design/feedback/useBackButton';
+import { useBackButton } from '../../design/layers/useBackButton';
 import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
 

@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react';
-import { LoadedImage } from '../../design/controls/LoadedImage';
 import { Icon } from '../../design/icons/Icon';
+import { LoadedImage } from '../../design/pictures/LoadedImage';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
 import { isUnreached } from './isUnreached';

@@ -1,6 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
-import { isObject, type JsonObject, optional, optionalBool, optionalText, required } from '../../core/json';
-import { readMessage } from '../../core/readMessage';
+import { isObject, type JsonObject, optional, optionalBool, optionalText, required } from '../../core/wire/json';
+import { readMessage } from '../../core/wire/readMessage';
 import { bankCard } from './documentCategories';
 import type { DocumentFieldValues } from './documentFields';
 

@@ -1,9 +1,9 @@
 import { brokerClock } from '../../core/brokerClock';
 import { SubmitCancelled } from '../../core/failures';
-import type { Logger } from '../../core/logger';
-import type { Navigation } from '../../core/navigation';
-import { routes } from '../../core/routes';
-import { type Handlers, StateHolder } from '../../core/stateHolder';
+import type { Logger } from '../../core/log/logger';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { twoDigits } from '../../core/twoDigits';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';

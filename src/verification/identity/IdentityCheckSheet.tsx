@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { Button } from '../../design/controls/Button';
-import { Sheet } from '../../design/feedback/Sheet';
 import { toasts } from '../../design/feedback/toasts';
 import { Illustration } from '../../design/icons/Illustration';
+import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
 import type { IdentityCheckSession } from '../model/identityCheck';
 import styles from './IdentityCheckSheet.module.css';

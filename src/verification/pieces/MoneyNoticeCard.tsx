@@ -1,4 +1,4 @@
-import { Card } from '../../design/controls/Card';
+import { Card } from '../../design/cards/Card';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import type { MoneyNotice, UserVerificationFlow } from '../model/moneyRules';

@@ -1,0 +1,132 @@
+import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
+import { mapErrorToFailure, SubmitCancelled } from '../failures';
+import type { Logger } from '../log/logger';
+import { CustomState, type StateChange } from './customState';
+
+/** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
+interface HolderEvent {
+  readonly type: string;
+}
+
+/** Events that carry the same may stand in the union as one, with several names. */
+type EventNamed<Event, Type> = Event extends { readonly type: infer Types } ? (Type extends Types ? Event : never) : never;
+
+/** One handler for each event of the union: the compiler finds the missing one. */
+export type Handlers<Event extends HolderEvent> = {
+  readonly [Type in Event['type']]: (event: EventNamed<Event, Type>) => void | Promise<void>;
+};
+
+/** All that a holder works with, and what it is about, in one object. */
+export interface HolderServices {
+  readonly log: Logger;
+}
+
+/** An answer of the broker: as it was kept, and as it is now. */
+interface Cached<Data> {
+  readonly find: () => Promise<Data | undefined>;
+  readonly ask: () => Promise<Data>;
+}
+
+export abstract class StateHolder<Event extends HolderEvent, Data, Services extends HolderServices = HolderServices> {
+  protected abstract readonly name: string;
+  protected abstract readonly handlers: Handlers<Event>;
+
+  protected readonly services: Services;
+  protected readonly log: Logger;
+  readonly #states: BehaviorSubject<CustomState<Data>>;
+  readonly #sources = new Subscription();
+  #isDisposed = false;
+
+  /** `first` is its own first event: nobody has to send it. */
+  constructor(services: Services, start: StateChange<Data> = {}, first?: Event) {
+    this.services = services;
+    this.log = services.log;
+    this.#states = new BehaviorSubject(CustomState.initial(start));
+    if (first) {
+      queueMicrotask(() => {
+        if (!this.#isDisposed) void this.add(first);
+      });
+    }
+  }
+
+  get state(): CustomState<Data> {
+    return this.#states.value;
+  }
+
+  get states(): Observable<CustomState<Data>> {
+    return this.#states;
+  }
+
+  /** Bound, so that screens can hand it on. Never throws: a failing handler ends in an error state. */
+  add = async (event: Event): Promise<void> => {
+    try {
+      await this.#handle(event);
+    } catch (error) {
+      if (error instanceof SubmitCancelled) return;
+      this.change({ isLoading: false, error: mapErrorToFailure(error) });
+    }
+  };
+
+  /** For forms: as `add`, but a failure goes to the form, which tells it at its fields, and the state stays as it is. */
+  send = async (event: Event): Promise<void> => {
+    await this.#handle(event);
+  };
+
+  /** True when the screen is gone: what ends now must not lead anybody anywhere. */
+  protected get isDisposed(): boolean {
+    return this.#isDisposed;
+  }
+
+  dispose(): void {
+    this.log.info('[onDispose]', this.name);
+    this.#isDisposed = true;
+    this.#sources.unsubscribe();
+    this.#states.complete();
+  }
+
+  protected change(change: StateChange<Data>): void {
+    if (this.#isDisposed) return;
+    const next = this.state.copyWith(change);
+    this.log.debug(() => `onTransition: ${this.state.status} ${this.state.revision} → ${next.status} ${next.revision}`, this.name);
+    this.#states.next(next);
+  }
+
+  /** Changes the data there is; nothing happens without data or when no member differs. */
+  protected changeData(patch: Partial<Data>): void {
+    const data = this.state.data;
+    if (data === undefined || data === null) return;
+    const isUnchanged = (Object.keys(patch) as (keyof Data)[]).every((key) => Object.is(data[key], patch[key]));
+    if (!isUnchanged) this.change({ data: { ...data, ...patch } });
+  }
+
+  /** Shows what was kept, then what the broker says now. Only where nothing was kept is a failure told. */
+  protected async revalidate({ find, ask }: Cached<Data>): Promise<void> {
+    const kept = await find();
+    if (kept === undefined) this.change({ isLoading: this.state.data === undefined });
+    else if (kept !== this.state.data) this.change({ isLoading: false, data: kept });
+    try {
+      this.change({ isLoading: false, data: await ask() });
+    } catch (error) {
+      if (kept === undefined) throw error;
+      this.log.exception('What is shown stays', error, this.name);
+    }
+  }
+
+  /** Turns an outside stream into this holder's own events, for as long as the holder lives. */
+  protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
+    this.#sources.add(source.subscribe((value) => void this.add(toEvent(value))));
+  }
+
+  async #handle(event: Event): Promise<void> {
+    this.log.info(() => `on event: ${this.log.mask(event)}`, this.name);
+    const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
+    try {
+      await handle(event);
+    } catch (error) {
+      if (error instanceof SubmitCancelled) throw error;
+      const failure = mapErrorToFailure(error);
+      this.log.exception(String(error), failure, event.type);
+      throw failure;
+    }
+  }
+}

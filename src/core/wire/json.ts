@@ -1,0 +1,161 @@
+import { type Decimal, decimal, isDecimal } from '../decimal';
+import { AppException } from '../failures';
+import type { Logger } from '../log/logger';
+
+export type JsonObject = Readonly<Record<string, unknown>>;
+
+export const isObject = (value: unknown): value is JsonObject => typeof value === 'object' && value !== null && !Array.isArray(value);
+
+interface JsonTypes {
+  string: string;
+  number: number;
+  int: number;
+  bool: boolean;
+  map: JsonObject;
+  list: readonly unknown[];
+}
+
+const tests: { readonly [Type in keyof JsonTypes]: (value: unknown) => boolean } = {
+  string: (value) => typeof value === 'string',
+  number: (value) => typeof value === 'number' && Number.isFinite(value),
+  int: (value) => Number.isSafeInteger(value),
+  bool: (value) => typeof value === 'boolean',
+  map: isObject,
+  list: Array.isArray,
+};
+
+/** A required value of a server's answer was missing or of another kind. */
+export class RequiredCastException extends AppException {
+  override readonly name = 'RequiredCastException';
+  constructor(text: string) {
+    super({ message: { l10NKey: 'required_error', defaultValue: text } });
+  }
+}
+
+let coreLog: Logger | undefined;
+
+/** Warnings of the optional readers go here from the start of the app on. */
+export function logCastsTo(log: Logger | undefined): void {
+  coreLog = log;
+}
+
+function warn(text: string): undefined {
+  coreLog?.exception('Cast as exception', text, 'Json');
+  return undefined;
+}
+
+const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
+
+/** A required value. The failure names the kind that came, not the value: answers may hold personal data. */
+export function required<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
+  if (tests[type](value)) return value as JsonTypes[Type];
+  const isMissing = value === undefined || value === null;
+  const [start, what] = isMissing ? ['as', 'null value'] : ['Cast exception as', kindOf(value)];
+  throw new RequiredCastException(`${start} required for method = ${method} - and type = ${type} not applyed for ${what}`);
+}
+
+/** An optional value: absent when missing, absent with a warning when of another kind. */
+export function optional<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asT'): JsonTypes[Type] | undefined {
+  if (value === undefined || value === null) return undefined;
+  if (tests[type](value)) return value as JsonTypes[Type];
+  return warn(`as for method = ${method} - and type = ${type} not applyed for ${kindOf(value)}`);
+}
+
+export function requiredMap<Value>(value: unknown, read: (value: unknown, key: string) => Value, method = 'asrMap'): Record<string, Value> {
+  const map = required(value, 'map', method);
+  return Object.fromEntries(Object.keys(map).map((key) => [key, read(map[key], key)]));
+}
+
+export function requiredList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+  return required(value, 'list', method).map((item) => read(item));
+}
+
+/** A list whose entries stand for themselves: one that cannot be read is left out and logged, and hides no other. */
+export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+  const failures: unknown[] = [];
+  const items = required(value, 'list', method).flatMap((item) => {
+    try {
+      return [read(item)];
+    } catch (error) {
+      failures.push(error);
+      return [];
+    }
+  });
+  // With nothing left it is no list but an answer of another form.
+  if (items.length === 0 && failures.length > 0) throw failures[0];
+  for (const failure of failures) warn(`An entry of ${method} is left out: ${failure}`);
+  return items;
+}
+
+export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): Item[] | undefined {
+  return optional(value, 'list', method)?.map((item) => read(item));
+}
+
+/** Numbers and truth values also stand for their text; lists and records never do. */
+export function optionalText(value: unknown, method = 'asText'): string | undefined {
+  return typeof value === 'number' || typeof value === 'boolean' ? String(value) : optional(value, 'string', method);
+}
+
+/** Truth values also come as texts. */
+export function optionalBool(value: unknown, method = 'asBool'): boolean | undefined {
+  return value === 'true' ? true : value === 'false' ? false : optional(value, 'bool', method);
+}
+
+/** The member with this number; the first one, with a warning, for a number that this version does not know. */
+export function enumOrFirst<Member>(value: unknown, members: readonly [Member, ...Member[]], method = 'asEnum'): Member {
+  const index = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value;
+  const member = typeof index === 'number' ? members[index] : undefined;
+  if (member !== undefined) return member;
+  warn(`The value(${typeof index === 'number' ? index : kindOf(value)}) cannot be converted to Enum (method ${method})`);
+  return members[0];
+}
+
+export function requiredEnum<Member>(value: unknown, members: readonly Member[], method = 'asrEnum'): Member {
+  const member = members[required(value, 'int', method)];
+  if (member !== undefined) return member;
+  throw new RequiredCastException(
+    `The value(${value}) cannot be converted to Enum (method ${method}),\nthe cause can be a new value from a server.`,
+  );
+}
+
+const noDecimal = new Set(['', 'null', ',', '.']);
+
+/** An exact decimal, sent as text or number; several texts stand for "none". */
+export function optionalDecimal(value: unknown, method = 'asDecimal'): Decimal | undefined {
+  if (value === undefined || value === null) return undefined;
+  const text = typeof value === 'number' ? String(value) : value;
+  if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
+  const trimmed = text.trim().replace(/(?<=\d),$/, '');
+  if (noDecimal.has(trimmed)) return undefined;
+  // An exponent of a hostile answer could make a number of a million digits.
+  if (/^-?\d{1,30}(\.\d{1,30})?(e[+-]?\d{1,2})?$/i.test(trimmed)) return decimal(trimmed);
+  return warn(`as for method = ${method} - and type = decimal not applyed for text`);
+}
+
+export function requiredDecimal(value: unknown, method = 'asrDecimal'): Decimal {
+  const number = optionalDecimal(value, method);
+  if (number) return number;
+  throw new RequiredCastException(`as required for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
+}
+
+/** A moment; a text without a zone is read as UTC. */
+export function optionalTime(value: unknown, method = 'asTime'): Date | undefined {
+  const text = optional(value, 'string', method);
+  if (!text) return undefined;
+  const time = new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(text) || !text.includes('T') ? text : `${text}Z`);
+  return Number.isNaN(time.getTime()) ? warn(`as for method = ${method} - and type = time not applyed for text`) : time;
+}
+
+export function requiredTime(value: unknown, method = 'asrTime'): Date {
+  const time = optionalTime(value, method);
+  if (time) return time;
+  throw new RequiredCastException(`as required for method = ${method} - and type = time not applyed for ${kindOf(value)}`);
+}
+
+/** JSON text in which decimals stand as plain numbers. */
+export function jsonEncode(value: unknown): string {
+  return JSON.stringify(value, function (this: Record<string, unknown>, key: string, item: unknown) {
+    const original = this[key];
+    return isDecimal(original) ? original.toNumber() : item;
+  });
+}

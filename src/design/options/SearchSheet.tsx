@@ -1,0 +1,126 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { useTexts } from '../../l10n/useTexts';
+import { IconButton } from '../controls/IconButton';
+import { EmptyView } from '../feedback/EmptyView';
+import { Icon } from '../icons/Icon';
+import { Sheet } from '../layers/Sheet';
+import { endTyping } from '../typing/endTyping';
+import { LetterIndex } from './LetterIndex';
+import styles from './SearchSheet.module.css';
+import { type Searched, searchList, sectionsOf } from './searchList';
+
+interface ListProps<Item extends Searched> {
+  readonly items: readonly Item[];
+  /** Above the others while nothing is searched. */
+  readonly featured?: readonly Item[] | undefined;
+  readonly row: (item: Item) => { readonly title: string; readonly start?: ReactNode; readonly end?: string; readonly note?: string };
+  readonly isDisabled?: ((item: Item) => boolean) | undefined;
+  readonly onSelect: (item: Item) => void;
+}
+
+interface Props<Item extends Searched> extends ListProps<Item> {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly title: string;
+  readonly hint?: string | undefined;
+}
+
+/** A long list to choose from: search on top, letters at the side. */
+export function SearchSheet<Item extends Searched>({ isOpen, onClose, title, hint, onSelect, ...list }: Props<Item>) {
+  return (
+    <Sheet isOpen={isOpen} onClose={onClose} title={title} isTall>
+      <Search
+        {...list}
+        hint={hint}
+        onSelect={(item) => {
+          onClose();
+          onSelect(item);
+        }}
+      />
+    </Sheet>
+  );
+}
+
+function Search<Item extends Searched>({
+  items,
+  featured = [],
+  hint,
+  row,
+  isDisabled,
+  onSelect,
+}: ListProps<Item> & { readonly hint: string | undefined }) {
+  const { t } = useTexts();
+  const [query, setQuery] = useState('');
+  const list = useRef<HTMLDivElement>(null);
+  const found = searchList(items, query);
+  const isWhole = found.length === items.length;
+  const sections = isWhole ? sectionsOf(items) : [];
+  const rows = (members: readonly Item[]): ReactNode => <Rows items={members} row={row} isDisabled={isDisabled} onSelect={onSelect} />;
+
+  return (
+    <div className={styles.search}>
+      <div className={styles.field}>
+        <Icon name="search" size={20} />
+        <input
+          type="search"
+          value={query}
+          placeholder={hint ?? t('search_field_hint')}
+          aria-label={hint ?? t('search_field_hint')}
+          autoComplete="off"
+          autoCorrect="off"
+          spellCheck={false}
+          enterKeyHint="search"
+          onKeyDown={endTyping}
+          onChange={(event) => {
+            setQuery(event.target.value);
+            list.current?.scrollTo?.({ top: 0 });
+          }}
+        />
+        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} onPress={() => setQuery('')} />}
+      </div>
+      <div className={styles.body}>
+        <div ref={list} className={styles.list}>
+          {isWhole && featured.length > 0 && <div className={styles.section}>{rows(featured)}</div>}
+          {isWhole
+            ? sections.map(({ letter, items: members }) => (
+                <section key={letter} className={styles.section} data-letter={letter} aria-label={letter}>
+                  <span className={styles.letter} aria-hidden="true">
+                    {letter}
+                  </span>
+                  {rows(members)}
+                </section>
+              ))
+            : rows(found)}
+          {found.length === 0 && <EmptyView text={t('empty_search_results_message')} />}
+        </div>
+        {isWhole && sections.length > 4 && <LetterIndex letters={sections.map(({ letter }) => letter)} list={list} />}
+      </div>
+    </div>
+  );
+}
+
+function Rows<Item extends Searched>({ items, row, isDisabled, onSelect }: ListProps<Item>) {
+  return (
+    <div className={styles.rows}>
+      {items.map((item) => {
+        const { title, start, end, note } = row(item);
+        return (
+          <button
+            key={item.id ?? `${item.name} ${end}`}
+            type="button"
+            className={styles.row}
+            disabled={isDisabled?.(item)}
+            onClick={() => onSelect(item)}
+          >
+            {start}
+            <span className={styles.texts}>
+              <span>{title}</span>
+              {note && <small>{note}</small>}
+            </span>
+            {end && <span className={styles.end}>{end}</span>}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { Skeleton } from '../controls/Skeleton';
+import { useLoadedPicture } from './useLoadedPicture';
+
+interface Props {
+  /** Fetches the picture, once for each function: keep it the same between renders. */
+  readonly load: () => Promise<Blob>;
+  readonly width: number | string;
+  readonly height: number | string;
+  /** Stands there when no picture can be had. */
+  readonly fallback: ReactNode | ((failure: unknown, retry: () => void) => ReactNode);
+  readonly radius?: number | undefined;
+}
+
+/** A picture that needs more than an address: one that only its owner may fetch. */
+export function LoadedImage({ load, width, height, fallback, radius = 0 }: Props) {
+  const [state, retry] = useLoadedPicture(load);
+  return state.when<ReactNode>({
+    loading: () => <Skeleton width={width} height={height} radius={radius} />,
+    empty: () => null,
+    data: (url) => <img src={url} alt="" style={{ width, height, objectFit: 'cover', borderRadius: radius }} />,
+    error: (failure) => (typeof fallback === 'function' ? fallback(failure, retry) : fallback),
+  });
+}

@@ -1,0 +1,43 @@
+import { useEffect, useReducer, useState } from 'react';
+import { CustomState } from '../../core/state/customState';
+
+const loading = CustomState.initial<string>({ isLoading: true });
+
+/**
+ * The address of a picture that needs more than one. Nothing that cannot be shown counts as one; what could not be had is
+ * asked for again when the line is back. `load` is called once for each function: keep it the same between renders.
+ */
+export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomState<string>, retry: () => void] {
+  const [state, setState] = useState(loading);
+  const [attempt, retry] = useReducer((count: number) => count + 1, 0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew
+  useEffect(() => {
+    let isGone = false;
+    let url: string | undefined;
+    const show = async (): Promise<void> => {
+      const picture = await load();
+      if (isGone) return;
+      url = URL.createObjectURL(picture);
+      const image = new Image();
+      image.src = url;
+      await image.decode();
+      if (!isGone) setState(CustomState.initial({ data: url }));
+    };
+    setState(loading);
+    show().catch((error: unknown) => !isGone && setState(CustomState.initial<string>({ error })));
+    return () => {
+      isGone = true;
+      if (url) URL.revokeObjectURL(url);
+    };
+  }, [load, attempt]);
+
+  const isMissing = state.status === 'error';
+  useEffect(() => {
+    if (!isMissing) return;
+    addEventListener('online', retry);
+    return () => removeEventListener('online', retry);
+  }, [isMissing]);
+
+  return [state, retry];
+}

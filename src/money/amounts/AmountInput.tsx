@@ -1,0 +1,94 @@
+import { type ChangeEvent, useLayoutEffect, useRef } from 'react';
+import { decimal } from '../../core/decimal';
+import { isTyped } from '../../design/typing/isTyped';
+import { decimalMark, formatNumber } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
+import { typedAmount } from '../model/typedAmount';
+import styles from './AmountInput.module.css';
+
+interface Props {
+  readonly id: string;
+  /** With a point before its decimals and without groups. */
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  readonly isWrong: boolean;
+  readonly isDisabled?: boolean | undefined;
+}
+
+const counted = /[\d.,]/g;
+
+/** In groups as far as it is typed: "1234." reads "1,234.". */
+function shown(value: string, mark: string): string {
+  const [whole = '', decimals] = value.split('.');
+  const groups = whole && formatNumber(decimal(whole));
+  return decimals === undefined ? groups : `${groups}${mark}${decimals}`;
+}
+
+/** How many characters that count stand after the caret: groups come and go, these stay. */
+const restAfter = (text: string, caret: number, group: string): number =>
+  (text.slice(caret).replaceAll(group, '').match(counted) ?? []).length;
+
+function caretBefore(text: string, rest: number, group: string): number {
+  let caret = text.length;
+  for (let left = rest; left > 0 && caret > 0; caret--) if (text[caret - 1] !== group) left--;
+  return caret;
+}
+
+/** The figure of a form: large, and grouped while it is typed. */
+export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props) {
+  useTexts();
+  const input = useRef<HTMLInputElement>(null);
+  const rest = useRef<number>(undefined);
+  const mark = decimalMark();
+  const group = mark === ',' ? '.' : ',';
+  const text = shown(value, mark);
+
+  useLayoutEffect(() => {
+    const element = input.current;
+    if (!element || rest.current === undefined || document.activeElement !== element) return;
+    const caret = caretBefore(element.value, rest.current, group);
+    element.setSelectionRange(caret, caret);
+    rest.current = undefined;
+  });
+
+  const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
+    const { data } = nativeEvent as InputEvent;
+    const typed = target.value;
+    const caret = target.selectionStart ?? typed.length;
+    const ungrouped = (text: string): string => text.replaceAll(group, '');
+    // Whoever types a mark means the decimals, whichever mark the keyboard has.
+    const isMark = /^[.,٫]$/.test(data ?? '');
+    // Otherwise the marks here are only ours.
+    const isPasted = !isTyped(nativeEvent) || /[.,٫٬]/.test(data ?? '');
+    const meant = isMark
+      ? ungrouped(typed.slice(0, caret - 1)) + mark + ungrouped(typed.slice(caret))
+      : isPasted
+        ? typed
+        : ungrouped(typed);
+    const next = typedAmount(meant, mark);
+    rest.current = restAfter(target.value, caret, group);
+    onChange(next);
+  };
+
+  return (
+    <input
+      ref={input}
+      id={id}
+      className={styles.input}
+      data-wrong={isWrong || undefined}
+      data-length={text.length > 12 ? 'longest' : text.length > 8 ? 'long' : undefined}
+      value={text}
+      placeholder="0"
+      inputMode="decimal"
+      autoComplete="off"
+      enterKeyHint="done"
+      required
+      disabled={isDisabled}
+      // biome-ignore lint/a11y/noAutofocus: the page is about this figure
+      autoFocus
+      aria-invalid={isWrong || undefined}
+      aria-describedby={`${id}-note`}
+      onChange={change}
+    />
+  );
+}

@@ -1,0 +1,15 @@
+import { Card } from '../../design/cards/Card';
+import { Skeleton } from '../../design/controls/Skeleton';
+import styles from './AmountSkeleton.module.css';
+
+/** While the limits are asked for. */
+export function AmountSkeleton() {
+  return (
+    <Card>
+      <div className={styles.skeleton}>
+        <Skeleton width={120} height={14} />
+        <Skeleton width={160} height={40} />
+      </div>
+    </Card>
+  );
+}

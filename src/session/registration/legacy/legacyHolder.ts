@@ -1,0 +1,110 @@
+import type { Logger } from '../../../core/log/logger';
+import type { Navigation } from '../../../core/routing/navigation';
+import { routes } from '../../../core/routing/routes';
+import { type Handlers, StateHolder } from '../../../core/state/stateHolder';
+import type { Texts } from '../../../l10n/texts';
+import type { Analytics } from '../../../platform/analytics/analytics';
+import type { Countries } from '../../../platform/countries/countries';
+import type { LoginInputCache } from '../../login/loginInputCache';
+import { WrongPasswordException } from '../../model/sessionFailures';
+import { readContacts } from '../model/readContacts';
+import type { Registration } from '../model/registration';
+import {
+  EmailAlreadyRegisteredFailure,
+  LeadEndedException,
+  PhoneAlreadyRegisteredFailure,
+  ProhibitedCountryException,
+} from '../model/registrationFailures';
+
+type Page = 'buildPhonePassPage' | 'buildSMSCodePage' | 'buildNamePage';
+
+type LegacyEvent =
+  | { readonly type: 'CreateLeadEvent' }
+  | { readonly type: 'PageChangedRegistrationEvent'; readonly page: Page }
+  | { readonly type: 'FinishRegistrationEvent' }
+  | { readonly type: 'ClearErrorRegistrationEvent' }
+  | { readonly type: 'LogInRegistrationEvent' };
+
+/** A contact that has an account already, in the form in which people read it. */
+export interface TakenContact {
+  readonly kind: 'phone' | 'email';
+  readonly text: string;
+}
+
+interface LegacyData {
+  readonly page: Page;
+  readonly taken: TakenContact | undefined;
+}
+
+interface Services {
+  readonly registration: Pick<Registration, 'input' | 'lead' | 'begin' | 'storeNames' | 'complete'>;
+  readonly countries: Pick<Countries, 'byIso'>;
+  readonly texts: Pick<Texts, 'locale'>;
+  readonly cache: LoginInputCache;
+  /** Whether sign-in takes the place of this page. */
+  readonly isReplaced: () => boolean;
+  readonly navigation: Pick<Navigation, 'push' | 'replace'>;
+  readonly analytics: Pick<Analytics, 'logEvent'>;
+  readonly log: Logger;
+}
+
+/** The older way to an account: the same steps on one page, with the password first and the name last. */
+export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services> {
+  protected readonly name = 'RegistrationBloc';
+
+  constructor(services: Services) {
+    super(services, { data: { page: 'buildPhonePassPage', taken: undefined } });
+  }
+
+  protected readonly handlers: Handlers<LegacyEvent> = {
+    CreateLeadEvent: async () => {
+      const { registration, countries, texts, analytics } = this.services;
+      analytics.logEvent('reg_1.0_step1_contacts_submitted');
+      // One country stands for phone and residence.
+      const contacts = await readContacts({ ...registration.input, residenceIso: '' }, countries, texts.locale.value.language);
+      try {
+        await registration.begin(contacts);
+        // Without a lead the client is signed in already.
+        if (registration.lead) this.changeData({ page: 'buildSMSCodePage' });
+      } catch (error) {
+        if (error instanceof PhoneAlreadyRegisteredFailure) this.#refuse({ kind: 'phone', text: contacts.phone.text });
+        else if (error instanceof EmailAlreadyRegisteredFailure) this.#refuse({ kind: 'email', text: contacts.email });
+        else throw error;
+      }
+    },
+
+    PageChangedRegistrationEvent: ({ page }) => this.changeData({ page }),
+
+    FinishRegistrationEvent: async () => {
+      const { registration } = this.services;
+      try {
+        await registration.storeNames('onePage');
+        await registration.complete('onePage');
+      } catch (error) {
+        // Somebody else has the account, or the same person with another password.
+        if (error instanceof WrongPasswordException) {
+          return this.changeData({ taken: { kind: 'phone', text: registration.lead?.contacts.phone.text ?? '' } });
+        }
+        if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
+          this.changeData({ page: 'buildPhonePassPage' });
+        }
+        throw error;
+      }
+    },
+
+    ClearErrorRegistrationEvent: () => this.changeData({ taken: undefined }),
+
+    LogInRegistrationEvent: () => {
+      const { registration, cache, isReplaced, navigation } = this.services;
+      const { phone, countryIso, email } = registration.input;
+      Object.assign(cache, { phone, countryIso, email });
+      if (isReplaced()) navigation.replace(routes.login.location());
+      else void navigation.push(routes.login.location());
+    },
+  };
+
+  #refuse(taken: TakenContact): void {
+    this.services.analytics.logEvent('reg_1.0_step1_contacts_exist');
+    this.changeData({ taken });
+  }
+}

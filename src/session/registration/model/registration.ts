@@ -1,0 +1,229 @@
+import { HttpsException } from '../../../backend/http/failures';
+import type { NamedStore } from '../../../backend/storage/namedStores';
+import { delay } from '../../../core/async/delay';
+import type { Logger } from '../../../core/log/logger';
+import type { Analytics } from '../../../platform/analytics/analytics';
+import type { AuthService } from '../../model/authService';
+import { leadSource } from './leadSource';
+import { normalizeName } from './nameRules';
+import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
+import {
+  EmailAlreadyRegisteredFailure,
+  LeadEndedException,
+  PhoneAlreadyRegisteredFailure,
+  ProhibitedCountryException,
+  RegistrationEmailExistException,
+  RegistrationPhoneExistException,
+} from './registrationFailures';
+import type { RegistrationRequests } from './registrationRequests';
+
+/** The broker's record of somebody who wants to become a client; its code goes to their contacts. */
+export interface Lead {
+  readonly contacts: RegistrationContacts;
+  readonly id: string;
+  readonly sentAt: number;
+  /** The code, once the broker has accepted it. */
+  readonly code?: string;
+  readonly isNamed?: boolean;
+  /** It leads to no new account any more: its contacts are checked anew. */
+  readonly isOver?: boolean;
+}
+
+interface Services {
+  readonly requests: RegistrationRequests;
+  readonly session: Pick<AuthService, 'signIn'>;
+  readonly analytics: Pick<Analytics, 'logEvent' | 'attribution' | 'origin'>;
+  readonly preferences: Pick<NamedStore, 'write'>;
+  /** Page by which the broker sees where somebody came from. */
+  readonly sourcePage: string;
+  readonly log: Logger;
+}
+
+/** The older flow lays the same steps out on one page. */
+type RegistrationFlow = 'pages' | 'onePage';
+
+const nothingTyped: RegistrationInput = {
+  residenceIso: '',
+  countryIso: '',
+  phone: '',
+  email: '',
+  referralCode: '',
+  isAccepted: false,
+  firstName: '',
+  lastName: '',
+  password: '',
+};
+
+const tag = 'Registration';
+const timeToBeKnown = 1500;
+/** No other code is sent to the same contacts within a minute. */
+const codeIsFresh = 60_000;
+
+const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
+
+/** Whether the broker has said no, so that nothing has happened. */
+const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
+
+/** The way from a stranger to a signed-in client. Lives in memory only: no reload finds it again. */
+export class Registration {
+  /** What stands in the fields, for the way back. */
+  input = nothingTyped;
+  /** A country that the broker did not take when all was filled in. */
+  refusedCountryIso: string | undefined;
+  /** Somebody who seemed to live where the broker takes nobody has said that they do not. Asked once in a run of the app. */
+  isNoResident = false;
+  readonly #services: Services;
+  #lead: Lead | undefined;
+  /** Password of an account that was asked for and may exist, though nobody could say so. */
+  #unsurePassword: string | undefined;
+  #completion: Promise<void> | undefined;
+  /** Grows when somebody begins anew or goes on: what an earlier step still waits for comes too late. */
+  #turn = 0;
+
+  constructor(services: Services) {
+    this.#services = services;
+  }
+
+  get lead(): Lead | undefined {
+    return this.#lead;
+  }
+
+  keep(typed: Partial<RegistrationInput>): void {
+    this.input = { ...this.input, ...typed };
+  }
+
+  /** Sends a code to contacts that no client has yet. Whoever only looked back goes on from where they were. */
+  async begin(contacts: RegistrationContacts): Promise<void> {
+    const isBegun = this.#isBegun(contacts);
+    if (isBegun && this.#unsurePassword === undefined) return;
+    const { requests } = this.#services;
+    const turn = ++this.#turn;
+    // An account that another number has is nobody's here.
+    if (contacts.phone.fullNumber !== this.#lead?.contacts.phone.fullNumber) this.#unsurePassword = undefined;
+    if (await requests.isPhoneRegistered(contacts)) {
+      if (await this.#findsOwnAccount(contacts)) return;
+      throw new PhoneAlreadyRegisteredFailure();
+    }
+    if (await requests.isEmailRegistered(contacts)) throw new EmailAlreadyRegisteredFailure();
+    if (!isBegun) await this.#sendCode(contacts, turn);
+  }
+
+  async resendCode(): Promise<void> {
+    if (this.#lead) await this.#sendCode(this.#lead.contacts, this.#turn);
+  }
+
+  async verify(code: string): Promise<void> {
+    const lead = this.#lead;
+    if (!lead) throw new LeadEndedException();
+    const turn = this.#turn;
+    await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
+    if (turn !== this.#turn) return;
+    this.#lead = { ...lead, code };
+    // Another code may still be on its way.
+    this.#turn++;
+  }
+
+  async storeNames(flow: RegistrationFlow): Promise<void> {
+    const lead = this.#confirmedLead();
+    const turn = this.#turn;
+    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined).catch(this.#noteEnd);
+    if (turn === this.#turn) this.#lead = { ...lead, isNamed: true };
+  }
+
+  /** Makes the account and signs its owner in. One at a time: whoever asks meanwhile hears how that one ends. */
+  complete(flow: RegistrationFlow): Promise<void> {
+    this.#completion ??= this.#complete(flow).finally(() => {
+      this.#completion = undefined;
+    });
+    return this.#completion;
+  }
+
+  async #complete(flow: RegistrationFlow): Promise<void> {
+    const { analytics } = this.#services;
+    const data = this.#dataOf(this.#confirmedLead());
+    const isOwn = this.#unsurePassword === data.password;
+    const accountId = await this.#register(data, flow);
+    setTimeout(() => analytics.logEvent('pa_registered', { userId: accountId, country: data.residence.name }), 1000);
+    // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
+    // after a while, because a browser may have sent the registration twice.
+    const isNew = accountId !== undefined || isOwn;
+    if (!isNew) await delay(timeToBeKnown);
+    await this.#enter(data, data.password, isNew ? 10 : 0);
+  }
+
+  async #enter({ phone }: RegistrationContacts, password: string, retries: number): Promise<void> {
+    const { session, preferences, log } = this.#services;
+    await preferences
+      .write('registrationFinishedRecentlyKey', true)
+      .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
+    await session.signIn(phone.fullNumber, password, { retries });
+    this.forget();
+  }
+
+  /** The contacts may be taken by the very account that was asked for here, and whose answer was lost: its owner is signed in. */
+  async #findsOwnAccount(contacts: RegistrationContacts): Promise<boolean> {
+    if (this.#unsurePassword === undefined) return false;
+    return this.#enter(contacts, this.#unsurePassword, 10).then(
+      () => true,
+      () => false,
+    );
+  }
+
+  /** Gives no id when the contacts have an account: perhaps the one that an earlier try has made. */
+  async #register(data: RegistrationData, flow: RegistrationFlow): Promise<string | undefined> {
+    const { requests, analytics, log } = this.#services;
+    try {
+      const register = flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data);
+      const accountId = await register.catch(this.#noteEnd);
+      this.#unsurePassword = data.password;
+      if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
+      return accountId;
+    } catch (error) {
+      if (error instanceof ProhibitedCountryException) this.refusedCountryIso = data.phoneCountry.shortCode;
+      if (!isRefused(error)) this.#unsurePassword = data.password;
+      if (!(error instanceof RegistrationPhoneExistException || error instanceof RegistrationEmailExistException)) throw error;
+      log.info(`${error.name} on registration. Proceed to the authorization attempt.`, tag);
+      return undefined;
+    }
+  }
+
+  forget(): void {
+    this.input = nothingTyped;
+    this.#lead = undefined;
+    this.#unsurePassword = undefined;
+    this.#turn++;
+  }
+
+  #isBegun(contacts: RegistrationContacts): boolean {
+    const lead = this.#lead;
+    if (!lead || lead.isOver || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
+    return lead.code !== undefined || Date.now() - lead.sentAt < codeIsFresh;
+  }
+
+  readonly #noteEnd = (error: unknown): never => {
+    if (this.#lead && endings.some((Ending) => error instanceof Ending)) this.#lead = { ...this.#lead, isOver: true };
+    throw error;
+  };
+
+  async #sendCode(contacts: RegistrationContacts, turn: number): Promise<void> {
+    const { requests, analytics, sourcePage } = this.#services;
+    const [attribution, origin] = await Promise.all([analytics.attribution(), analytics.origin()]);
+    if (turn !== this.#turn) return;
+    const id = await requests.createLead(contacts, this.#names, leadSource(sourcePage, attribution, origin));
+    if (turn === this.#turn) this.#lead = { contacts, id, sentAt: Date.now() };
+  }
+
+  get #names(): { readonly firstName: string; readonly lastName: string } {
+    return { firstName: normalizeName(this.input.firstName), lastName: normalizeName(this.input.lastName) };
+  }
+
+  #confirmedLead(): Lead & { readonly code: string } {
+    const lead = this.#lead;
+    if (lead?.code === undefined) throw new LeadEndedException();
+    return { ...lead, code: lead.code };
+  }
+
+  #dataOf({ contacts, id, code }: Lead & { readonly code: string }): RegistrationData {
+    return { ...contacts, ...this.#names, leadId: id, verificationCode: code, password: this.input.password };
+  }
+}

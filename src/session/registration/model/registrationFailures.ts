@@ -1,0 +1,41 @@
+import { HttpsException, namedException } from '../../../backend/http/failures';
+import { FieldFailure } from '../../../core/failures';
+
+/** The broker knows nobody with this contact: somebody new. */
+export const RegistrationNotFoundException = namedException('RegistrationNotFoundException', { isExpected: true });
+export const RegistrationPhoneExistException = namedException('RegistrationPhoneExistException', { isExpected: true });
+export const RegistrationEmailExistException = namedException('RegistrationEmailExistException', { isExpected: true });
+export const WrongValidationSmsCodeException = namedException('WrongValidationSmsCodeException', { isExpected: true });
+
+/** What the code was confirmed for is gone: the contacts have to be confirmed anew. */
+export class LeadEndedException extends HttpsException {
+  override readonly name = 'LeadEndedException';
+  override readonly isExpected = true;
+  constructor() {
+    super({ message: { l10NKey: 'validation_error_wrong_verification_code', defaultValue: 'Invalid verification code.' } });
+  }
+}
+
+/** The broker takes nobody from there. */
+export const ProhibitedCountryException = namedException('ProhibitedCountryException', { isExpected: true });
+
+export class PhoneAlreadyRegisteredFailure extends FieldFailure {
+  override readonly name = 'PhoneAlreadyRegisteredFailure';
+  constructor() {
+    super('phone', { l10NKey: 'registration_phone_error_exist', defaultValue: 'An account with this phone number already exists' });
+  }
+}
+
+export class EmailAlreadyRegisteredFailure extends FieldFailure {
+  override readonly name = 'EmailAlreadyRegisteredFailure';
+  constructor() {
+    super('email', { l10NKey: 'registration_email_error_exist', defaultValue: 'An account with this email already exists' });
+  }
+}
+
+export class InvalidPhoneFailure extends FieldFailure {
+  override readonly name = 'InvalidPhoneFailure';
+  constructor() {
+    super('phone', { l10NKey: 'phone_validation_not_valid', defaultValue: 'This field requires a valid phone number.' });
+  }
+}

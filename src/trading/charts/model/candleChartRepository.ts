@@ -1,0 +1,111 @@
+import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
+import type { HttpClient } from '../../../backend/http/httpClient';
+import type { NamedStore } from '../../../backend/storage/namedStores';
+import type { Logger } from '../../../core/log/logger';
+import { requiredList } from '../../../core/wire/json';
+import type { TradingSymbol } from '../../model/symbols/symbol';
+import type { TradingHub } from '../../model/tradingHub';
+import { CandleSeries } from './candleSeries';
+import { type ChartCandle, parseHistoryCandle, rateToCandle } from './candles';
+import { type ChartPeriod, type ChartSettings, minutesOf, readChartSettings, writeChartSettings } from './chartSettings';
+
+export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'description' | 'iconUrl'>;
+
+interface Sources {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'events' | 'subscribeRates'>;
+  /** The trading server of an account. */
+  readonly serverOf: (accountId: string) => string | undefined;
+  readonly store: Pick<NamedStore, 'read' | 'write'>;
+  readonly userId: () => string | undefined;
+  readonly log: Logger;
+}
+
+/** Candles and chart settings for as long as a user is signed in: a chart that was seen before is there at once. */
+export class CandleChartRepository {
+  readonly #sources: Sources;
+  readonly #series = new Map<string, CandleSeries>();
+  #settings: Promise<ChartSettings> | undefined;
+
+  constructor(sources: Sources) {
+    this.#sources = sources;
+  }
+
+  series(accountId: string, symbol: Pick<ChartSymbol, 'id' | 'name'>, period: ChartPeriod): CandleSeries {
+    const key = `${accountId} ${symbol.id} ${period}`;
+    let series = this.#series.get(key);
+    if (!series) {
+      const minutes = minutesOf(period);
+      series = new CandleSeries({
+        minutes,
+        fetch: (limit, offset) => this.#fetchCandleHistory(accountId, symbol.name, minutes, limit, offset),
+        live: this.#live(accountId, symbol.name, minutes),
+        returns: this.#returns(accountId),
+        log: this.#sources.log,
+      });
+      this.#series.set(key, series);
+    }
+    return series;
+  }
+
+  /** What the user chose last, on whichever instrument. */
+  loadChartSettings(): Promise<ChartSettings> {
+    this.#settings ??= this.#sources.store.read(this.#settingsKey, readChartSettings).then(
+      (settings) => settings ?? readChartSettings(undefined),
+      (error: unknown) => {
+        this.#sources.log.exception('Chart settings cannot be read', error, 'CandleChartRepository');
+        return readChartSettings(undefined);
+      },
+    );
+    return this.#settings;
+  }
+
+  /** Holds at once. A store that fails costs the choice at the next start, never the chart. */
+  persistChartSettings(settings: ChartSettings, symbol: Pick<ChartSymbol, 'id' | 'name'>): void {
+    this.#settings = Promise.resolve(settings);
+    this.#sources.store
+      .write(this.#settingsKey, writeChartSettings(settings, symbol))
+      .catch((error: unknown) => this.#sources.log.exception('Chart settings cannot be kept', error, 'CandleChartRepository'));
+  }
+
+  get #settingsKey(): string {
+    return `chartsSettings-${this.#sources.userId() ?? ''}`;
+  }
+
+  async #fetchCandleHistory(accountId: string, name: string, minutes: number, limit: number, offset: number): Promise<ChartCandle[]> {
+    const candles = await this.#sources.client.send(
+      {
+        area: 'symbols',
+        serverId: this.#sources.serverOf(accountId) ?? '',
+        path: 'history',
+        query: { SymbolName: name.toUpperCase(), Period: minutes, Limit: limit, Offset: offset },
+        bearer: 'user',
+        // The same address has another answer with every new candle.
+        refresh: true,
+      },
+      (json) => requiredList(json, parseHistoryCandle, 'history'),
+    );
+    return candles.reverse();
+  }
+
+  #live(accountId: string, name: string, minutes: number): Observable<readonly ChartCandle[]> {
+    const { hub } = this.#sources;
+    return new Observable((listener) => {
+      const listening = hub.events.subscribe((event) => {
+        if (event.type !== 'rates' || event.accountId !== accountId || event.period !== minutes) return;
+        if (event.symbol.toUpperCase() === name.toUpperCase()) listener.next(event.candles.map(rateToCandle));
+      });
+      listening.add(hub.subscribeRates(name, minutes));
+      return listening;
+    });
+  }
+
+  #returns(accountId: string): Observable<unknown> {
+    return this.#sources.hub.connection.pipe(
+      map((connection) => connection.accountId === accountId && connection.state === 'connected'),
+      distinctUntilChanged(),
+      skip(1),
+      filter(Boolean),
+    );
+  }
+}

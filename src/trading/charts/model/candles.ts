@@ -1,0 +1,36 @@
+import { required, requiredDecimal, requiredTime } from '../../../core/wire/json';
+import type { LiveCandle } from '../../model/tradingHub';
+
+/** One candle as the chart package takes it. Prices here are only drawn, never reckoned with. */
+export interface ChartCandle {
+  /** Start, in milliseconds since 1970. */
+  readonly timestamp: number;
+  readonly open: number;
+  readonly high: number;
+  readonly low: number;
+  readonly close: number;
+  readonly volume: number;
+}
+
+export function parseHistoryCandle(value: unknown): ChartCandle {
+  const json = required(value, 'map', 'candle');
+  const number = (key: string): number => requiredDecimal(json[key], key).toNumber();
+  return {
+    timestamp: requiredTime(json.timeStamp, 'timeStamp').getTime(),
+    open: number('open'),
+    high: number('high'),
+    low: number('low'),
+    close: number('close'),
+    volume: number('volume'),
+  };
+}
+
+export const rateToCandle = ({ time, ...prices }: LiveCandle): ChartCandle => ({ timestamp: time.getTime(), ...prices });
+
+/** Every candle once, oldest first. Where both lists have one, the newer knowledge stands. */
+export function mergeCandles(known: readonly ChartCandle[], newer: readonly ChartCandle[]): ChartCandle[] {
+  const byTime = new Map<number, ChartCandle>();
+  for (const candle of known) byTime.set(candle.timestamp, candle);
+  for (const candle of newer) byTime.set(candle.timestamp, candle);
+  return [...byTime.values()].sort((a, b) => a.timestamp - b.timestamp);
+}

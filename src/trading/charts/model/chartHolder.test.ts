@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TestMarket } from '../../../testing/testMarket';
+import { defaultChartSettings, readChartSettings } from './chartSettings';
+
+let market: TestMarket;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  market = new TestMarket();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('loads page by page, each once, and stops at the oldest candle', async () => {
+  const chart = await market.open('A', 'EURUSD');
+  const asked = async () => {
+    while (market.pending.length > 0) await market.end(0);
+    return market.requests.splice(0);
+  };
+  const scrollBack = () => chart.add({ type: 'AddMoreToCandleChartEvent' });
+
+  expect(await asked()).toEqual(['EURUSD 1 75 0', 'EURUSD 1 75 75']);
+  for (const expected of [['EURUSD 1 75 150'], ['EURUSD 1 75 225'], []]) {
+    void scrollBack();
+    void scrollBack();
+    await market.flush();
+    expect(await asked()).toEqual(expected);
+  }
+});
+
+it('asks only for what is new when a period is shown again', async () => {
+  const chart = await market.open();
+  await market.settle();
+  void chart.add({ type: 'ChangeChartPeriodEvent', period: 'minute5' });
+  await market.settle();
+  await market.tick(100 - 6);
+  market.requests.length = 0;
+  void chart.add({ type: 'ChangeChartPeriodEvent', period: 'minute1' });
+  await market.flush();
+  expect(market.requests).toEqual(['EURUSD 1 12 0']);
+});
+
+it('keeps every choice for the user, and none is undone by a page that was under way', async () => {
+  const chart = await market.open();
+  void chart.add({ type: 'ChangeChartTypeEvent', chartType: 'unfilledLine' });
+  void chart.add({ type: 'ChangeMainStateChartEvent', mainState: 'BOLL' });
+  void chart.add({ type: 'ChangeOpenedMenuChartEvent', menu: 'indicators' });
+  void chart.add({ type: 'ChangeVolumeVisibilityChartEvent', isVolumeHidden: false });
+  await market.settle();
+
+  const chosen = { ...defaultChartSettings, chartType: 'LINE', isFilled: false, mainState: 'BOLL', isVolumeHidden: false };
+  expect(chart.state.data).toMatchObject({ settings: chosen, openedMenu: 'indicators' });
+  expect(Object.keys(Object.fromEntries(market.stored))).toEqual(['chartsSettings-user-1']);
+  expect(readChartSettings(market.stored.get('chartsSettings-user-1'))).toEqual(chosen);
+});
+
+it('shows why a chart without candles has none, and tells the failure of a further page', async () => {
+  const chart = await market.open();
+  await market.end(0, 'fail');
+  expect(chart.state.data?.series.face.value.status).toBe('failed');
+  expect(chart.state.error).toBeUndefined();
+
+  void chart.add({ type: 'LoadSymbolCandleChartEvent' });
+  await market.flush();
+  await market.end(0);
+  await market.end(0, 'fail');
+  expect(chart.state.data?.series.face.value.status).toBe('ready');
+  expect(chart.state.error).toBeDefined();
+});
+
+it.each([
+  ['nothing', undefined, {}],
+  ['no record', 'MA', {}],
+  [
+    'unknown names and lengths',
+    { period: 4320, chartType: 'candle', mainState: 'EMA', secondaryState: 5, isFilled: 'x', maDayList: 'x' },
+    {},
+  ],
+  ['a month, three shortest averages', { period: 43200, maDayList: [30, 5, 20, 10] }, { period: 'month1', averageLengths: [5, 10, 20] }],
+  ['an empty list of averages', { maDayList: [], volHidden: false }, { isVolumeHidden: false }],
+])('reads stored settings: %s', (_, stored, expected) => {
+  expect(readChartSettings(stored)).toEqual({ ...defaultChartSettings, ...expected });
+});

@@ -1,0 +1,132 @@
+import type { Logger } from '../../../core/log/logger';
+import { type Handlers, StateHolder } from '../../../core/state/stateHolder';
+import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
+import type { CandleSeries } from './candleSeries';
+import {
+  type ChartPeriod,
+  type ChartSettings,
+  type MainState,
+  type SecondaryState,
+  type ViewChartType,
+  viewChartTypes,
+} from './chartSettings';
+
+/** Panels of the full-screen chart's toolbar. */
+export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' | 'none';
+
+type SymbolCandleChartEvent =
+  | { readonly type: 'LoadSymbolCandleChartEvent' }
+  | { readonly type: 'AddMoreToCandleChartEvent' }
+  | { readonly type: 'ChangeOpenedMenuChartEvent'; readonly menu: SymbolCandleChartMenuItem }
+  | { readonly type: 'CloseMenuChartEvent' }
+  | { readonly type: 'ChangeRotationChartEvent'; readonly isLandscape: boolean }
+  | { readonly type: 'ChangeVolumeVisibilityChartEvent'; readonly isVolumeHidden: boolean }
+  | { readonly type: 'ChangeMainStateChartEvent'; readonly mainState: MainState }
+  | { readonly type: 'ChangeSecondaryStateChartEvent'; readonly secondaryState: SecondaryState }
+  | { readonly type: 'ChangeChartTypeEvent'; readonly chartType: ViewChartType }
+  | { readonly type: 'ChangeChartPeriodEvent'; readonly period: ChartPeriod };
+
+export interface SymbolCandleChartModel {
+  readonly settings: ChartSettings;
+  /** Candles of the chosen period. They move too often to pass through this state. */
+  readonly series: CandleSeries;
+  readonly isLandscape: boolean;
+  readonly openedMenu: SymbolCandleChartMenuItem;
+}
+
+interface Services {
+  readonly accountId: string;
+  readonly symbol: ChartSymbol;
+  readonly repository: CandleChartRepository;
+  readonly log: Logger;
+}
+
+/** The chart of one instrument on one account: what is shown, and how. */
+export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
+  protected readonly name = 'SymbolCandleChartBloc';
+  #close = (): void => undefined;
+
+  constructor(services: Services) {
+    super(services, { isLoading: true }, { type: 'LoadSymbolCandleChartEvent' });
+  }
+
+  get symbol(): ChartSymbol {
+    return this.services.symbol;
+  }
+
+  protected readonly handlers: Handlers<SymbolCandleChartEvent> = {
+    LoadSymbolCandleChartEvent: async () => {
+      if (!this.state.data) {
+        const settings = await this.services.repository.loadChartSettings();
+        if (this.isDisposed || this.state.data) return;
+        this.change({
+          isLoading: false,
+          data: { settings, series: this.#open(settings.period), isLandscape: false, openedMenu: 'none' },
+        });
+      }
+      await this.#load();
+    },
+
+    AddMoreToCandleChartEvent: () => this.#ofShown((series) => series.loadOlder()),
+
+    ChangeOpenedMenuChartEvent: ({ menu }) => this.changeData({ openedMenu: menu }),
+    CloseMenuChartEvent: () => this.changeData({ openedMenu: 'none' }),
+    ChangeRotationChartEvent: ({ isLandscape }) => this.changeData({ isLandscape, openedMenu: 'none' }),
+
+    ChangeVolumeVisibilityChartEvent: ({ isVolumeHidden }) => this.#choose({ isVolumeHidden }),
+    ChangeMainStateChartEvent: ({ mainState }) => this.#choose({ mainState }),
+    ChangeSecondaryStateChartEvent: ({ secondaryState }) => this.#choose({ secondaryState }),
+
+    ChangeChartTypeEvent: ({ chartType: style }) => {
+      const { chartType, isFilled } = viewChartTypes[style];
+      this.#choose({ chartType, isFilled }, { openedMenu: 'none' });
+    },
+
+    ChangeChartPeriodEvent: async ({ period }) => {
+      if (!this.state.data || period === this.state.data.settings.period) return;
+      this.#close();
+      this.#choose({ period }, { series: this.#open(period), openedMenu: 'none' });
+      await this.#load();
+    },
+  };
+
+  override dispose(): void {
+    this.#close();
+    super.dispose();
+  }
+
+  #choose(choice: Partial<ChartSettings>, change: Partial<SymbolCandleChartModel> = {}): void {
+    const model = this.state.data;
+    if (!model) return;
+    const settings = { ...model.settings, ...choice };
+    this.services.repository.persistChartSettings(settings, this.symbol);
+    this.changeData({ settings, ...change });
+  }
+
+  #open(period: ChartPeriod): CandleSeries {
+    const series = this.services.repository.series(this.services.accountId, this.symbol, period);
+    this.#close = series.open();
+    return series;
+  }
+
+  /** The page after the first one loads ahead, so that scrolling back starts without waiting. */
+  #load(): Promise<void> {
+    return this.#ofShown(async (series) => {
+      const isFirst = series.candles.length === 0;
+      await series.refresh();
+      if (isFirst) await series.loadOlder();
+    });
+  }
+
+  /** Failures are told while their series is on screen; one without any candle shows its failure itself. */
+  async #ofShown(load: (series: CandleSeries) => Promise<void>): Promise<void> {
+    const series = this.state.data?.series;
+    if (!series) return;
+    try {
+      await load(series);
+    } catch (error) {
+      if (series === this.state.data?.series && series.candles.length > 0) throw error;
+      this.log.exception(`Candles of ${this.symbol.name} cannot be loaded`, error, this.name);
+    }
+  }
+}

@@ -1,0 +1,42 @@
+import type { Options } from 'klinecharts';
+import { decimal } from '../../../core/decimal';
+import { formatDate } from '../../../l10n/dates';
+import { formatLocale } from '../../../l10n/formatLocale';
+import { localeLanguageTag } from '../../../l10n/locale';
+import { formatPrice } from '../../../l10n/money';
+
+const known = new Map<string, string>();
+
+/** The axis writes the same few prices again with every frame. */
+function localPrice(value: string | number): string {
+  const text = String(value);
+  if (!/^-?\d+(\.\d+)?$/.test(text)) return text;
+  const key = `${localeLanguageTag(formatLocale())} ${text}`;
+  let price = known.get(key);
+  if (price === undefined) {
+    if (known.size > 2000) known.clear();
+    price = formatPrice(decimal(text), text.split('.')[1]?.length ?? 0);
+    known.set(key, price);
+  }
+  return price;
+}
+
+function shortNumber(value: string | number): string {
+  const options = { notation: 'compact', numberingSystem: 'latn', maximumFractionDigits: 1 } as const;
+  return new Intl.NumberFormat(localeLanguageTag(formatLocale()), options).format(Number(value));
+}
+
+/** Dates and numbers on the chart in the forms of the language in use. */
+export const plotFormats: Options = {
+  formatter: {
+    formatDate: ({ timestamp, template, type }) => {
+      const date = new Date(timestamp);
+      if (!template.includes('HH')) return formatDate(date, 'date');
+      if (type !== 'xAxis') return formatDate(date, 'dateTime');
+      return template === 'HH:mm' ? formatDate(date, 'dateTime').slice(-5) : formatDate(date, 'timeAndDay');
+    },
+    formatBigNumber: shortNumber,
+  },
+  thousandsSeparator: { format: localPrice },
+  decimalFold: { format: String },
+};

@@ -1,0 +1,85 @@
+import { BehaviorSubject } from 'rxjs';
+import { brokerClock } from '../../../core/brokerClock';
+import type { Logger } from '../../../core/log/logger';
+import type { MarketHours } from './symbol';
+
+export interface MarketState {
+  readonly isOpen: boolean;
+  /** The next opening when closed, the next closing when open; undefined when there is no trading or none lies ahead. */
+  readonly nextChange: Date | undefined;
+}
+
+/** The longest wait a browser's timer can hold; a longer one would end at once. */
+const longestWait = 2 ** 31 - 1;
+
+/** A moment equal to now counts as past. Without trading there is no change to wait for. */
+export function marketStateAt(now: number, { marketOpenFrom, marketOpenTo, tradeMode }: MarketHours): MarketState {
+  if (tradeMode === 'no') return { isOpen: false, nextChange: undefined };
+  const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now);
+  const nextChange = ahead.reduce<Date | undefined>((first, time) => (first && first <= time ? first : time), undefined);
+  return { isOpen: nextChange !== undefined && nextChange === marketOpenTo, nextChange };
+}
+
+interface Entry {
+  readonly state: BehaviorSubject<MarketState | undefined>;
+  hours: MarketHours | undefined;
+  timer: ReturnType<typeof setTimeout> | undefined;
+}
+
+/** Whether each instrument's market is open, decided anew at every change and whenever the broker names new hours. */
+export class MarketStatus {
+  readonly #entries = new Map<string, Entry>();
+  readonly #log: Logger;
+
+  constructor(log: Logger) {
+    this.#log = log;
+  }
+
+  /** Undefined until the instrument's hours are known. */
+  of(symbolName: string): BehaviorSubject<MarketState | undefined> {
+    return this.#entry(symbolName).state;
+  }
+
+  update(hours: readonly MarketHours[]): void {
+    for (const each of hours) {
+      const entry = this.#entry(each.name);
+      entry.hours = each;
+      this.#decide(entry);
+    }
+  }
+
+  dispose(): void {
+    for (const { state, timer } of this.#entries.values()) {
+      clearTimeout(timer);
+      state.complete();
+    }
+  }
+
+  #entry(name: string): Entry {
+    let entry = this.#entries.get(name);
+    if (!entry) {
+      entry = { state: new BehaviorSubject<MarketState | undefined>(undefined), hours: undefined, timer: undefined };
+      this.#entries.set(name, entry);
+    }
+    return entry;
+  }
+
+  #decide(entry: Entry): void {
+    const { hours } = entry;
+    if (!hours) return;
+    const now = brokerClock.now();
+    const next = marketStateAt(now, hours);
+    clearTimeout(entry.timer);
+    if (next.nextChange) {
+      entry.timer = setTimeout(() => this.#decide(entry), Math.min(next.nextChange.getTime() - now, longestWait));
+    } else if (hours.tradeMode !== 'no') {
+      const { name, marketOpenFrom, marketOpenTo } = hours;
+      this.#log.warning(
+        () => `${name}: incorrect marketOpenFrom: ${marketOpenFrom.toISOString()} and marketOpenTo: ${marketOpenTo.toISOString()}`,
+        'MarketStatus',
+      );
+    }
+    const last = entry.state.value;
+    if (last?.isOpen !== next.isOpen || last.nextChange?.getTime() !== next.nextChange?.getTime()) entry.state.next(next);
+  }
+}

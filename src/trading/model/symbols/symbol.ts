@@ -1,0 +1,110 @@
+import { type Decimal, zero } from '../../../core/decimal';
+import type { L10NMessage } from '../../../core/failures';
+import {
+  enumOrFirst,
+  type JsonObject,
+  optional,
+  optionalDecimal,
+  optionalList,
+  optionalTime,
+  RequiredCastException,
+  required,
+} from '../../../core/wire/json';
+import { readMessage } from '../../../core/wire/readMessage';
+
+/** `no`: no trading at all, `close`: open trades may only be closed. */
+export const tradeModes = ['no', 'close', 'full'] as const;
+export type TradeMode = (typeof tradeModes)[number];
+
+/** When an instrument opens and closes next. */
+export interface MarketHours {
+  readonly name: string;
+  readonly tradeMode: TradeMode;
+  readonly marketOpenFrom: Date;
+  readonly marketOpenTo: Date;
+}
+
+/** An instrument that can be traded. Its moving price is in the QuoteBook. */
+export interface TradingSymbol extends MarketHours {
+  readonly id: number;
+  readonly description: L10NMessage;
+  readonly categoryId: number | undefined;
+  readonly iconUrl: string | undefined;
+  readonly digits: number;
+  /** Prices at the time the list was read. */
+  readonly lastBid: Decimal | undefined;
+  readonly lastAsk: Decimal | undefined;
+  /** New minus old: rising is positive. */
+  readonly lastBidChange: Decimal | undefined;
+  readonly lastAskChange: Decimal | undefined;
+  readonly previousClose: Decimal;
+  readonly contractSize: Decimal | undefined;
+  readonly lotMin: Decimal | undefined;
+  readonly lotMax: Decimal | undefined;
+  readonly lotStep: Decimal | undefined;
+  readonly tickSize: Decimal | undefined;
+  /** In ticks; times `tickSize` it is a distance of prices. */
+  readonly minimumStopDistance: Decimal | undefined;
+  /** Accounts with more trade it with this one. */
+  readonly maximumLeverage: Decimal | undefined;
+  readonly swapLong: Decimal | undefined;
+  readonly swapShort: Decimal | undefined;
+  readonly commission: Decimal | undefined;
+}
+
+export interface SymbolCategory {
+  readonly id: number;
+  readonly title: L10NMessage;
+  readonly symbols: readonly TradingSymbol[];
+}
+
+/** The key must be there, its value may stand for "none". */
+function readSwap(json: JsonObject, key: string): Decimal | undefined {
+  if (json[key] === undefined || json[key] === null) throw new RequiredCastException(`${key} is missing`);
+  return optionalDecimal(json[key], key);
+}
+
+export function readSymbol(value: unknown): TradingSymbol {
+  const json = required(value, 'map', 'symbol');
+  const amount = (key: string): Decimal | undefined => optionalDecimal(json[key], key);
+  const iconUrl = optional(json.iconUrl, 'string', 'iconUrl');
+  const digits = optional(json.digits, 'int', 'digits');
+  return {
+    id: required(json.id, 'int', 'id'),
+    name: required(json.symbolName, 'string', 'symbolName'),
+    description: readMessage(undefined, required(json.localization, 'map', 'localization')),
+    categoryId: optional(json.categoryId, 'int', 'categoryId'),
+    iconUrl: iconUrl || undefined,
+    digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,
+    lastBid: amount('lastBid'),
+    lastAsk: amount('lastAsk'),
+    lastBidChange: amount('lastBidChange'),
+    lastAskChange: amount('lastAskChange'),
+    previousClose: amount('previousClose') ?? zero,
+    tradeMode: enumOrFirst(json.tradeMode ?? 0, tradeModes, 'tradeMode'),
+    marketOpenFrom: optionalTime(json.marketOpenFrom, 'marketOpenFrom') ?? new Date(0),
+    marketOpenTo: optionalTime(json.marketOpenTo, 'marketOpenTo') ?? new Date(0),
+    contractSize: amount('contractSize'),
+    lotMin: amount('lotMin'),
+    lotMax: amount('lotMax'),
+    lotStep: amount('lotStep'),
+    tickSize: amount('tickSize'),
+    minimumStopDistance: amount('minimumStopDistance'),
+    maximumLeverage: amount('maximumLeverage'),
+    swapLong: readSwap(json, 'swapLong'),
+    swapShort: readSwap(json, 'swapShort'),
+    commission: amount('commission'),
+  };
+}
+
+/** One unreadable instrument empties its category: a list with silent gaps would mislead. */
+export function readCategory(value: unknown): SymbolCategory {
+  const json = required(value, 'map', 'category');
+  const title = readMessage(undefined, required(json.localization, 'map', 'localization'));
+  const id = required(json.id, 'int', 'id');
+  try {
+    return { id, title, symbols: optionalList(json.symbols, readSymbol, 'symbols') ?? [] };
+  } catch {
+    return { id, title, symbols: [] };
+  }
+}

@@ -1,0 +1,160 @@
+import { BehaviorSubject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import type { TradingAccount } from '../../../accounts/model/account';
+import { AccountSettingsService } from '../../../accounts/model/accountSettingsService';
+import type { ApiRequest } from '../../../backend/http/request';
+import { delay } from '../../../core/async/delay';
+import { memoryStore } from '../../../testing/memoryStore';
+import { silentLog } from '../../../testing/silentLog';
+import { testAccount } from '../../../testing/testAccount';
+import { QuoteBook } from '../quotes/quoteBook';
+import { SymbolsService } from './symbolsService';
+
+const account = (id: string) => testAccount({ id, group: `group-${id}` });
+
+const symbol = (id: number, symbolName: string) => ({
+  id,
+  symbolName,
+  localization: {},
+  swapLong: '0',
+  swapShort: '0',
+  digits: 5,
+  lastBid: '1.1',
+  lastAsk: '1.2',
+});
+const categories = [{ id: 1, localization: { defaultValue: 'FOREX' }, symbols: [symbol(1, 'EURUSD'), symbol(2, 'GBPUSD')] }];
+const favorites = JSON.stringify({ category: { id: 0 }, symbols: ['GBPUSD'] });
+
+function setUp() {
+  vi.stubGlobal('requestAnimationFrame', () => 0);
+  const posts: { readonly settings: { readonly favorites: string } }[] = [];
+  const control = { canSave: true, settings: Promise.resolve(), categories: Promise.resolve(), saving: Promise.resolve() };
+  const send = async <T>({ path, method, body }: ApiRequest, read: (json: unknown) => T): Promise<T> => {
+    if (method === 'POST') {
+      await control.saving;
+      if (!control.canSave) throw new Error('Not saved');
+      posts.push(body as (typeof posts)[number]);
+      return read(undefined);
+    }
+    await (path === 'categories/search' ? control.categories : control.settings);
+    return read(
+      path === 'categories/search' ? categories : { settings: { quote_subscribe_period: '250', favorites, ...posts.at(-1)?.settings } },
+    );
+  };
+  const active = new BehaviorSubject<TradingAccount | undefined>(account('1'));
+  const quotes = new QuoteBook();
+  const updateHours = vi.fn();
+  const symbols = new SymbolsService({
+    client: { send },
+    accounts: { active },
+    settings: new AccountSettingsService({ send }, memoryStore()),
+    quotes,
+    marketStatus: { update: updateHours },
+    countryId: () => 826,
+    log: silentLog,
+  });
+  return { symbols, active, quotes, updateHours, posts, control };
+}
+
+it('shows a new favourite at once and saves the whole list with the periods of the account', async () => {
+  const { symbols, posts } = setUp();
+  await symbols.load();
+  const saved = symbols.toggleFavourite('EURUSD');
+  expect(symbols.favourites.value).toEqual(['EURUSD', 'GBPUSD']);
+  expect(await saved).toBe(true);
+  expect(posts).toMatchObject([{ settings: { favorites: expect.stringContaining('["EURUSD","GBPUSD"]'), quote_subscribe_period: '250' } }]);
+});
+
+it('shows the instruments although the favourites are late, and these when they come', async () => {
+  vi.useFakeTimers();
+  const { symbols, control } = setUp();
+  let answer = (): void => undefined;
+  control.settings = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const load = symbols.load();
+  await vi.advanceTimersByTimeAsync(3_000);
+  await load;
+  expect([symbols.categories.value.length, symbols.favourites.value]).toEqual([1, []]);
+  answer();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(symbols.favourites.value).toEqual(['GBPUSD']);
+  vi.useRealTimers();
+});
+
+it('has favourites that are late also where the instruments come later still', async () => {
+  vi.useFakeTimers();
+  const { symbols, control } = setUp();
+  control.settings = delay(4_000);
+  control.categories = delay(5_000);
+  void symbols.load();
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(symbols.favourites.value).toEqual(['GBPUSD']);
+  vi.useRealTimers();
+});
+
+it.each(['before', 'while'])('keeps a favourite that is chosen %s all is read anew', async (time) => {
+  const { symbols, control } = setUp();
+  await symbols.load();
+  const answers: (() => void)[] = [];
+  const later = () => new Promise<void>((resolve) => answers.push(resolve));
+  control.categories = later();
+  if (time === 'before') control.saving = later();
+  const early = time === 'before' && symbols.toggleFavourite('EURUSD');
+  const refresh = symbols.load(true);
+  await new Promise(setImmediate);
+  const late = time === 'while' && symbols.toggleFavourite('EURUSD');
+  await new Promise(setImmediate);
+  for (const answer of answers) answer();
+  await Promise.all([refresh, early, late]);
+  expect(symbols.favourites.value).toEqual(['EURUSD', 'GBPUSD']);
+});
+
+it('takes a favourite back that was not saved, and says so', async () => {
+  const { symbols, control, posts } = setUp();
+  await symbols.load();
+  control.canSave = false;
+  await expect(symbols.toggleFavourite('EURUSD')).rejects.toMatchObject({
+    l10n: { l10NKey: 'add_symbol_to_watch_list_market_watch_list_service_exception', args: ['EURUSD', 'Favorites'] },
+  });
+  expect(symbols.favourites.value).toEqual(['GBPUSD']);
+  control.canSave = true;
+  await symbols.toggleFavourite('GBPUSD');
+  expect(posts).toMatchObject([{ settings: { favorites: '' } }]);
+});
+
+it('has a known account there at once, and never shows one account what another one loads', async () => {
+  const { symbols, active, quotes } = setUp();
+  await symbols.load();
+  expect(quotes.read('EURUSD')).toMatchObject({ bid: '1.10000', ask: '1.20000' });
+  active.next(account('2'));
+  const load = symbols.load();
+  active.next(account('1'));
+  expect(symbols.find('EURUSD')).toBeDefined();
+  const shown = symbols.categories.value;
+  await load;
+  expect(symbols.categories.value).toBe(shown);
+});
+
+it('comes back to the last prices of an account, and leaves market hours that have changed since alone', async () => {
+  const { symbols, active, quotes, updateHours } = setUp();
+  await symbols.load();
+  quotes.write({ symbol: 'EURUSD', bid: '1.30000', ask: '1.40000', time: 1, bidMove: 1, askMove: 1 });
+  active.next(account('2'));
+  expect(quotes.read('EURUSD')).toBeUndefined();
+  await symbols.load();
+  updateHours.mockClear();
+  active.next(account('1'));
+  expect(quotes.read('EURUSD')).toMatchObject({ bid: '1.30000', time: 0 });
+  expect(updateHours).not.toHaveBeenCalled();
+});
+
+it('has the instruments of the account that is selected, whichever page asked for them', async () => {
+  const { symbols, active } = setUp();
+  const load = symbols.load();
+  active.next(account('2'));
+  await load;
+  expect(symbols.find('EURUSD')).toBeDefined();
+  active.next(account('3'));
+  await vi.waitFor(() => expect(symbols.find('EURUSD')).toBeDefined());
+});

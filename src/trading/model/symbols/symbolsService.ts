@@ -1,0 +1,213 @@
+import { BehaviorSubject, type Subscription } from 'rxjs';
+import type { TradingAccount } from '../../../accounts/model/account';
+import type { AccountSettingsService } from '../../../accounts/model/accountSettingsService';
+import type { AccountsService } from '../../../accounts/model/accountsService';
+import type { HttpClient } from '../../../backend/http/httpClient';
+import type { ApiRequest } from '../../../backend/http/request';
+import { withTimeout } from '../../../core/async/withTimeout';
+import type { Decimal } from '../../../core/decimal';
+import { AppException } from '../../../core/failures';
+import type { Logger } from '../../../core/log/logger';
+import { requiredList } from '../../../core/wire/json';
+import type { Quote, QuoteBook } from '../quotes/quoteBook';
+import type { MarketStatus } from './marketStatus';
+import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
+
+interface Known {
+  readonly categories: readonly SymbolCategory[];
+  readonly byName: ReadonlyMap<string, TradingSymbol>;
+  favourites: readonly string[];
+}
+
+interface SymbolsSources {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly accounts: Pick<AccountsService, 'active'>;
+  readonly settings: Pick<AccountSettingsService, 'read' | 'lastFavourites' | 'saveFavourites'>;
+  readonly quotes: QuoteBook;
+  readonly marketStatus: Pick<MarketStatus, 'update'>;
+  /** Where the client lives: the broker offers instruments by country. */
+  readonly countryId: () => number | undefined;
+  readonly log: Logger;
+}
+
+class FavouriteFailure extends AppException {
+  override readonly name = 'FavouriteFailure';
+  constructor(symbol: string, isAdded: boolean, cause: unknown) {
+    const list = 'Favorites';
+    super({
+      message: {
+        l10NKey: `${isAdded ? 'add_symbol_to' : 'remove_symbol_from'}_watch_list_market_watch_list_service_exception`,
+        defaultValue: `An error occurred while ${isAdded ? `adding ${symbol} to` : `deleting ${symbol} from`} ${list} watchlist.`,
+        args: [symbol, list],
+      },
+      cause,
+    });
+  }
+}
+
+/** The broker offers instruments by the client's country. */
+export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, countryId: number): ApiRequest => ({
+  area: 'symbols',
+  serverId,
+  path: 'categories/search',
+  query: { Country: countryId, UserGroup: group, PlatformId: type },
+  bearer: 'user',
+});
+
+const favouritesTimeout = 3_000;
+const none: Known = { categories: [], byName: new Map(), favourites: [] };
+const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
+
+/** The instruments of the selected account. What was loaded for an account is there at once when it is selected again. */
+export class SymbolsService {
+  readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
+  /** Names, newest first. */
+  readonly favourites = new BehaviorSubject<readonly string[]>([]);
+  /** The category that was looked at last; 0 are the favourites. Stays when the page closes. */
+  lastCategoryId: number | undefined;
+
+  readonly #known = new Map<string, Known>();
+  readonly #loads = new Map<string, Promise<void>>();
+  readonly #lastQuotes = new Map<string | undefined, readonly Quote[]>();
+  readonly #sources: SymbolsSources;
+  readonly #selection: Subscription;
+  #accountId: string | undefined;
+  #saving: Promise<unknown> = Promise.resolve();
+
+  constructor(sources: SymbolsSources) {
+    this.#sources = sources;
+    this.#selection = sources.accounts.active.subscribe((account) => {
+      if (account?.id === this.#accountId) return;
+      const last = sources.quotes.replace(this.#lastQuotes.get(account?.id) ?? []);
+      this.#lastQuotes.set(this.#accountId, last);
+      this.#accountId = account?.id;
+      this.#publish();
+      // Every page needs them, whichever it is that the account is selected on.
+      const isWanted = this.#known.size > 0 || this.#loads.size > 0;
+      if (isWanted) this.load().catch((error: unknown) => sources.log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
+    });
+  }
+
+  find = (name: string): TradingSymbol | undefined => this.#current.byName.get(name);
+
+  /** Loads the selected account's instruments and favourites unless they are known; `isForced` reads them anew. */
+  async load(isForced = false): Promise<void> {
+    const account = this.#sources.accounts.active.value;
+    if (!account || (!isForced && this.#known.has(account.id))) return;
+    let load = this.#loads.get(account.id);
+    if (!load) {
+      load = this.#load(account, isForced).finally(() => this.#loads.delete(account.id));
+      this.#loads.set(account.id, load);
+    }
+    await load;
+    // Selected meanwhile: what is asked for are the instruments of that account.
+    if (account.id !== this.#accountId) await this.load();
+  }
+
+  /** Shown at once, taken back when the broker does not keep it; the failure passes on. Resolves with whether it is a favourite now. */
+  toggleFavourite(name: string): Promise<boolean> {
+    const account = this.#sources.accounts.active.value;
+    const known = account && this.#known.get(account.id);
+    if (!account || !known) return Promise.resolve(false);
+    const isAdded = !known.favourites.includes(name);
+    // New ones come first; one that could not be removed goes back to its place.
+    const place = Math.max(0, known.favourites.indexOf(name));
+    const toggled = (names: readonly string[], isWanted: boolean): readonly string[] => {
+      const others = names.filter((each) => each !== name);
+      return isWanted ? [...others.slice(0, place), name, ...others.slice(place)] : others;
+    };
+    this.#setFavourites(account.id, toggled(known.favourites, isAdded));
+    // One after another: each saves the list that holds the changes before it.
+    const saved = this.#saving.then(async () => {
+      try {
+        await this.#sources.settings.saveFavourites(account, toggled((await this.#sources.settings.read(account)).favourites, isAdded));
+        return isAdded;
+      } catch (error) {
+        this.#setFavourites(account.id, toggled(this.#known.get(account.id)?.favourites ?? [], !isAdded));
+        throw new FavouriteFailure(name, isAdded, error);
+      }
+    });
+    this.#saving = saved.catch(() => undefined);
+    return saved;
+  }
+
+  dispose(): void {
+    this.#selection.unsubscribe();
+    this.categories.complete();
+    this.favourites.complete();
+  }
+
+  get #current(): Known {
+    return (this.#accountId !== undefined && this.#known.get(this.#accountId)) || none;
+  }
+
+  async #load(account: TradingAccount, isForced: boolean): Promise<void> {
+    const favouritesOf = () => this.#known.get(account.id)?.favourites;
+    const before = favouritesOf();
+    const [categories, read] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
+    const now = favouritesOf();
+    // Chosen in the meantime: newer than the answer.
+    const favourites = now && now !== before ? now : read;
+    const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
+    this.#known.set(account.id, { categories, byName, favourites });
+    if (account.id !== this.#accountId) return;
+    // Only what was just read: the trading server has changed the hours of older lists since.
+    this.#sources.marketStatus.update([...byName.values()]);
+    this.#publish();
+  }
+
+  async #loadCategories(account: TradingAccount, isForced: boolean): Promise<readonly SymbolCategory[]> {
+    const country = this.#sources.countryId();
+    if (country === undefined) return [];
+    return this.#sources.client.send({ ...instrumentsRequest(account, country), refresh: isForced }, (json) =>
+      requiredList(json, readCategory, 'categories'),
+    );
+  }
+
+  /** Markets without favourites are better than no markets, and nobody waits for them long. */
+  async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
+    // Asked while one is being saved, the broker may still answer without it.
+    const answer = this.#saving.then(() => this.#sources.settings.read(account, isForced));
+    try {
+      const late = () => new Error('Favourites are late');
+      return (await withTimeout(favouritesTimeout, () => answer, late)).favourites;
+    } catch (error) {
+      answer.then(() => this.#takeLate(account)).catch(() => undefined);
+      this.#sources.log.exception('Favourites cannot be read', error, 'SymbolsService');
+      return this.#known.get(account.id)?.favourites ?? this.#sources.settings.lastFavourites(account);
+    }
+  }
+
+  /** The instruments may be later still. What was changed in the meantime is saved first, and then in the answer. */
+  async #takeLate(account: TradingAccount): Promise<void> {
+    await this.#loads.get(account.id);
+    await this.#saving;
+    this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
+  }
+
+  #publish(): void {
+    const { categories, byName, favourites } = this.#current;
+    for (const symbol of byName.values()) this.#seedQuote(symbol);
+    this.favourites.next(favourites);
+    this.categories.next(categories);
+  }
+
+  /** The list's own prices stand until the first live one. */
+  #seedQuote({ name, digits, lastBid, lastAsk, lastBidChange, lastAskChange }: TradingSymbol): void {
+    if (!lastBid || !lastAsk || this.#sources.quotes.read(name)) return;
+    this.#sources.quotes.write({
+      symbol: name,
+      bid: lastBid.toFixed(digits),
+      ask: lastAsk.toFixed(digits),
+      time: 0,
+      bidMove: signOf(lastBidChange),
+      askMove: signOf(lastAskChange),
+    });
+  }
+
+  #setFavourites(accountId: string, favourites: readonly string[]): void {
+    const known = this.#known.get(accountId);
+    if (known) known.favourites = favourites;
+    if (accountId === this.#accountId) this.favourites.next(favourites);
+  }
+}
