@@ -1,12 +1,12 @@
 import react from '@vitejs/plugin-react';
 import { defaultClientConditions, defineConfig } from 'vite';
+import brokerPaths from './assets/config/brokerPaths.json' with { type: 'json' };
 import { packedFiles } from './scripts/packedFiles.ts';
 import { serviceWorker } from './scripts/serviceWorker.ts';
 import { sharedChunks } from './scripts/sharedChunks.ts';
 import { startPreload } from './scripts/startPreload.ts';
 
 const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
-const brokerPaths = ['/api', '/static-content', '/pay', '/portal', '/site', '/outside', '/sandbox'];
 
 export default defineConfig({
   // Two of them may run side by side.
@@ -19,7 +19,7 @@ export default defineConfig({
   // Packages with a form for today's browsers give that one: rxjs is a quarter smaller.
   resolve: { conditions: ['es2015', ...defaultClientConditions] },
   server: {
-    proxy: Object.fromEntries(brokerPaths.map((path) => [`^${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
+    proxy: Object.fromEntries(brokerPaths.map((path) => [`^/${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
     warmup: { clientFiles: ['src/main.ts'] },
   },
   build: {

@@ -1,15 +1,29 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import type { Plugin } from 'vite';
+import { fileURLToPath } from 'node:url';
+import { build, type Plugin, type Rolldown } from 'vite';
 
-const source = new URL('../src/app/serviceWorker.js', import.meta.url);
+const source = fileURLToPath(new URL('../src/app/serviceWorker/serviceWorker.ts', import.meta.url));
 
-/** Writes `sw.js` with the names of everything that the app needs without a network. */
+/** The service worker as one script, told which files to keep. */
+export async function compileServiceWorker(files: readonly string[], version: string): Promise<string> {
+  const result = await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    define: { __FILES__: JSON.stringify(files), __VERSION__: JSON.stringify(version) },
+    build: { write: false, target: 'es2022', modulePreload: false, rolldownOptions: { input: source, output: { format: 'iife' } } },
+  });
+  const { output } = (Array.isArray(result) ? result[0] : result) as Rolldown.RolldownOutput;
+  return output[0].code;
+}
+
+/** Writes `sw.js`, which keeps everything that the app needs without a network. */
 export function serviceWorker(): Plugin {
   return {
     name: 'service-worker',
     apply: 'build',
-    generateBundle(_, bundle) {
+    async generateBundle(_, bundle) {
       const files = Object.keys(bundle)
         .filter((name) => /\.(js|css)$/.test(name) || /latin-wght.*\.woff2$/.test(name) || /\/en-.*\.json$/.test(name))
         .filter((name) => !/latin-ext/.test(name))
@@ -17,8 +31,7 @@ export function serviceWorker(): Plugin {
         .sort();
       const precache = ['/', '/manifest.webmanifest', '/icon.svg', ...files];
       const version = createHash('sha256').update(precache.join()).update(readFileSync('index.html')).digest('hex').slice(0, 12);
-      const code = readFileSync(source, 'utf8').replace('__VERSION__', version).replace("['__FILES__']", JSON.stringify(precache));
-      this.emitFile({ type: 'asset', fileName: 'sw.js', source: code });
+      this.emitFile({ type: 'asset', fileName: 'sw.js', source: await compileServiceWorker(precache, version) });
     },
   };
 }

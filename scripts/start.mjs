@@ -33,6 +33,10 @@ process.on('exit', () => {
   for (const child of running) child.kill('SIGTERM');
 });
 
+// npm does not pass a `kill` on: without this check the server would go on alone and hold the port.
+const parent = process.ppid;
+if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && end(0), 500).unref();
+
 function follow(child) {
   running.add(child);
   child.on('exit', (code) => {

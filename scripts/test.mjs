@@ -61,6 +61,7 @@ async function tests(name, config, { reporter = 'default', ...options } = {}) {
 
 await Promise.all([
   check('types', [binary('tsc', 'typescript'), '--noEmit']),
+  check('service worker types', [binary('tsc', 'typescript'), '--noEmit', '--project', 'src/app/serviceWorker']),
   check('lint', [binary('biome', '@biomejs/biome'), 'check', '.']),
   check('import directions', ['scripts/directions.mjs']),
   tests('unit tests', 'vitest.config.ts'),

@@ -77,7 +77,7 @@ export class Inspections {
       if (passed) verification.start(client, 'statusNumber');
       else verification.set(client, 'statusNumber', checkStatus.rejected);
     } else if (inspection.status === 0) {
-      const account = inspection.deposit && market.account(inspection.deposit.accountNumber);
+      const account = inspection.deposit && market.ledger.account(inspection.deposit.accountNumber);
       if (passed && account && inspection.deposit) inspection.transactionId = money.deposit(client, account, inspection.deposit).id;
       client.livenessFailed = !passed;
     }

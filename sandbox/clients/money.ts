@@ -159,13 +159,13 @@ export class Money {
     if (movement.walletAmount !== undefined && client) {
       client.wallet = new Big(client.wallet ?? 0).plus(new Big(movement.walletAmount).times(sign)).toFixed(2);
     }
-    const account = this.#parts.market.account(movement.accountNumber);
+    const account = this.#parts.market.ledger.account(movement.accountNumber);
     const comment = names[movement.type]?.toLowerCase() ?? '';
-    if (account) this.#parts.market.book(account, new Big(movement.accountAmount).times(sign), comment);
+    if (account) this.#parts.market.ledger.book(account, new Big(movement.accountAmount).times(sign), comment);
   }
 
   #tell(movement: Movement): void {
-    const account = this.#parts.market.account(movement.accountNumber);
+    const account = this.#parts.market.ledger.account(movement.accountNumber);
     const source = names[movement.type];
     if (source === undefined) return;
     const amount = `${new Big(movement.accountAmount).abs().toFixed(2)} ${account?.type === 'cent' ? '¢' : 'USD'}`;

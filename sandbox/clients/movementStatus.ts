@@ -13,6 +13,20 @@ export const movementStatus = {
   financeRejected: 10,
 } as const;
 
+/** How the console names them. */
+export const movementStatusNames: ReadonlyMap<number, string> = new Map([
+  [movementStatus.unpaid, 'unpaid'],
+  [movementStatus.inProgress, 'in progress'],
+  [movementStatus.paid, 'paid'],
+  [movementStatus.failed, 'failed'],
+  [movementStatus.rejected, 'rejected'],
+  [movementStatus.cancelled, 'cancelled'],
+  [movementStatus.csReview, 'in review'],
+  [movementStatus.csApproved, 'approved by support'],
+  [movementStatus.financeApproved, 'approved by finance'],
+  [movementStatus.financeRejected, 'rejected by finance'],
+]);
+
 const ended: readonly number[] = [
   movementStatus.paid,
   movementStatus.failed,

@@ -4,8 +4,8 @@ import type { Movement } from './state';
 
 /** The history records of the money that the accounts' balances were made from. */
 export function seedMovements(market: Market): Movement[] {
-  return market.seedMovements.flatMap(({ id, accountId, kind, amount, status, time }) => {
-    const account = market.account(accountId);
+  return market.ledger.seedMovements.flatMap(({ id, accountId, kind, amount, status, time }) => {
+    const account = market.ledger.account(accountId);
     if (!account) return [];
     const text = amount.toFixed(2);
     const [from, to] = kind === 'withdrawal' ? [account.number, ''] : ['', account.number];

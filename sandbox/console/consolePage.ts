@@ -1,5 +1,5 @@
 import { fullPhone } from '../clients/clients';
-import { movementType } from '../clients/movementStatus';
+import { movementStatusNames, movementType } from '../clients/movementStatus';
 import type { Fault } from '../faults';
 import { escaped } from '../http/html';
 import { isoTime } from '../isoTime';
@@ -11,19 +11,6 @@ import { button, form, input, row, section, select } from './controls';
 
 const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] as const;
 const cards = ['no card', 'card processing', 'card approved', 'card rejected'] as const;
-const movementStatuses = new Map([
-  [0, 'unpaid'],
-  [1, 'in progress'],
-  [2, 'paid'],
-  [4, 'failed'],
-  [5, 'rejected'],
-  [6, 'cancelled'],
-  [7, 'in review'],
-  [8, 'approved by support'],
-  [9, 'approved by finance'],
-  [10, 'rejected by finance'],
-]);
-
 const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
   ['Wrong password once', { kind: 'http-status', path: 'signin/mobile-user', status: 401, times: 1 }],
   ['Server down', { kind: 'http-status', path: '/api/', status: 503 }],
@@ -126,7 +113,7 @@ function messageList({ store, clients }: World): string {
 }
 
 function accountList({ market }: World): string {
-  const rows = market.accounts.map((account) => {
+  const rows = market.ledger.accounts.map((account) => {
     const url = `/sandbox/accounts/${account.id}`;
     const { equity } = market.figures(account);
     return row(
@@ -138,7 +125,7 @@ function accountList({ market }: World): string {
       button('drop sockets', '/sandbox/hub/drop', { accountId: account.id }),
     );
   });
-  const numbers = market.accounts.map(({ id, number }) => [id, number] as const);
+  const numbers = market.ledger.accounts.map(({ id, number }) => [id, number] as const);
   const change = form(
     '/sandbox/accounts/{id}',
     'Set',
@@ -190,10 +177,10 @@ function movementList({ store }: World): string {
     .map((movement) =>
       row(
         `${movement.id} ${names.get(movement.type) ?? ''} ${movement.accountAmount}`,
-        `${movement.accountNumber || 'e-wallet'} · ${movementStatuses.get(movement.status) ?? movement.status} · ${when(movement.date)}`,
+        `${movement.accountNumber || 'e-wallet'} · ${movementStatusNames.get(movement.status) ?? movement.status} · ${when(movement.date)}`,
         ...[2, 4, 5, 6, 10]
           .filter((status) => status !== movement.status)
-          .map((status) => button(movementStatuses.get(status) ?? '', `/sandbox/movements/${movement.id}`, { status })),
+          .map((status) => button(movementStatusNames.get(status) ?? '', `/sandbox/movements/${movement.id}`, { status })),
       ),
     );
   return live('movement-list', rows);

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, resolve, sep } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import brokerPaths from '../../assets/config/brokerPaths.json';
 import { touchSensorPath } from '../console/touchSensor';
 import { bestEncoding, type Encoding, pack } from './compression';
 import { Failure } from './failure';
@@ -28,8 +29,8 @@ const dense = new Set(['.png', '.jpg', '.webp', '.woff2', '.mp3']);
 /** Names with the content's hash never change their content. */
 const lasting = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 
-/** What is missing there is missing: the app has no pages below these. */
-const brokerPath = /^\/(api|static-content|pay|portal|site|outside|sandbox)\//;
+/** The app has no pages below these: an unknown path there is a 404, not the app. */
+const brokerPath = new RegExp(`^/(${brokerPaths.join('|')})/`);
 
 interface AppFile {
   readonly changed: number;

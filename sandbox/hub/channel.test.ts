@@ -16,11 +16,11 @@ function channel() {
   return { it, socket, events, pass, sent };
 }
 
-const HANDSHAKE = '{"protocol":"json","version":1}\u001e';
+const handshakeMessage = '{"protocol":"json","version":1}\u001e';
 
 it('pings after 15 quiet seconds and closes after 45 without a word from the client', () => {
   const { it, socket, pass, sent } = channel();
-  it.receive(HANDSHAKE);
+  it.receive(handshakeMessage);
   expect(sent()).toEqual(['{}\u001e']);
   pass(14);
   expect(sent()).toEqual([]);
@@ -52,13 +52,15 @@ it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the ha
 
 it.each(['{', `{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}`])('ends with a message that cannot be read', (text) => {
   const { it, events, socket } = channel();
-  for (const each of [HANDSHAKE, `${text}\u001e`, HANDSHAKE]) it.receive(each);
+  for (const each of [handshakeMessage, `${text}\u001e`, handshakeMessage]) it.receive(each);
   expect(events.opened).toHaveBeenCalledOnce();
   expect(socket.close).toHaveBeenCalledOnce();
 });
 
 it('reads several messages that come together', () => {
   const { it, events } = channel();
-  it.receive(`${HANDSHAKE}{"type":1,"invocationId":"0","target":"A","arguments":[1]}\u001e{"type":1,"target":"B","arguments":[]}\u001e`);
+  it.receive(
+    `${handshakeMessage}{"type":1,"invocationId":"0","target":"A","arguments":[1]}\u001e{"type":1,"target":"B","arguments":[]}\u001e`,
+  );
   expect(events.called.mock.calls).toEqual([[{ id: '0', target: 'A', values: [1] }], [{ id: undefined, target: 'B', values: [] }]]);
 });

@@ -3,11 +3,11 @@ import type { Clock } from '../clock';
 import { readJson } from '../readJson';
 
 /** Stands at the end of every message. */
-const END = '\u001e';
-const PING = { type: 6 };
-const PING_AFTER = 15_000;
-const SILENCE_LIMIT = 45_000;
-const HANDSHAKE_LIMIT = 15_000;
+const messageEnd = '\u001e';
+const pingMessage = { type: 6 };
+const pingInterval = 15_000;
+const silenceTimeout = 45_000;
+const handshakeTimeout = 15_000;
 
 export interface Invocation {
   /** Missing when no reply is wanted. */
@@ -46,7 +46,7 @@ export class Channel {
   receive(text: string): void {
     if (this.#isOver) return;
     this.#received = this.#clock.now();
-    for (const part of text.split(END)) {
+    for (const part of text.split(messageEnd)) {
       if (part === '') continue;
       const message = parsed(part);
       if (!message) {
@@ -79,8 +79,8 @@ export class Channel {
   /** To be called about once a second: pings and time limits. */
   beat(): void {
     const now = this.#clock.now();
-    if (now - this.#received >= (this.#isOpen ? SILENCE_LIMIT : HANDSHAKE_LIMIT)) this.#socket.close();
-    else if (this.#isOpen && now - this.#sent >= PING_AFTER) this.#write(JSON.stringify(PING));
+    if (now - this.#received >= (this.#isOpen ? silenceTimeout : handshakeTimeout)) this.#socket.close();
+    else if (this.#isOpen && now - this.#sent >= pingInterval) this.#write(JSON.stringify(pingMessage));
   }
 
   /** Breaks the connection without a word. */
@@ -130,7 +130,7 @@ export class Channel {
   #write(text: string): void {
     if (this.#events.isSilent()) return;
     this.#sent = this.#clock.now();
-    this.#socket.send(text + END);
+    this.#socket.send(text + messageEnd);
   }
 }
 

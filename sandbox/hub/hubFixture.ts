@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { WebSocket } from 'ws';
 import type { DepositCheck } from '../clients/inspections';
-import { MONDAY, marketAt } from '../market/marketFixture';
+import { marketAt, monday } from '../market/marketFixture';
 import { attachHubs } from './hubs';
 
 export const alex = '11111111-1111-4111-8111-111111111111';
@@ -13,7 +13,7 @@ type Message = Readonly<Record<string, unknown>>;
 
 /** The three hubs on a server of their own; an access token is the client's id. */
 export async function openHubs() {
-  const world = marketAt(MONDAY);
+  const world = marketAt(monday);
   const checks = new Map<string, DepositCheck>();
   const depositEvents = new EventEmitter<{ changed: [inspectionId: string] }>();
   const server = createServer();

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { purchase } from '../market/marketFixture';
 import { alex, lena, openHubs } from './hubFixture';
 
-const TRADE = '/api/trading/1/v1/trade';
+const tradeHub = '/api/trading/1/v1/trade';
 const login = { UserId: '1001', UserMt4Login: 500001 };
 
 let world: Awaited<ReturnType<typeof openHubs>>;
@@ -14,7 +14,7 @@ beforeEach(async () => {
 afterEach(() => world.close());
 
 it('serves a session from login to the closed trade, each reply before its events', async () => {
-  const { next, begin } = await world.connect(TRADE);
+  const { next, begin } = await world.connect(tradeHub);
   const read = async (count: number) => {
     const messages = [];
     for (let i = 0; i < count; i++) messages.push(await next());
@@ -72,7 +72,7 @@ it('serves a session from login to the closed trade, each reply before its event
 });
 
 it('sends the ended candle together with the new one', async () => {
-  const { call, next } = await world.connect(TRADE);
+  const { call, next } = await world.connect(tradeHub);
   await call('Login', login);
   await call('TrySubscribeRates', { symbol: 'EURUSD', period: 1 });
   await next(({ target }) => target === 'SendRates');
@@ -97,37 +97,37 @@ describe('refuses', () => {
     ['a reserved method', 'CloseAllOrder', {}, expect.stringContaining('Unknown method')],
     ['an argument that is no JSON', 'Login', 'no', expect.stringContaining('not a JSON')],
   ])('%s', async (_, target, argument, expected) => {
-    const { call } = await world.connect(TRADE);
+    const { call } = await world.connect(tradeHub);
     expect(await call(target, argument)).toEqual(expected);
   });
 
   it('orders of read-only and of switched-off accounts', async () => {
-    const readOnly = await world.connect(TRADE, lena);
+    const readOnly = await world.connect(tradeHub, lena);
     await readOnly.call('Login', { UserId: '1006', UserMt4Login: 500006 });
     expect(await readOnly.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountReadonly' });
-    const other = await world.connect(TRADE);
+    const other = await world.connect(tradeHub);
     await other.call('Login', login);
-    const account = world.market.account('1001');
-    if (account) world.market.update(account, { enabled: false });
+    const account = world.market.ledger.account('1001');
+    if (account) world.market.ledger.update(account, { enabled: false });
     expect(await other.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountDisabled' });
   });
 });
 
 it('closes the connection whose login it refused when the account is enabled again', async () => {
-  const { call, closed } = await world.connect(TRADE, lena);
+  const { call, closed } = await world.connect(tradeHub, lena);
   expect(await call('Login', { UserId: '1005', UserMt4Login: 500005 })).toMatchObject({ status: 2 });
-  const account = world.market.account('1005');
-  if (account) world.market.update(account, { enabled: true });
+  const account = world.market.ledger.account('1005');
+  if (account) world.market.ledger.update(account, { enabled: true });
   await closed;
 });
 
 it.each([
-  ['a token of nobody', TRADE, undefined, '', 401],
-  ['an unknown connection token', TRADE, 'x', alex, 404],
+  ['a token of nobody', tradeHub, undefined, '', 401],
+  ['an unknown connection token', tradeHub, 'x', alex, 404],
   ['the token of another hub', '/api/trading/2/v1/trade', undefined, alex, 404],
   ['an address without a hub', '/api/trading/3/v1/trade', undefined, alex, 501],
 ])('opens no socket for %s', async (_, path, token, clientId, status) => {
-  const { body } = world.negotiate(TRADE, alex);
+  const { body } = world.negotiate(tradeHub, alex);
   const id = token ?? ('connectionToken' in body ? String(body.connectionToken) : '');
   const [, response] = await once(world.open(path, id, clientId), 'unexpected-response');
   expect(response.statusCode).toBe(status);
@@ -141,15 +141,15 @@ it('outlives a caller who is gone before being refused', async () => {
 
 describe('ordered failures', () => {
   const trader = async () => {
-    const connection = await world.connect(TRADE);
+    const connection = await world.connect(tradeHub);
     await connection.call('Login', login);
     return connection;
   };
-  const openOrders = () => world.market.account('1001')?.open.length;
+  const openOrders = () => world.market.ledger.account('1001')?.open.length;
 
   it('refuses to negotiate', () => {
     world.faults.add({ kind: 'hub-connect', hub: 'trade', status: 503, times: 1 });
-    expect([world.negotiate(TRADE, alex).status, world.negotiate(TRADE, alex).status]).toEqual([503, 200]);
+    expect([world.negotiate(tradeHub, alex).status, world.negotiate(tradeHub, alex).status]).toEqual([503, 200]);
   });
 
   it('answers with any status and does nothing', async () => {
@@ -187,7 +187,7 @@ describe('ordered failures', () => {
     const { begin, next } = await trader();
     const { id } = world.faults.add({ kind: 'hub-silent', accountId: '1001' });
     begin('GetOpenedOrders', {});
-    const other = await world.connect(TRADE, lena);
+    const other = await world.connect(tradeHub, lena);
     expect(await other.call('Login', { UserId: '1004', UserMt4Login: 500004 })).toMatchObject({ status: 1 });
     world.faults.remove(id);
     const answered = begin('GetOpenedOrders', {});
@@ -196,7 +196,7 @@ describe('ordered failures', () => {
 
   it('drops the sockets of one account only', async () => {
     const dropped = await trader();
-    const other = await world.connect(TRADE, lena);
+    const other = await world.connect(tradeHub, lena);
     await other.call('Login', { UserId: '1004', UserMt4Login: 500004 });
     world.hubs.drop({ accountId: '1001' });
     await dropped.closed;
@@ -212,7 +212,7 @@ it('sends the hours of all markets at once and of changed ones later', async () 
     target: 'OnSymbolMarketStatusChanged',
     arguments: [expect.arrayContaining([first, expect.objectContaining({ id: 60 })])],
   });
-  world.market.forceMarket('EURUSD', { tradeMode: 1 });
+  world.market.sessions.force(world.market.instrument('EURUSD'), { tradeMode: 1 });
   expect(await next()).toMatchObject({ arguments: [[{ ...first, tradeMode: 1 }]] });
 });
 

@@ -6,11 +6,11 @@ import { type Clock, systemClock } from '../clock';
 import { Failure } from '../http/failure';
 import type { CheckToken } from '../tokens';
 import { Channel, type Invocation } from './channel';
+import { ConnectionTokens } from './connectionTokens';
 import { type DepositChecks, DepositSession } from './depositSession';
 import { faultFits } from './faultFits';
 import { HoursSession } from './hoursSession';
 import { Repeated } from './repeated';
-import { Tickets } from './tickets';
 import { type TradeParts, TradeSession } from './tradeSession';
 
 interface HubParts extends TradeParts {
@@ -77,7 +77,7 @@ function refuse(socket: Duplex, status: number): void {
 export function attachHubs(server: Server, parts: HubParts): Hubs {
   const { market, faults, checkToken, depositChecks, log, clock = systemClock } = parts;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
-  const tickets = new Tickets(clock);
+  const tickets = new ConnectionTokens(clock);
   const connections = new Set<Connection>();
   const beat = new Repeated(() => {
     for (const { channel } of connections) channel.beat();

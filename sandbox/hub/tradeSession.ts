@@ -12,8 +12,8 @@ import { PriceStream } from './priceStream';
 import { Repeated } from './repeated';
 import { accountJson, groupJson, marginJson, tradeJson } from './wireRecords';
 
-const ORDER_DELAY = 100;
-const LONGEST_PERIOD = 2 ** 31 - 1;
+const orderDelay = 100;
+const longestPeriod = 2 ** 31 - 1;
 
 type Given = Readonly<Record<string, unknown>>;
 type Reply = Readonly<Record<string, unknown>>;
@@ -59,7 +59,7 @@ function text(given: Given, key: string): string {
 
 function period(given: Given, key: string, least: number): number {
   const value = given[key];
-  if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= LONGEST_PERIOD) return value;
+  if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= longestPeriod) return value;
   throw new BadArgument(`${key} must be a whole number from ${least} on.`);
 }
 
@@ -112,7 +112,7 @@ export class TradeSession {
       this.#channel.fail(id, 'The argument is not a JSON object.');
       return;
     }
-    if (isOrderCall(target)) setTimeout(() => this.#answer(id, target, given, run), ORDER_DELAY);
+    if (isOrderCall(target)) setTimeout(() => this.#answer(id, target, given, run), orderDelay);
     else this.#answer(id, target, given, run);
   }
 
@@ -186,7 +186,9 @@ export class TradeSession {
     if (this.#account) return answered('Login', 1);
     if (typeof UserId !== 'string' || typeof UserMt4Login !== 'number')
       return answered('Login', statusNumber('UserLogin', 'ErrorInvalidData'));
-    const account = this.#parts.market.accountsOf(this.#clientId).find(({ id, serverId }) => id === UserId && serverId === this.#serverId);
+    const account = this.#parts.market.ledger
+      .accountsOf(this.#clientId)
+      .find(({ id, serverId }) => id === UserId && serverId === this.#serverId);
     if (account?.number !== String(UserMt4Login))
       return answered('Login', statusNumber('UserLogin', 'ErrorUserMt4AccountValidationFailedNotFound'));
     this.#wantedId = account.id;

@@ -2,7 +2,7 @@ import { isoTime } from '../isoTime';
 import { isTrade, type Trade, type TradingAccount } from '../market/accounts';
 import type { Candle } from '../market/candles';
 import type { Quote } from '../market/feed';
-import { type Figures, MARGIN_CALL, STOP_OUT } from '../market/figures';
+import { type Figures, marginCallLevel, stopOutLevel } from '../market/figures';
 import type { Instrument } from '../market/instruments';
 import type { Market } from '../market/market';
 
@@ -13,7 +13,7 @@ export function accountJson({ id, enabled, readOnly }: TradingAccount, name: str
 }
 
 export function groupJson({ group }: TradingAccount): object {
-  return { name: group, currency: 'USD', marginCall: MARGIN_CALL, marginStopout: STOP_OUT };
+  return { name: group, currency: 'USD', marginCall: marginCallLevel, marginStopout: stopOutLevel };
 }
 
 export function marginJson(leverage: number, { balance, equity, volume, margin, free, level, levelType }: Figures): object {
@@ -60,12 +60,12 @@ export function tradeJson(trade: Trade, market: Market): object {
 }
 
 export function hoursJson(instrument: Instrument, market: Market): object {
-  const { opening, closing } = market.nextHours(instrument);
+  const { opening, closing } = market.sessions.next(instrument);
   return {
     id: instrument.id,
     name: instrument.name,
     marketOpenFrom: isoTime(opening * 1000),
     marketOpenTo: isoTime(closing * 1000),
-    tradeMode: market.tradeMode(instrument),
+    tradeMode: market.sessions.tradeMode(instrument),
   };
 }

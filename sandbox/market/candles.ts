@@ -1,10 +1,10 @@
 import type { MarketHours } from './hours';
 import type { Instrument } from './instruments';
-import { type Bar, type BarSize, even, FIRST_DAY } from './prices';
+import { type Bar, type BarSize, even, firstDay } from './prices';
 import type { Tape } from './tape';
 
-const DAY = 86400;
-const OLDEST = (FIRST_DAY + 1) * DAY;
+const daySeconds = 86400;
+const oldestStart = (firstDay + 1) * daySeconds;
 const hoursOfDay = Array.from({ length: 24 }, (_, hour) => hour * 3600);
 
 /** Minutes of a candle. */
@@ -29,15 +29,15 @@ interface Piece extends Bar {
 const pieceSize = (period: Period): PieceSize => (period === 1 ? 60 : period < 60 ? 300 : 3600);
 
 function candleStart(period: Period, second: number): number {
-  const day = Math.floor(second / DAY);
-  if (period === 10080) return (day - ((day + 3) % 7)) * DAY;
+  const day = Math.floor(second / daySeconds);
+  if (period === 10080) return (day - ((day + 3) % 7)) * daySeconds;
   if (period < 10080) return Math.floor(second / (period * 60)) * period * 60;
   const date = new Date(second * 1000);
   return Date.UTC(date.getUTCFullYear(), date.getUTCMonth()) / 1000;
 }
 
 function candleEnd(period: Period, start: number): number {
-  return period === 43200 ? candleStart(period, start + 32 * DAY) : start + period * 60;
+  return period === 43200 ? candleStart(period, start + 32 * daySeconds) : start + period * 60;
 }
 
 function merge(pieces: readonly Piece[]): Piece | undefined {
@@ -66,7 +66,7 @@ export class Candles {
   list(instrument: Instrument, period: Period, now: number, limit: number, offset = 0): Candle[] {
     const candles: Candle[] = [];
     let at = this.#hours.lastOpen(instrument, now);
-    for (let i = 0; i < offset + limit && at >= OLDEST; i++) {
+    for (let i = 0; i < offset + limit && at >= oldestStart; i++) {
       const start = candleStart(period, at);
       const candle = i < offset ? undefined : this.#candle(instrument, period, start, now);
       if (candle) candles.push(candle);
@@ -79,12 +79,12 @@ export class Candles {
     const size = pieceSize(period);
     const pieces: Piece[] = [];
     let volume = 0;
-    for (let at = Math.max(start, OLDEST); at < candleEnd(period, start) && at <= now; at += size) {
+    for (let at = Math.max(start, oldestStart); at < candleEnd(period, start) && at <= now; at += size) {
       // Its hours come to the same, with a hundred times the work.
       if (period >= 1440 && this.#isWholeDay(instrument, at, now)) {
-        pieces.push({ ...this.#tape.bar(instrument, DAY, at), traded: DAY });
+        pieces.push({ ...this.#tape.bar(instrument, daySeconds, at), traded: daySeconds });
         for (const hour of hoursOfDay) volume += this.#volume(instrument, size, at + hour);
-        at += DAY - size;
+        at += daySeconds - size;
         continue;
       }
       const piece = this.#piece(instrument, size, at, now);
@@ -98,8 +98,8 @@ export class Candles {
 
   /** Whether a day starts here that is over, was traded all the time, and had no price moved by hand. */
   #isWholeDay(instrument: Instrument, start: number, now: number): boolean {
-    const end = start + DAY;
-    if (start % DAY !== 0 || end > now || this.#tape.isMoved(instrument, start, end) || this.#hours.isBroken(instrument, start, end))
+    const end = start + daySeconds;
+    if (start % daySeconds !== 0 || end > now || this.#tape.isMoved(instrument, start, end) || this.#hours.isBroken(instrument, start, end))
       return false;
     return hoursOfDay.every((hour) => this.#hours.isOpen(instrument, start + hour));
   }

@@ -5,7 +5,7 @@ import type { Instrument } from './instruments';
 import { even, Prices } from './prices';
 import { type Move, Tape } from './tape';
 
-const DAY = 86400;
+const daySeconds = 86400;
 
 export interface Quote {
   /** Seconds since 1970; in a closed market that of the last trade. */
@@ -53,7 +53,7 @@ export class Feed {
   }
 
   previousClose(instrument: Instrument, now: number): Big {
-    const today = Math.floor(this.#hours.lastOpen(instrument, now) / DAY) * DAY;
+    const today = Math.floor(this.#hours.lastOpen(instrument, now) / daySeconds) * daySeconds;
     return this.#at(instrument, this.#hours.lastOpen(instrument, today - 1)).bid;
   }
 

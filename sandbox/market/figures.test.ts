@@ -3,7 +3,8 @@ import { expect, it } from 'vitest';
 import { tradeType } from './accounts';
 import { marginOf, profitOf } from './figures';
 import { instruments } from './instruments';
-import { MONDAY, marketAt } from './marketFixture';
+import { marketAt, monday } from './marketFixture';
+import { categoriesJson } from './marketJson';
 import { usdRate } from './rates';
 
 it.each([
@@ -21,23 +22,26 @@ it.each([
 });
 
 it('starts every seed account with its balance, the sum of its money records and closed trades', () => {
-  const { market } = marketAt(MONDAY);
-  const sums = market.accounts.map(({ id, ended }) => [id, ended.reduce((sum, { profit }) => sum.plus(profit), new Big(0)).toFixed(2)]);
+  const { market } = marketAt(monday);
+  const sums = market.ledger.accounts.map(({ id, ended }) => [
+    id,
+    ended.reduce((sum, { profit }) => sum.plus(profit), new Big(0)).toFixed(2),
+  ]);
   const balances = { 1001: '2500.00', 2001: '10000.00', 1003: '0.00', 2003: '5000.00', 1004: '800.00', 1005: '120.00', 1006: '450.00' };
   expect(Object.fromEntries(sums)).toEqual({ ...balances, 1007: '5000.00', 2004: '10000.00' });
-  expect(market.accounts.map(({ id, balance }) => [id, balance.toFixed(2)])).toEqual(sums);
+  expect(market.ledger.accounts.map(({ id, balance }) => [id, balance.toFixed(2)])).toEqual(sums);
 });
 
 it('keeps accounts, moved prices and switches over a restart', () => {
-  const { market } = marketAt(MONDAY);
+  const { market } = marketAt(monday);
   market.movePrice('EURUSD', { percent: -2 });
-  market.forceMarket('GBPUSD', { tradeMode: 1, open: false });
-  const again = marketAt(MONDAY).market;
+  market.sessions.force(market.instrument('GBPUSD'), { tradeMode: 1, open: false });
+  const again = marketAt(monday).market;
   again.load(JSON.parse(JSON.stringify(market.save())));
   const seen = (each: typeof market) => [
-    each.accounts,
-    each.categoriesJson(200, ''),
-    each.accounts.map((account) => each.figures(account)),
+    each.ledger.accounts,
+    categoriesJson(each, 200, ''),
+    each.ledger.accounts.map((account) => each.figures(account)),
   ];
   expect(seen(again)).toEqual(seen(market));
 });

@@ -4,8 +4,8 @@ import type { Quote } from './feed';
 import type { Instrument } from './instruments';
 import type { Rate } from './rates';
 
-export const MARGIN_CALL = 100;
-export const STOP_OUT = 50;
+export const marginCallLevel = 100;
+export const stopOutLevel = 50;
 
 export interface Figures {
   readonly balance: Big;
@@ -41,6 +41,6 @@ export function figuresOf(account: TradingAccount, profit: (trade: Trade) => Big
   const equity = balance.plus(sum(profit));
   const used = sum(margin);
   const level = used.eq(0) ? zero : equity.div(used).times(100).round(2);
-  const levelType = used.eq(0) || level.gt(MARGIN_CALL) ? 0 : level.gt(STOP_OUT) ? 1 : 2;
+  const levelType = used.eq(0) || level.gt(marginCallLevel) ? 0 : level.gt(stopOutLevel) ? 1 : 2;
   return { balance, equity, margin: used, free: equity.minus(used), level, levelType, volume: sum(({ lots }) => lots) };
 }

@@ -1,8 +1,8 @@
 import type { SandboxSettings } from '../settings';
 import type { CategoryName, Instrument } from './instruments';
 
-const HOUR = 3600;
-const DAY = 86400;
+const hourSeconds = 3600;
+const daySeconds = 86400;
 
 /** A market closed or opened by hand, from one second up to another; without `to` until it is taken back. */
 export interface Forced {
@@ -59,20 +59,20 @@ export class MarketHours {
 
   /** The next opening and the next closing; both lie ahead. */
   next(instrument: Instrument, now: number): { opening: number; closing: number } {
-    const today = Math.floor(now / DAY) * DAY;
-    const farClosing = today + 14 * DAY;
+    const today = Math.floor(now / daySeconds) * daySeconds;
+    const farClosing = today + 14 * daySeconds;
     const forced = this.#forcedAt(instrument, now);
-    const forcedEnd = forced ? (forced.to ?? today + DAY) : now;
+    const forcedEnd = forced ? (forced.to ?? today + daySeconds) : now;
     const isOpen = (second: number) => {
       if (forced && second < forcedEnd) return forced.open;
-      if (this.#isAlways(instrument)) return second < farClosing || second >= farClosing + HOUR;
+      if (this.#isAlways(instrument)) return second < farClosing || second >= farClosing + hourSeconds;
       return this.#isRegular(instrument, second);
     };
     const change = (after: number) => {
       const before = isOpen(after);
       let at = after;
       do {
-        const hour = (Math.floor(at / HOUR) + 1) * HOUR;
+        const hour = (Math.floor(at / hourSeconds) + 1) * hourSeconds;
         at = forcedEnd > at ? Math.min(hour, forcedEnd) : hour;
       } while (isOpen(at) === before);
       return at;
@@ -95,7 +95,7 @@ export class MarketHours {
 
   #isRegular(instrument: Instrument, second: number): boolean {
     if (this.#isAlways(instrument)) return true;
-    const hour = Math.floor(second / HOUR);
+    const hour = Math.floor(second / hourSeconds);
     return regular[instrument.category.name]((Math.floor(hour / 24) + 4) % 7, hour % 24);
   }
 
@@ -105,6 +105,6 @@ export class MarketHours {
 
   #edgeUpTo(instrument: Instrument, second: number): number {
     const switches = (this.forced.get(instrument.name) ?? []).flatMap(({ from, to }) => (to === undefined ? [from] : [from, to]));
-    return Math.max(Math.floor(second / HOUR) * HOUR, ...switches.filter((each) => each <= second));
+    return Math.max(Math.floor(second / hourSeconds) * hourSeconds, ...switches.filter((each) => each <= second));
   }
 }

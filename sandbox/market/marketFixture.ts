@@ -5,7 +5,7 @@ import type { TradingAccount } from './accounts';
 import { Market } from './market';
 
 /** Monday, all markets but shares open. */
-export const MONDAY = '2026-03-02T09:30:00Z';
+export const monday = '2026-03-02T09:30:00Z';
 
 /** A market whose time stands still until the test moves it. */
 export function marketAt(time: string, settings: Partial<SandboxSettings> = {}) {
@@ -16,7 +16,7 @@ export function marketAt(time: string, settings: Partial<SandboxSettings> = {}) 
 }
 
 export function newAccount(market: Market, balance = '2500.00', leverage = 200): TradingAccount {
-  return market.openAccount({ clientId: 'c', live: false, type: 'ecn', leverage, balance: new Big(balance) });
+  return market.ledger.open({ clientId: 'c', live: false, type: 'ecn', leverage, balance: new Big(balance) });
 }
 
 /** What a client sends to buy 0.1 lots. */

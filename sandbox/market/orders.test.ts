@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { MONDAY, marketAt, newAccount, purchase } from './marketFixture';
+import { marketAt, monday, newAccount, purchase } from './marketFixture';
 
 // EURUSD stands at 1.08044 / 1.08057, and levels must keep 12 ticks away.
 const pending = (OrderType: string, Price: number, more: object = {}) => ({ ...purchase, OrderType, Price, ...more });
@@ -30,27 +30,27 @@ describe('placing', () => {
     ['all of the free margin', { ...purchase, Volume: 4.62 }, 'done'],
     ['a pending order beyond the free margin', pending('BUY_LIMIT', 1.07, { Volume: 50 }), 'done'],
   ])('%s', (_, order, expected) => {
-    const { market } = marketAt(MONDAY);
+    const { market } = marketAt(monday);
     const outcome = market.orders.calls.PlaceOrder(newAccount(market), order);
     expect(typeof outcome === 'number' ? 'done' : outcome).toBe(expected);
   });
 
   it('is refused by switches of the market before the volume is looked at', () => {
-    const { market, faults } = marketAt(MONDAY);
+    const { market, faults } = marketAt(monday);
     const account = newAccount(market);
     const place = () => market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 1000 });
     faults.add({ kind: 'quotes-stop', name: 'EURUSD' });
     expect(place()).toBe('ErrorSymbolPriceNotExist');
-    market.forceMarket('EURUSD', { holiday: true });
+    market.sessions.force(market.instrument('EURUSD'), { holiday: true });
     expect(place()).toBe('ErrorHoliday');
-    market.forceMarket('EURUSD', { tradeMode: 1 });
+    market.sessions.force(market.instrument('EURUSD'), { tradeMode: 1 });
     expect(place()).toBe('ErrorSymbolTradeCloseOnly');
-    market.forceMarket('EURUSD', { tradeMode: 0 });
+    market.sessions.force(market.instrument('EURUSD'), { tradeMode: 0 });
     expect(place()).toBe('ErrorSymbolTradeDisabled');
   });
 
   it('ends at 200 trades and orders', () => {
-    const { market } = marketAt(MONDAY);
+    const { market } = marketAt(monday);
     const account = newAccount(market, '100000');
     const place = () => market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 0.01 });
     for (let i = 0; i < 200; i++) expect(place()).toBeTypeOf('number');
@@ -86,7 +86,7 @@ describe('changing, deleting and closing', () => {
     ['CloseOrder', trade, { Volume: 0 }, 'ErrorBadVolume'],
     ['CloseOrder', trade, { Volume: 0.1 }, 'done'],
   ] as const)('%s of a %s with %o', (call, which, given, expected) => {
-    const { market } = marketAt(MONDAY);
+    const { market } = marketAt(monday);
     const { calls } = market.orders;
     const account = newAccount(market);
     const filled = calls.PlaceOrder(account, pending('BUY_LIMIT', 1.08));
@@ -108,7 +108,7 @@ describe('changing, deleting and closing', () => {
   });
 
   it('closes a part under a new id and leaves the rest under the old one', () => {
-    const { market } = marketAt(MONDAY);
+    const { market } = marketAt(monday);
     const account = newAccount(market);
     const id = market.orders.calls.PlaceOrder(account, purchase);
     const told: unknown[] = [];

@@ -13,7 +13,7 @@ type Outcome<Call extends OrderCall = OrderCall> = number | StatusName<Call>;
 
 type Given = Readonly<Record<string, unknown>>;
 
-const MOST_ORDERS = 200;
+const mostOrders = 200;
 const zero = new Big(0);
 
 /** Half of what the client's forms demand, because the price moves on while the user confirms. */
@@ -60,7 +60,7 @@ export class Orders {
     if (!order) return 'ErrorInvalidData';
     const instrument = this.#desk.find(order.symbol);
     if (!instrument) return 'ErrorConSymbolNotFound';
-    const mode = this.#desk.tradeMode(instrument);
+    const mode = this.#desk.sessions.tradeMode(instrument);
     if (mode !== 2) return mode === 0 ? 'ErrorSymbolTradeDisabled' : 'ErrorSymbolTradeCloseOnly';
     const shut = this.#shut(instrument);
     if (shut) return shut;
@@ -74,7 +74,7 @@ export class Orders {
     const distance = leastDistance(instrument);
     if (!waitsRightly(order, price, quote) || !stopsFit(order, wanted)) return 'ErrorBadStops';
     if (!waitsRightly(order, price, quote, distance) || !stopsFit(order, wanted, distance)) return 'ErrorTradeCheckStopsFail';
-    if (account.open.length >= MOST_ORDERS) return 'ErrorLimitPositions';
+    if (account.open.length >= mostOrders) return 'ErrorLimitPositions';
     const rate = this.#desk.usdRate(instrument.currency);
     const margin = marginOf({ price, lots: order.lots, rate }, instrument, account.leverage);
     if (isTrade(order) && margin.gt(this.#desk.figures(account).free)) return 'ErrorNoMoney';
@@ -138,7 +138,7 @@ export class Orders {
   }
 
   #shut(instrument: Instrument): 'ErrorHoliday' | 'ErrorTradeSessionIsNotActive' | undefined {
-    const session = this.#desk.session(instrument);
+    const session = this.#desk.sessions.status(instrument);
     if (session === 'open') return undefined;
     return session === 'holiday' ? 'ErrorHoliday' : 'ErrorTradeSessionIsNotActive';
   }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Period } from './candles';
-import { MONDAY, marketAt } from './marketFixture';
+import { marketAt, monday } from './marketFixture';
+import { historyJson } from './marketJson';
 
 it.each([
   ['EURUSD', '1.08044', '1.08057'],
@@ -10,7 +11,7 @@ it.each([
   ['US500', '5618.33', '5618.75'],
   ['BTCUSD', '75917.4', '75950.1'],
 ])('quotes %s as published for seed 1', (name, bid, ask) => {
-  const { market } = marketAt(MONDAY);
+  const { market } = marketAt(monday);
   const digits = market.find(name)?.digits;
   expect([market.quote(name).bid.toFixed(digits), market.quote(name).ask.toFixed(digits)]).toEqual([bid, ask]);
 });
@@ -26,7 +27,7 @@ it.each<[Period, string, string]>([
 ])('makes the candle of %i minutes at %s', (period, timeStamp, prices) => {
   const { market } = marketAt('2026-03-09T00:00:00Z');
   const [open, high, low, close] = prices.split(' ');
-  expect(market.history('EURUSD', period, 12_000, 0)).toContainEqual(expect.objectContaining({ timeStamp, open, high, low, close }));
+  expect(historyJson(market, 'EURUSD', period, 12_000, 0)).toContainEqual(expect.objectContaining({ timeStamp, open, high, low, close }));
 });
 
 it('builds an hour exactly of its 5-minute candles', () => {
@@ -41,25 +42,25 @@ it('builds an hour exactly of its 5-minute candles', () => {
 
 it.each<Period>([1, 15, 60, 10080, 43200])('ends the running candle of %i minutes at the present bid', (period) => {
   const { market } = marketAt('2026-03-02T09:47:23Z');
-  expect(market.history('EURUSD', period, 1, 0)).toMatchObject([{ close: market.quote('EURUSD').bid.toFixed(5) }]);
+  expect(historyJson(market, 'EURUSD', period, 1, 0)).toMatchObject([{ close: market.quote('EURUSD').bid.toFixed(5) }]);
 });
 
 it('pages back to 2 January 2015 and no further', () => {
   const { market } = marketAt('2015-06-01T12:00:00Z');
-  const all = market.history('EURUSD', 1440, 1000, 0);
+  const all = historyJson(market, 'EURUSD', 1440, 1000, 0);
   expect(all.slice(-2)).toMatchObject([{ timeStamp: '2015-01-04T00:00:00' }, { timeStamp: '2015-01-02T00:00:00' }]);
-  expect(market.history('EURUSD', 1440, 75, all.length - 2)).toEqual(all.slice(-2));
-  expect(market.history('EURUSD', 1440, 75, all.length)).toEqual([]);
+  expect(historyJson(market, 'EURUSD', 1440, 75, all.length - 2)).toEqual(all.slice(-2));
+  expect(historyJson(market, 'EURUSD', 1440, 75, all.length)).toEqual([]);
 });
 
 it('reaches from the old to the new price in the candle of a moved price and keeps the factor afterwards', () => {
-  const { market, clock } = marketAt(MONDAY);
+  const { market, clock } = marketAt(monday);
   const before = market.quote('EURUSD').bid;
   clock.time += 10_000;
   market.movePrice('EURUSD', { bid: '0.97000' });
   expect(market.quote('EURUSD').bid.toFixed(5)).toBe('0.97000');
-  expect(market.history('EURUSD', 1, 1, 0)).toMatchObject([{ open: before.toFixed(5), low: '0.97000', close: '0.97000' }]);
+  expect(historyJson(market, 'EURUSD', 1, 1, 0)).toMatchObject([{ open: before.toFixed(5), low: '0.97000', close: '0.97000' }]);
   clock.time += 3_600_000;
   expect(market.quote('EURUSD').bid.toNumber()).toBeCloseTo(0.97, 1);
-  expect(market.history('EURUSD', 60, 2, 0)).toMatchObject([{}, { open: '1.08192' }]);
+  expect(historyJson(market, 'EURUSD', 60, 2, 0)).toMatchObject([{}, { open: '1.08192' }]);
 });

@@ -1,6 +1,6 @@
-const DAY = 86400;
+const daySeconds = 86400;
 /** 1 January 2015 as a day number. */
-export const FIRST_DAY = 16436;
+export const firstDay = 16436;
 
 /** Length of a bar in seconds. */
 export type BarSize = 86400 | 14400 | 3600 | 300 | 60 | 1;
@@ -14,7 +14,7 @@ const parts = {
   1: { upper: 60, count: 60 },
 } as const;
 
-const MEMO_LIMIT = 50_000;
+const memoLimit = 50_000;
 
 export interface Bar {
   readonly o: number;
@@ -55,14 +55,14 @@ export class Prices {
 
   /** `start`: seconds since 1970, a multiple of `size`. */
   bar(instrument: Swinging, size: BarSize, start: number): Bar {
-    if (size === DAY) return this.#day(instrument, start / DAY);
+    if (size === daySeconds) return this.#day(instrument, start / daySeconds);
     const { upper, count } = parts[size];
     const from = Math.floor(start / upper) * upper;
     const key = `${this.seed}|${instrument.name}|${size}|${from}|`;
     let bars = this.#memo.get(key);
     if (!bars) {
       bars = split(this.bar(instrument, upper, from), count, key);
-      if (this.#memo.size >= MEMO_LIMIT) this.#memo.clear();
+      if (this.#memo.size >= memoLimit) this.#memo.clear();
       this.#memo.set(key, bars);
     }
     const bar = bars[(start - from) / size];
@@ -81,10 +81,10 @@ export class Prices {
   #dayClose({ name, base, vol }: Swinging, day: number): number {
     const log = this.#logs.get(name) ?? [0];
     this.#logs.set(name, log);
-    for (let i = log.length; i <= day - FIRST_DAY; i++)
-      log[i] = 0.99 * (log[i - 1] ?? 0) + vol * bell(`${this.seed}|${name}|day|${FIRST_DAY + i}|`);
-    const value = log[day - FIRST_DAY];
-    if (value === undefined) throw new RangeError(`no price before day ${FIRST_DAY}`);
+    for (let i = log.length; i <= day - firstDay; i++)
+      log[i] = 0.99 * (log[i - 1] ?? 0) + vol * bell(`${this.seed}|${name}|day|${firstDay + i}|`);
+    const value = log[day - firstDay];
+    if (value === undefined) throw new RangeError(`no price before day ${firstDay}`);
     return base * Math.exp(value);
   }
 }

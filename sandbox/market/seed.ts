@@ -5,8 +5,8 @@ import { closingPrice, profitOf } from './figures';
 import type { Instrument } from './instruments';
 import { inUsd, type Rate } from './rates';
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
+const hourMs = 3_600_000;
+const dayMs = 24 * hourMs;
 const zero = new Big(0);
 
 type Row = readonly [
@@ -65,8 +65,8 @@ const movements: readonly (readonly [numbers: readonly number[], kind: MovementK
   [[13], 'deposit', '150.00', 6],
   [[16, 17, 19, 21, 23], 'deposit', '100.00', 2],
 ];
-const FIRST_DEPOSIT = 24;
-const FIRST_DEPOSIT_DAYS = 80;
+const firstDepositCount = 24;
+const firstDepositDays = 80;
 
 /** Which movements an account has besides its first deposit, and the number of its newest id. */
 const movementsOf: Readonly<Record<string, readonly [upTo: number, firstId: number]>> = {
@@ -97,7 +97,7 @@ interface SeedWorld {
 }
 
 export function seedWorld(market: SeedMarket, now: number): SeedWorld {
-  const today = Math.floor(now / DAY) * DAY;
+  const today = Math.floor(now / dayMs) * dayMs;
   const world: SeedWorld = { accounts: [], movements: [] };
   for (const [id, number, clientId, type, leverage, balance, closedTrades] of rows) {
     const live = id.startsWith('1');
@@ -105,7 +105,7 @@ export function seedWorld(market: SeedMarket, now: number): SeedWorld {
     const moved = live ? pastMovements(id, today) : [];
     const others = [...closed.map(({ profit }) => profit), ...moved.map(booked)];
     const first = others.reduce((rest, amount) => rest.minus(amount), new Big(balance));
-    const firstTime = today - FIRST_DEPOSIT_DAYS * DAY + 9 * HOUR;
+    const firstTime = today - firstDepositDays * dayMs + 9 * hourMs;
     if (live) {
       const movementId = `tx-${(movementsOf[id]?.[1] ?? 0) + moved.length}`;
       moved.push({ id: movementId, accountId: id, kind: 'deposit', amount: first, status: 2, time: firstTime });
@@ -164,9 +164,14 @@ function pastMovements(accountId: string, today: number): SeedMovement[] {
   const [upTo, firstId] = movementsOf[accountId] ?? [0, 0];
   return movements
     .flatMap(([numbers, kind, amount, status]) => numbers.map((number) => ({ number, kind, amount: new Big(amount), status })))
-    .filter(({ number }) => number <= upTo && number < FIRST_DEPOSIT)
+    .filter(({ number }) => number <= upTo && number < firstDepositCount)
     .sort((a, b) => a.number - b.number)
-    .map(({ number, ...rest }) => ({ ...rest, accountId, id: `tx-${firstId + number - 1}`, time: today - 3 * number * DAY + 9 * HOUR }));
+    .map(({ number, ...rest }) => ({
+      ...rest,
+      accountId,
+      id: `tx-${firstId + number - 1}`,
+      time: today - 3 * number * dayMs + 9 * hourMs,
+    }));
 }
 
 function opened(market: SeedMarket, name: string, type: Trade['type'], lots: string, time: number): Trade {
@@ -189,14 +194,14 @@ function opened(market: SeedMarket, name: string, type: Trade['type'], lots: str
 }
 
 function closedTrade(market: SeedMarket, today: number, i: number): Trade {
-  const day = today - (2 + 3 * i) * DAY;
+  const day = today - (2 + 3 * i) * dayMs;
   const weekday = new Date(day).getUTCDay();
-  const friday = day - (weekday === 6 ? DAY : weekday === 0 ? 2 * DAY : 0);
-  const closedAt = friday + 14 * HOUR;
+  const friday = day - (weekday === 6 ? dayMs : weekday === 0 ? 2 * dayMs : 0);
+  const closedAt = friday + 14 * hourMs;
   const name = tradedNames[i % tradedNames.length] ?? tradedNames[0];
   const instrument = market.instrument(name);
   const type = i % 2 === 0 ? tradeType.buy : tradeType.sell;
-  const trade = opened(market, name, type, `0.0${1 + (i % 5)}`, friday + 10 * HOUR);
+  const trade = opened(market, name, type, `0.0${1 + (i % 5)}`, friday + 10 * hourMs);
   const closePrice = closingPrice(trade, market.quoteAt(instrument, closedAt));
   const profit = profitOf(trade, closePrice, instrument, market.rateAt(instrument.currency, closedAt));
   return { ...trade, state: tradeState.closed, closedAt, closePrice, profit };

@@ -96,14 +96,14 @@ export const statuses = {
 export type StatusCall = keyof typeof statuses;
 export type StatusName<Call extends StatusCall> = (typeof statuses)[Call][number][0];
 
-const FIRST_NUMBER = 2;
+const firstNumber = 2;
 
-export const statusNumber = (call: StatusCall, name: string): number => statuses[call].findIndex(([each]) => each === name) + FIRST_NUMBER;
+export const statusNumber = (call: StatusCall, name: string): number => statuses[call].findIndex(([each]) => each === name) + firstNumber;
 
 /** Message key and text of a status number; one that the list does not know counts as an unknown error. */
 export function statusMessage(call: StatusCall, number: number): { localizationKey: string; localizationDefault: string } {
   if (number === 1) return { localizationKey: '', localizationDefault: '' };
   const list: readonly (readonly [string, string])[] = statuses[call];
-  const [name, text] = list[number - FIRST_NUMBER] ?? list.find(([each]) => each === 'ErrorUnknown') ?? ['', ''];
+  const [name, text] = list[number - firstNumber] ?? list.find(([each]) => each === 'ErrorUnknown') ?? ['', ''];
   return { localizationKey: `TradeApi_E${call}ResponseStatus_${name}`, localizationDefault: text };
 }

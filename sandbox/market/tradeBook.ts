@@ -5,27 +5,26 @@ import type { MarketEvents } from './events';
 import type { Quote } from './feed';
 import { type Figures, profitOf } from './figures';
 import type { Instrument } from './instruments';
+import type { Ledger } from './ledger';
 import type { Rate } from './rates';
+import type { Sessions } from './sessions';
 
 /** What orders need to know of the market. */
 export interface Desk {
   readonly events: EventEmitter<MarketEvents>;
-  readonly accounts: readonly TradingAccount[];
+  readonly ledger: Ledger;
+  readonly sessions: Sessions;
   /** Milliseconds since 1970. */
   readonly time: number;
   find(name: string): Instrument | undefined;
   quote(name: string): Quote;
   hasQuotes(instrument: Instrument): boolean;
   usdRate(currency: string): Rate;
-  tradeMode(instrument: Instrument): 0 | 1 | 2;
-  session(instrument: Instrument): 'open' | 'closed' | 'holiday';
   figures(account: TradingAccount): Figures;
   /** What an open trade would bring now. */
   profit(trade: Trade): Big;
-  book(account: TradingAccount, amount: Big, comment: string): void;
   /** How many milliseconds a new order stays unseen. */
   hiddenFor(account: TradingAccount): number;
-  takeId(): number;
 }
 
 type NewTrade = Pick<Trade, 'type' | 'symbol' | 'lots' | 'price' | 'stopLoss' | 'takeProfit' | 'comment' | 'rate'>;
@@ -46,7 +45,7 @@ export class TradeBook {
 
   /** Open or ended; money records are not found. */
   find(id: number): Found | undefined {
-    for (const account of this.#desk.accounts) {
+    for (const account of this.#desk.ledger.accounts) {
       const trade = account.open.find((each) => each.id === id) ?? account.ended.find((each) => each.id === id);
       const instrument = trade && this.#desk.find(trade.symbol);
       if (instrument) return { account, trade, instrument };
@@ -57,7 +56,7 @@ export class TradeBook {
   open(account: TradingAccount, { type, symbol, lots, price, stopLoss, takeProfit, comment, rate }: NewTrade): number {
     const hidden = this.#desk.hiddenFor(account);
     const trade: Trade = {
-      id: this.#desk.takeId(),
+      id: this.#desk.ledger.takeId(),
       ...{ type, symbol, lots, price, stopLoss, takeProfit, comment, rate },
       state: tradeState.open,
       openedAt: this.#desk.time,
@@ -106,7 +105,7 @@ export class TradeBook {
     const isWhole = lots.eq(trade.lots);
     const closed: Trade = {
       ...trade,
-      id: isWhole ? trade.id : this.#desk.takeId(),
+      id: isWhole ? trade.id : this.#desk.ledger.takeId(),
       state: isWhole ? tradeState.closed : tradeState.closedPart,
       lots,
       comment,

@@ -1,10 +1,10 @@
 import { Big } from 'big.js';
 import { expect, it } from 'vitest';
 import type { TradingEvent } from './events';
-import { MONDAY, marketAt, newAccount, purchase } from './marketFixture';
+import { marketAt, monday, newAccount, purchase } from './marketFixture';
 
 function trading(balance?: string) {
-  const world = marketAt(MONDAY);
+  const world = marketAt(monday);
   const account = newAccount(world.market, balance);
   const events: TradingEvent['kind'][] = [];
   world.market.events.on('trading', (event) => event.account === account && events.push(event.kind));

@@ -1,7 +1,7 @@
 import type { Big } from 'big.js';
 import { isBuying, isTrade, type Trade, type TradingAccount, tradeType } from './accounts';
 import type { Quote } from './feed';
-import { closingPrice, type Figures, MARGIN_CALL, marginOf } from './figures';
+import { closingPrice, type Figures, marginCallLevel, marginOf } from './figures';
 import type { Instrument } from './instruments';
 import type { Desk, TradeBook } from './tradeBook';
 
@@ -23,7 +23,7 @@ function stopAt(trade: Trade, quote: Quote): { kind: 'stopLoss' | 'takeProfit'; 
 }
 
 /** A margin call is over at this level: around the limit itself, prices would call anew every few seconds. */
-const calmLevel = MARGIN_CALL * 1.1;
+const calmLevel = marginCallLevel * 1.1;
 
 /** The broker's look at all orders once a second: fills, stops, margin call and stop-out. */
 export class Watch {
@@ -39,7 +39,7 @@ export class Watch {
   }
 
   look(): void {
-    for (const account of this.#desk.accounts) {
+    for (const account of this.#desk.ledger.accounts) {
       for (const trade of account.open) this.#lookAt(account, trade);
       if (account.open.some(isTrade)) this.#checkMargin(account);
       else this.#settle(account);
@@ -57,7 +57,7 @@ export class Watch {
       return;
     }
     const instrument = this.#desk.find(trade.symbol);
-    if (!instrument || this.#desk.session(instrument) !== 'open' || !this.#desk.hasQuotes(instrument)) return;
+    if (!instrument || this.#desk.sessions.status(instrument) !== 'open' || !this.#desk.hasQuotes(instrument)) return;
     const quote = this.#desk.quote(trade.symbol);
     if (!isTrade(trade)) {
       const price = fillPrice(trade, quote);
@@ -104,6 +104,6 @@ export class Watch {
   #settle(account: TradingAccount): void {
     this.#levels.delete(account.id);
     this.#called.delete(account.id);
-    if (account.balance.lt(0)) this.#desk.book(account, account.balance.neg(), 'negative balance');
+    if (account.balance.lt(0)) this.#desk.ledger.book(account, account.balance.neg(), 'negative balance');
   }
 }

@@ -30,7 +30,7 @@ export function personalRoutes(routes: Routes, { inspections, market, store }: W
       statusNumber: client.statusNumber,
       bankCardStatus: client.bankCardStatus,
       inspectionType: client.inspectionType,
-      hasLiveAccount: market.accountsOf(client.id).some((account) => account.live),
+      hasLiveAccount: market.ledger.accountsOf(client.id).some((account) => account.live),
       defaultReferralCode: null,
       accountModeId: 1,
       fullName: `${client.firstName} ${client.lastName}`,

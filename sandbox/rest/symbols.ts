@@ -1,6 +1,7 @@
 import { Failure } from '../http/failure';
 import type { Routes } from '../http/routes';
 import { periods } from '../market/candles';
+import { categoriesJson, historyJson } from '../market/marketJson';
 import type { World } from '../world';
 
 const serverIds = ['1', '2'];
@@ -10,8 +11,8 @@ export function symbolRoutes(routes: Routes, { market }: World): void {
     const serverId = call.parameter('serverId');
     if (!serverIds.includes(serverId)) throw new Failure(501);
     const group = call.query.text('UserGroup');
-    const accounts = market.accountsOf(call.client.id).filter((each) => each.serverId === serverId && each.group === group);
-    return market.categoriesJson(accounts.length > 0 ? Math.min(...accounts.map((each) => each.leverage)) : 100, call.origin);
+    const accounts = market.ledger.accountsOf(call.client.id).filter((each) => each.serverId === serverId && each.group === group);
+    return categoriesJson(market, accounts.length > 0 ? Math.min(...accounts.map((each) => each.leverage)) : 100, call.origin);
   });
 
   routes.user('GET', '/api/symbols/:serverId/v1/history', (call) => {
@@ -22,6 +23,6 @@ export function symbolRoutes(routes: Routes, { market }: World): void {
     if (limit < 1 || limit > 1000) throw Failure.field('Limit', 'min_max_restriction', { min: '1', max: '1000' });
     if (offset < 0) throw Failure.field('Offset', 'invalid_value');
     if (!market.find(name)) throw new Failure(404);
-    return market.history(name, period, limit, offset);
+    return historyJson(market, name, period, limit, offset);
   });
 }

@@ -51,10 +51,10 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
     };
   };
 
-  routes.user('GET', '/api/trading-accounts/v4/items', ({ client }) => market.accountsOf(client.id).map(accountJson));
+  routes.user('GET', '/api/trading-accounts/v4/items', ({ client }) => market.ledger.accountsOf(client.id).map(accountJson));
 
   const asked = ({ query, client }: UserCall): TradingAccount => {
-    const account = ownAccount(market.accountsOf(client.id), query.integer('TradingAccount'));
+    const account = ownAccount(market.ledger.accountsOf(client.id), query.integer('TradingAccount'));
     if (!account) throw new Failure(404);
     return account;
   };
@@ -101,7 +101,7 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
       const balance = kind === 'demo' ? (body.maybe('balance', body.decimal)?.toFixed() ?? '10000') : '0';
       if (kind === 'demo' && !balances.includes(balance)) throw Failure.field('balance', 'invalid_balance');
       takeTurn(client, kind, clock.now());
-      return accountJson(market.openAccount({ clientId: client.id, live: kind === 'live', type: type.name, leverage, balance }));
+      return accountJson(market.ledger.open({ clientId: client.id, live: kind === 'live', type: type.name, leverage, balance }));
     });
   }
 }

@@ -1,7 +1,7 @@
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
 import { SecureStore } from '../backend/storage/secureStore';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { Analytics } from '../platform/analytics/analytics';
 import { AccountSettingsService } from './model/accountSettingsService';
@@ -9,7 +9,7 @@ import { AccountsService } from './model/accountsService';
 import { AmountVisibility } from './model/amountVisibility';
 import { TradingAccountCreationService } from './model/tradingAccountCreationService';
 
-export const accounts: Feature = {
+export const accounts: UserFeature = {
   name: 'Accounts',
   register(container) {
     const loggers = container.get(Loggers);

@@ -5,7 +5,7 @@ import { LastResort } from './LastResort';
 import { Root } from './Root';
 import { reopenFresh } from './reopenFresh';
 import { StartFailure } from './StartFailure';
-import { start } from './start';
+import { start } from './start/start';
 
 export async function open(): Promise<void> {
   const element = document.getElementById('root');

@@ -1,6 +1,5 @@
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
-import { SignOutHooks } from '../core/signOutHooks';
 import { ApiModelKey } from './http/apiModel';
 import { Connectivity } from './http/connectivity';
 import { createPing } from './http/createPing';
@@ -45,9 +44,6 @@ export const backend: Feature = {
           log: log.get('serviceHttp'),
         }),
     );
-
-    const hooks = container.get(SignOutHooks);
-    hooks.add(() => container.get(HttpClient).forgetUser());
-    hooks.add(() => container.get(NamedStores).clearForSignOut());
   },
+  whenSignedOut: [(container) => container.get(HttpClient).forgetUser(), (container) => container.get(NamedStores).clearForSignOut()],
 };

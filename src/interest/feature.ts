@@ -1,11 +1,11 @@
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
 import { InterestService } from './model/interestService';
 
-export const interest: Feature = {
+export const interest: UserFeature = {
   name: 'Interest',
   register(container) {
     container.singleton(

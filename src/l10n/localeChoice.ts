@@ -1,6 +1,7 @@
 import { type Observable, type Subscription, take } from 'rxjs';
-import { delay } from '../core/async/delay';
 import { fetchCode } from '../core/async/fetchCode';
+import { retry } from '../core/async/retry';
+import { Sequencer } from '../core/async/sequencer';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 
@@ -9,7 +10,7 @@ export class LocaleChoice {
   readonly #texts: Texts;
   /** Moments at which missing texts may be had. */
   readonly #wakeUps: Observable<unknown>;
-  #last: Promise<void> = Promise.resolve();
+  readonly #queue = new Sequencer();
   #wanted: AppLocale;
   #waiting: Subscription | undefined;
 
@@ -28,10 +29,7 @@ export class LocaleChoice {
       () => false,
     );
     // Without any texts there is no app: a line that breaks for a moment is waited for.
-    if (!isThere) {
-      const again = (wait: number) => () => delay(wait).then(() => texts.use(english));
-      await texts.use(english).catch(again(500)).catch(again(2000));
-    }
+    if (!isThere) await retry(() => texts.use(english), { delays: [500, 2000] });
     const choice = new LocaleChoice(texts, wakeUps);
     if (!isThere) choice.#waitFor(first);
     return choice;
@@ -50,7 +48,7 @@ export class LocaleChoice {
   setLocale(locale: AppLocale): Promise<void> {
     this.#wanted = locale;
     this.#waiting?.unsubscribe();
-    const change = this.#last.then(async () => {
+    return this.#queue.run(async () => {
       if (isSameLocale(locale, this.currentLocale)) return;
       try {
         await fetchCode(() => this.#texts.use(locale));
@@ -59,8 +57,6 @@ export class LocaleChoice {
         throw error;
       }
     });
-    this.#last = change.catch(() => undefined);
-    return change;
   }
 
   #waitFor(locale: AppLocale): void {

@@ -1,14 +1,11 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
+import { missingTexts, readCatalogue } from '../../scripts/catalogues';
 import type { Brand } from './brand';
 import { isolated } from './isolated';
 import { type AppLocale, localeName, supportedLocales } from './locale';
 import { placeholders } from './placeholders';
 import { isPlain, namesIn } from './plainMessage';
-import { type CatalogueTexts, Texts } from './texts';
-
-const readCatalogue = (name: string): CatalogueTexts =>
-  JSON.parse(readFileSync(new URL(`./messages/${name}.json`, import.meta.url), 'utf8'));
+import { Texts } from './texts';
 
 const english: AppLocale = { language: 'en' };
 
@@ -37,17 +34,7 @@ it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))
   },
 );
 
-it('knows every message that the code names by a plain key', () => {
-  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
-    (file) => /\.tsx?$/.test(file) && !file.includes('.test.'),
-  );
-  const used = sources.flatMap((file) =>
-    [...readFileSync(`src/${file}`, 'utf8').matchAll(/l10NKey: '(\w+)'/g)].map(([, key]) => `${key} in ${file}`),
-  );
-  expect(used.length).toBeGreaterThan(0);
-  // `required_error` says what a broken answer lacked: that is for developers.
-  expect(used.filter((use) => !['required_error', ...keys].includes(use.split(' ')[0] ?? ''))).toEqual([]);
-});
+it('has every text that the code names', () => expect(missingTexts()).toEqual([]));
 
 it('keeps the sign at the end of an English text among Arabic ones', () => {
   const arabic = { language: 'ar', country: 'AE' };

@@ -5,7 +5,7 @@ import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { hubConnector } from '../backend/hub/hubSocket';
 import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { Texts } from '../l10n/texts';
 import { UserService } from '../session/model/userService';
@@ -17,7 +17,7 @@ import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
 import { WithdrawalDestinations } from './withdrawals/withdrawalDestinations';
 
-export const money: Feature = {
+export const money: UserFeature = {
   name: 'Money',
   register(container) {
     const loggers = container.get(Loggers);

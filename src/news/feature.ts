@@ -1,11 +1,11 @@
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { Texts } from '../l10n/texts';
 import { NewsService } from './model/newsService';
 
-export const news: Feature = {
+export const news: UserFeature = {
   name: 'News',
   register(container) {
     container.singleton(

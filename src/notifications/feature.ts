@@ -2,7 +2,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
 import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { TransactionsService } from '../money/model/transactionsService';
 import { UserService } from '../session/model/userService';
@@ -11,7 +11,7 @@ import { PushServiceKey } from './push/feature';
 
 const PushLinkKey = new ServiceKey<{ dispose(): void }>('PushLink');
 
-export const notifications: Feature = {
+export const notifications: UserFeature = {
   name: 'Notifications',
   register(container) {
     container.singleton(

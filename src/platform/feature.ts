@@ -1,5 +1,4 @@
 import { ApiModelKey } from '../backend/http/apiModel';
-import { Connectivity } from '../backend/http/connectivity';
 import { fetchOutside } from '../backend/http/fetchOutside';
 import { HttpClient } from '../backend/http/httpClient';
 import { NamedStores } from '../backend/storage/namedStores';
@@ -14,6 +13,7 @@ import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import { Countries } from './countries/countries';
 import { ErrorReports } from './errorReports/errorReports';
 import { DeviceSettings } from './settings/deviceSettings';
+import { SettingsSync } from './settings/settingsSync';
 import { showTheme } from './settings/showTheme';
 import { ThemeSetting } from './settings/themeSetting';
 
@@ -33,8 +33,17 @@ export const platform: Feature = {
       () =>
         new DeviceSettings({
           store: container.get(NamedStores).open('Settings'),
-          client: () => container.get(HttpClient),
           configuration: container.get(AppConfiguration),
+          log: loggers.get('core'),
+        }),
+    );
+    container.singleton(
+      SettingsSync,
+      () =>
+        new SettingsSync({
+          settings: container.get(DeviceSettings),
+          store: container.get(NamedStores).open('Settings'),
+          client: container.get(HttpClient),
           log: loggers.get('core'),
         }),
     );
@@ -60,18 +69,18 @@ export const platform: Feature = {
         }),
     );
 
-    container.singleton(Countries, () => {
-      const countries = new Countries({
-        client: container.get(HttpClient),
-        store: container.get(NamedStores).open('Country'),
-        shipped: async () => (await import('../../assets/countries.json')).default,
-        prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
-        deviceLanguage: navigator.language,
-        log: loggers.get('serviceCounrtyGuess'),
-      });
-      container.get(Connectivity).returns.subscribe(() => void (countries.isMissing.value && countries.load().catch(() => undefined)));
-      return countries;
-    });
+    container.singleton(
+      Countries,
+      () =>
+        new Countries({
+          client: container.get(HttpClient),
+          store: container.get(NamedStores).open('Country'),
+          shipped: async () => (await import('../../assets/countries.json')).default,
+          prohibited: () => container.get(RemoteConfiguration).list('prohibited_country_list'),
+          deviceLanguage: navigator.language,
+          log: loggers.get('serviceCounrtyGuess'),
+        }),
+    );
 
     container.singleton(Analytics, () => {
       const log = loggers.get('serviceAnalytics');
@@ -85,5 +94,18 @@ export const platform: Feature = {
       void analytics.start();
       return analytics;
     });
+  },
+
+  whenStarted: (container) => container.get(SettingsSync).run(),
+  whenAuthorized(container) {
+    void container.get(RemoteConfiguration).ask();
+    // Otherwise the browser may delete the session when space runs short. A refusal changes nothing.
+    void navigator.storage?.persist?.().catch(() => undefined);
+  },
+  whenOnline(container) {
+    void container.get(RemoteConfiguration).ask();
+    void container.get(SettingsSync).run();
+    const countries = container.get(Countries);
+    if (countries.isMissing.value) countries.load().catch(() => undefined);
   },
 };

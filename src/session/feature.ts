@@ -1,3 +1,4 @@
+import { filter, skip } from 'rxjs';
 import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { NamedStores } from '../backend/storage/namedStores';
@@ -9,6 +10,7 @@ import { Analytics } from '../platform/analytics/analytics';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { ResidenceKey } from '../platform/feature';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { SettingsSync } from '../platform/settings/settingsSync';
 import { LoginInputCache } from './login/loginInputCache';
 import { AccessLock } from './model/accessLock';
 import { AuthService } from './model/authService';
@@ -53,22 +55,26 @@ export const session: Feature = {
     });
     container.singleton(TokenProviderKey, () => container.get(AuthService));
 
-    container.singleton(LoginInputCache, () => {
-      const cache = new LoginInputCache();
-      container.get(SignOutHooks).add(() => cache.clear());
-      return cache;
-    });
-    container.singleton(Registration, () => {
-      const registration = new Registration({
-        requests: new RegistrationRequests(container.get(HttpClient)),
-        session: container.get(AuthService),
-        analytics: container.get(Analytics),
-        preferences: container.get(NamedStores).open('preferences'),
-        sourcePage: container.get(AppConfiguration).service('leadSource'),
-        log: loggers.get('flowRegistration'),
-      });
-      container.get(SignOutHooks).add(() => registration.forget());
-      return registration;
-    });
+    container.singleton(LoginInputCache, () => new LoginInputCache());
+    container.singleton(
+      Registration,
+      () =>
+        new Registration({
+          requests: new RegistrationRequests(container.get(HttpClient)),
+          session: container.get(AuthService),
+          analytics: container.get(Analytics),
+          preferences: container.get(NamedStores).open('preferences'),
+          sourcePage: container.get(AppConfiguration).service('leadSource'),
+          log: loggers.get('flowRegistration'),
+        }),
+    );
   },
+
+  whenStarted(container) {
+    container.get(Analytics).follow(container.get(UserService).user);
+    const { ready, isDeviceLinked } = container.get(AuthService);
+    // The broker has just learned whose device this is, and may know settings that this user changed on another one.
+    void ready.then(() => isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void container.get(SettingsSync).run()));
+  },
+  whenSignedOut: [(container) => container.get(LoginInputCache).clear(), (container) => container.get(Registration).forget()],
 };

@@ -9,7 +9,7 @@ import { hubConnector } from '../backend/hub/hubSocket';
 import { isSeen, wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { Container } from '../core/container';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { UserService } from '../session/model/userService';
@@ -28,7 +28,7 @@ import { SymbolsService } from './model/symbols/symbolsService';
 import { tradingEndpoint } from './model/tradingEndpoint';
 import { isAccountEvent, TradingHubKey } from './model/tradingHub';
 
-export const trading: Feature = {
+export const trading: UserFeature = {
   name: 'Trading',
   register(container) {
     registerHub(container);

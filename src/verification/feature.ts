@@ -1,6 +1,6 @@
 import { HttpClient } from '../backend/http/httpClient';
 import { fetchCode } from '../core/async/fetchCode';
-import type { Feature } from '../core/feature';
+import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
@@ -10,7 +10,7 @@ import { Countries } from '../platform/countries/countries';
 import { UserService } from '../session/model/userService';
 import { KYCService } from './model/kycService';
 
-export const verification: Feature = {
+export const verification: UserFeature = {
   name: 'Verification',
   register(container) {
     container.singleton(

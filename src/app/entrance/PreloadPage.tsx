@@ -9,19 +9,17 @@ import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
 import { PendingLink } from '../navigation/pendingLink';
-import { CampaignPageKey } from './campaignPage';
+import { PreloadKey } from './preload';
 import { PreloadHolder } from './preloadHolder';
-import { PrepareDataKey } from './prepareData';
 import { Splash } from './Splash';
 
 export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
-  const prepare = useService(PrepareDataKey);
-  const findCampaignPage = useService(CampaignPageKey);
+  const preload = useService(PreloadKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
   const { returns } = useService(Connectivity);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => new PreloadHolder({ prepare, findCampaignPage, pendingLink, navigation, returns, log }));
+  const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, returns, log }));
   const state = useHolderState(holder);
   // Each arrival has parameters of its own, also one that comes while the page before is still on its way.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next

@@ -1,6 +1,7 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
 import { BehaviorSubject } from 'rxjs';
 import type { Navigation } from '../../core/routing/navigation';
+import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
 import { routes } from '../../core/routing/routes';
 import { allowBack } from '../../design/layers/backButton';
 import type { Place } from './place';
@@ -134,8 +135,8 @@ export class AppNavigation implements Navigation {
   };
 
   rename = (location: string): void => {
-    // Past the router, which listens to the window's own method and would open the page anew.
-    History.prototype.replaceState.call(window.history, window.history.state, '', location);
+    // The router would open the page again.
+    silentHistory.replace(window.history.state, location);
   };
 
   pop = (result?: unknown, parent = parentOf(this.history.location.pathname)): void => {
@@ -168,7 +169,7 @@ export class AppNavigation implements Navigation {
   }
 
   get #index(): number {
-    return this.history.location.state.__TSR_index ?? 0;
+    return historyIndex(this.history.location.state) ?? 0;
   }
 
   #keep(extra: unknown): { handover?: number } {

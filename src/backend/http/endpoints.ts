@@ -52,8 +52,7 @@ export class Endpoints {
       ? [...descriptors].find(([name, { properties }]) => name.includes(area) && properties.serverId === serverId)?.[1]
       : descriptors.get(area);
     if (descriptor) return descriptor;
-    const text = `Api not found. Path: ${area}, ServerId: ${serverId ?? ''}.`;
-    throw new AppException({ message: { l10NKey: '', defaultValue: text } });
+    throw new AppException({ logged: `Api not found. Path: ${area}, ServerId: ${serverId ?? ''}.` });
   }
 
   #base({ base, baseKey, path }: ApiDescriptor): string {

@@ -1,15 +1,14 @@
+import { Sequencer } from '../../core/async/sequencer';
 import type { Fetch } from './createTransport';
 
 const timeLimit = 10_000;
 
 /** Sends one call after another. Each has its time, waiting included, so that neither a connection nor a queue is held for ever. */
 export function oneByOne(fetch: Fetch): Fetch {
-  let last: Promise<unknown> = Promise.resolve();
+  const queue = new Sequencer();
   return (input, init) => {
     const signal = AbortSignal.timeout(timeLimit);
-    const answer = last.then(() => fetch(input, { ...init, signal }));
-    last = answer.catch(() => undefined);
-    return answer;
+    return queue.run(() => fetch(input, { ...init, signal }));
   };
 }
 

@@ -1,4 +1,6 @@
-import { BehaviorSubject, filter, firstValueFrom, merge, type Observable, Subject, take, timer } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, merge, NEVER, type Observable, Subject, take, timer } from 'rxjs';
+import { linear, retry } from '../../core/async/retry';
+import { Sequencer } from '../../core/async/sequencer';
 import { withTimeout } from '../../core/async/withTimeout';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
@@ -23,11 +25,14 @@ interface HubLinkOptions {
   readonly tag: string;
 }
 
-const waitLimit = 45_000;
-const pauseStep = 2_000;
-const longestPause = 30_000;
+const answerTimeout = 45_000;
+const delays = { step: 2_000, longest: 30_000 };
 /** A connection that ends sooner did not work: a server that accepts and closes must not be hammered. */
 const worksAfter = 5_000;
+
+interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError'> {
+  readonly wakeUp?: Observable<unknown>;
+}
 
 const inProgress: ReadonlySet<LinkState['name']> = new Set(['connecting', 'reconnecting', 'authorizing']);
 
@@ -39,7 +44,7 @@ export class HubLink {
   readonly #end = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
-  #queue: Promise<unknown> = Promise.resolve();
+  readonly #calls = new Sequencer();
 
   constructor(options: HubLinkOptions) {
     this.#options = options;
@@ -53,14 +58,12 @@ export class HubLink {
   /** Waits for a connection that is being set up; fails at once while there is none. */
   async call(method: string, argument: unknown): Promise<unknown> {
     await this.#settled();
-    const answer = this.#queue.then(() => {
+    return this.#calls.run(() => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
       return this.#invoke(socket, method, argument);
     });
-    this.#queue = answer.catch(() => undefined);
-    return answer;
   }
 
   dispose(): void {
@@ -73,11 +76,10 @@ export class HubLink {
   }
 
   async #run(): Promise<void> {
-    let attempt = 0;
-    for (let isFirst = true; !this.#isDisposed; isFirst = false) {
-      await this.#pause(attempt);
-      if (this.#isDisposed) return;
+    let isFirst = true;
+    const connect = async (): Promise<void> => {
       this.#change({ name: isFirst ? 'connecting' : 'reconnecting' });
+      isFirst = false;
       let worked = false;
       try {
         worked = await this.#session();
@@ -86,8 +88,10 @@ export class HubLink {
         this.#options.log.info(() => `No connection: ${error}`, this.#options.tag);
         this.#change({ name: 'disconnected', failure: mapErrorToFailure(error) });
       }
-      attempt = worked ? 0 : attempt + 1;
-    }
+      if (!worked) throw new HubUnavailableFailure();
+    };
+    // A connection that worked is replaced at once; only a failed one is followed by a delay.
+    while (!this.#isDisposed) await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
   }
 
   /** From connecting to the close. Resolves with whether the connection worked. */
@@ -123,19 +127,21 @@ export class HubLink {
     const { login, log, tag } = this.#options;
     if (!login) return;
     this.#change({ name: 'authorizing' });
-    for (let attempt = 1; ; attempt++) {
-      try {
-        await login((method, argument) => this.#invoke(socket, method, argument));
-        log.info('Login success.', tag);
-        return;
-      } catch (error) {
-        if (!(error instanceof LoginFailure)) throw error;
-        // A disabled account is refused each time; once is enough to know.
-        if (attempt === 1) log.exception('Login refused', error, tag);
-        this.#change({ name: 'failed', failure: error });
-      }
-      await this.#pause(attempt, closed);
-      if (this.#socket !== socket || this.#isDisposed) return;
+    const isGone = (): boolean => this.#socket !== socket || this.#isDisposed;
+    try {
+      await this.#retry(() => login((method, argument) => this.#invoke(socket, method, argument)), {
+        until: (error) => !(error instanceof LoginFailure) || isGone(),
+        onError: (error, attempt) => {
+          if (!(error instanceof LoginFailure)) return;
+          // A disabled account is refused each time: one log entry is enough.
+          if (attempt === 0) log.exception('Login refused', error, tag);
+          this.#change({ name: 'failed', failure: error });
+        },
+        wakeUp: closed,
+      });
+      log.info('Login success.', tag);
+    } catch (error) {
+      if (!(error instanceof LoginFailure && isGone())) throw error;
     }
   }
 
@@ -143,7 +149,7 @@ export class HubLink {
     this.#options.log.debug(`Action: ${method}`, this.#options.tag);
     try {
       return await withTimeout(
-        waitLimit,
+        answerTimeout,
         () => socket.invoke(method, argument),
         () => new AnswerLostFailure(),
       );
@@ -159,15 +165,14 @@ export class HubLink {
       filter(({ name }) => !inProgress.has(name)),
       take(1),
     );
-    await firstValueFrom(merge(settled, timer(waitLimit), this.#end), { defaultValue: undefined });
+    await firstValueFrom(merge(settled, timer(answerTimeout), this.#end), { defaultValue: undefined });
   }
 
-  /** Attempt n begins n × 2 s after the one before. */
-  async #pause(attempt: number, ...ends: Observable<unknown>[]): Promise<void> {
-    if (attempt === 0) return;
-    await firstValueFrom(merge(timer(Math.min(attempt * pauseStep, longestPause)), this.#options.wakeUps, this.#end, ...ends), {
-      defaultValue: undefined,
-    });
+  /** Linear backoff. The network's return, a page that is seen again or `wakeUp` ends a delay early. */
+  #retry(task: () => Promise<void>, { wakeUp = NEVER, ...options }: RetryPlan): Promise<void> {
+    const ends = merge(this.#options.wakeUps, this.#end, wakeUp);
+    const wait = (time: number): Promise<unknown> => firstValueFrom(merge(timer(time), ends), { defaultValue: undefined });
+    return retry(task, { ...options, wait, delays: linear(delays.step, delays.longest) });
   }
 
   #change(state: LinkState): void {

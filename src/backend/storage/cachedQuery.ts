@@ -1,4 +1,5 @@
 import { dedupe } from '../../core/async/dedupe';
+import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
 import type { NamedStore } from './namedStores';
 
@@ -19,7 +20,7 @@ export class CachedQuery<Value> {
   /** What there is without any wait. */
   known: Value | undefined;
   readonly #parts: Parts<Value>;
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #queue = new Sequencer();
 
   constructor(parts: Parts<Value>) {
     this.#parts = parts;
@@ -42,12 +43,7 @@ export class CachedQuery<Value> {
 
   /** Comes after every change that is under way. */
   change(load: (known: Value | undefined) => Promise<Value>): Promise<Value> {
-    const result = this.#last
-      .then(this.find)
-      .then(load)
-      .then((value) => this.#keep(value));
-    this.#last = result.catch(() => undefined);
-    return result;
+    return this.#queue.run(async () => this.#keep(await load(await this.find())));
   }
 
   #keep(value: Value): Value {

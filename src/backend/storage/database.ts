@@ -1,5 +1,5 @@
 import { deleteDB, type IDBPDatabase, openDB } from 'idb';
-import { delay } from '../../core/async/delay';
+import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
 import { MemoryTables } from './memoryTables';
@@ -7,14 +7,15 @@ import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';
 
 const databaseName = 'qrv';
-/** One more with every new table: then the present ones stay as they are. */
-const version = 1;
-const secondTry = 200;
+const retryDelay = 200;
 const longestOpening = 8_000;
 const logTable = 'diagnosticLogs';
-const keyed = ['secure', 'keys', ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined))];
+const keyedTables = [
+  'secure',
+  'keys',
+  ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined)),
+];
 
-const isVersionError = (error: unknown): boolean => error instanceof Error && error.name === 'VersionError';
 /** Phones end the browser's side of a database while they sleep, and tell it late or never. */
 const isCut = (error: unknown): boolean => error instanceof Error && (error.name === 'UnknownError' || error.name === 'InvalidStateError');
 
@@ -83,38 +84,38 @@ export class Database implements Tables {
   }
 
   #openAnyhow(): Promise<Tables> {
-    return (
-      this.#open(version)
-        // A newer version of the app, in another tab or taken back since, has left more tables: the present ones are among them.
-        // All else may be a moment's trouble, and what lies there is worth another look.
-        .catch((error: unknown) => (isVersionError(error) ? this.#open() : delay(secondTry).then(() => this.#open(version))))
-        .catch((error: unknown) => {
-          this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
-          return deleteDB(databaseName).then(() => this.#open(version));
-        })
-    );
+    // The first failure may be transient, and deleting the database signs the user out.
+    return retry(() => this.#open(), { delays: [retryDelay] }).catch((error: unknown) => {
+      this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
+      return deleteDB(databaseName).then(() => this.#open());
+    });
   }
 
-  async #open(wanted?: number): Promise<Tables> {
+  /**
+   * Opens the database in the version it has. One that lacks a table, as after an update that adds a store, is opened again
+   * with the next version: that creates the table and keeps everything else.
+   */
+  async #open(version?: number): Promise<Tables> {
     const forget = (): void => {
       this.#tables = undefined;
     };
-    const database = await openDB(databaseName, wanted, {
+    const database = await openDB(databaseName, version, {
       upgrade(present) {
-        const missing = keyed.filter((table) => !present.objectStoreNames.contains(table));
+        const missing = keyedTables.filter((table) => !present.objectStoreNames.contains(table));
         for (const table of missing) present.createObjectStore(table);
         if (!present.objectStoreNames.contains(logTable)) present.createObjectStore(logTable, { autoIncrement: true });
       },
-      // Another tab makes it anew: this one lets go and opens it again at the next use.
+      // Another tab upgrades or deletes the database and waits for this connection to close. The next use opens it again.
       blocking() {
         database.close();
         forget();
       },
       terminated: forget,
     });
-    if (keyed.every((table) => database.objectStoreNames.contains(table))) return new StoredTables(database);
+    if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) return new StoredTables(database);
+    const next = database.version + 1;
     database.close();
-    throw new Error('The database lacks a table');
+    return this.#open(next);
   }
 }
 

@@ -28,7 +28,7 @@ const tests: { readonly [Type in keyof JsonTypes]: (value: unknown) => boolean }
 export class RequiredCastException extends AppException {
   override readonly name = 'RequiredCastException';
   constructor(text: string) {
-    super({ message: { l10NKey: 'required_error', defaultValue: text } });
+    super({ logged: text });
   }
 }
 

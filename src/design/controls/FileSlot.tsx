@@ -39,7 +39,7 @@ export function FileSlot({ label, isLabelShown, shape, onAdd, isBusy, children, 
           </button>
           {onRemove && (
             <span className={styles.remove}>
-              <IconButton icon="close" size={18} label={`${t('bank_card_dialog_alert_delete_button')}: ${label}`} onPress={onRemove} />
+              <IconButton icon="close" size={18} label={`${t('label_delete')}: ${label}`} onPress={onRemove} />
             </span>
           )}
         </div>

@@ -1,19 +1,15 @@
 import { type ReactNode, useId } from 'react';
 import { Icon } from '../icons/Icon';
 import styles from './Checkbox.module.css';
+import type { ChoiceProps } from './choiceProps';
 
-interface Props {
-  /** What is agreed to; may hold links. */
-  readonly children: ReactNode;
-  readonly value: boolean;
-  readonly onChange: (value: boolean) => void;
-  readonly name?: string | undefined;
-  readonly error?: string | undefined;
-  /** Nothing goes on without it. */
+interface Props extends ChoiceProps<ReactNode> {
+  /** The form cannot be submitted without the tick. */
   readonly isRequired?: boolean | undefined;
 }
 
-export function Checkbox({ children, value, onChange, name, error, isRequired }: Props) {
+/** The label may hold links. */
+export function Checkbox({ label, value, onChange, name, error, isRequired, isDisabled }: Props) {
   const id = useId();
   return (
     <div>
@@ -23,12 +19,13 @@ export function Checkbox({ children, value, onChange, name, error, isRequired }:
           name={name}
           checked={value}
           required={isRequired}
+          disabled={isDisabled || !onChange}
           aria-invalid={error ? true : undefined}
           aria-describedby={error ? id : undefined}
-          onChange={(event) => onChange(event.target.checked)}
+          onChange={(event) => onChange?.(event.target.checked)}
         />
         <span className={styles.mark}>{value && <Icon name="check" size={16} />}</span>
-        <span className={styles.text}>{children}</span>
+        <span className={styles.text}>{label}</span>
       </label>
       {error && (
         <p id={id} className={styles.error} aria-live="polite">

@@ -1,24 +1,19 @@
+import type { ChoiceProps } from './choiceProps';
 import styles from './Toggle.module.css';
 
-interface Props {
-  readonly label: string;
-  readonly isOn: boolean;
-  /** Without it the switch cannot be moved. */
-  readonly onChange?: ((isOn: boolean) => unknown) | undefined;
-  readonly isDisabled?: boolean | undefined;
-}
-
-/** The switch alone; its label is for screen readers, the row beside it shows it. */
-export function Toggle({ label, isOn, onChange, isDisabled }: Props) {
+/** The switch alone. Its label is for screen readers; the row around it shows a text of its own. */
+export function Toggle({ label, value, onChange, name, error, isDisabled }: ChoiceProps<string>) {
   return (
     <button
       type="button"
       role="switch"
+      name={name}
       className={styles.toggle}
-      aria-checked={isOn}
-      aria-label={label}
+      aria-checked={value}
+      aria-label={error ? `${label}: ${error}` : label}
+      data-wrong={error ? true : undefined}
       disabled={isDisabled || !onChange}
-      onClick={() => onChange?.(!isOn)}
+      onClick={() => onChange?.(!value)}
     >
       <span className={styles.track} />
     </button>

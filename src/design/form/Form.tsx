@@ -5,15 +5,17 @@ import type { FormControl } from './useForm';
 
 interface Props<Values> {
   readonly form: FormControl<Values>;
-  /** For what must not be sent by a slip: the keyboard's own key only ends the typing. */
+  /** For what must not be submitted by accident: the keyboard's submit key only closes the keyboard. */
   readonly isSentByButton?: boolean | undefined;
-  /** Without it the form takes no place of its own: a whole page can stand in it. */
+  /** Wraps a whole `Screen`, so that its footer can hold the submit button. Otherwise the form lays its fields out itself. */
+  readonly isPage?: boolean | undefined;
+  /** Replaces the form's own layout. */
   readonly className?: string | undefined;
   readonly children: ReactNode;
 }
 
-/** A button of type `submit` and the keyboard's own key send it. */
-export function Form<Values>({ form, isSentByButton, className, children }: Props<Values>) {
+/** Submitted by a button of type `submit` and by the keyboard's submit key. */
+export function Form<Values>({ form, isSentByButton, isPage, className, children }: Props<Values>) {
   const submit = (event: FormEvent): void => {
     const isPressed = (event.nativeEvent as SubmitEvent).submitter !== null;
     if (isSentByButton && !isPressed) event.preventDefault();
@@ -22,7 +24,7 @@ export function Form<Values>({ form, isSentByButton, className, children }: Prop
   return (
     <form
       ref={form.ref}
-      className={className ?? styles.bare}
+      className={className ?? (isPage ? styles.page : styles.stack)}
       onSubmit={submit}
       onKeyDown={isSentByButton ? endTyping : undefined}
       noValidate

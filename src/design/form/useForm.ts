@@ -3,33 +3,25 @@ import { mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
-import { guardSecondTap } from '../layers/guardSecondTap';
-
-/** What is wrong with a value, in words; the other values are there for rules between fields. */
-type Check<Values, Value> = (value: Value, values: Values) => string | undefined;
+import { type FieldRules, useFieldChecks } from './useFieldChecks';
+import { useSubmitOnce } from './useSubmitOnce';
 
 type FieldTexts<Values> = { readonly [Name in keyof Values]?: string | undefined };
 
-interface FormPlan<Values> {
-  /** What stands in the fields at first. A form whose values live elsewhere gives the present ones as `values`. */
+interface FormPlan<Values> extends FieldRules<Values> {
+  /** Initial values. A form whose values are kept elsewhere passes the current ones as `values` instead. */
   readonly start?: Values;
   readonly values?: Values;
-  /** Hears of every change: to keep it for the way back, or to change `values`. */
+  /** Called on every change: to keep the input for later, or to update `values`. */
   readonly onChange?: (change: Partial<Values>, values: Values) => void;
-  readonly checks?: { readonly [Name in keyof Values]?: Check<Values, Values[Name]> };
   /**
-   * Whether more typing may still make a value right. Such a field is left in peace while it is being typed into, and says at any
-   * other time what is wrong, as its rules may change by themselves. Fields without this are corrected when they are left.
-   */
-  readonly unfinished?: { readonly [Name in keyof Values]?: (value: Values[Name], values: Values) => boolean };
-  /**
-   * Submits the values. Once it has resolved, the form accepts no further submit: the page that replaces it may load slowly, and a
-   * second tap would pay twice. A submit that changed nothing throws `SubmitCancelled`; any other error is shown, and the user can retry.
+   * Submits the values. Once it has resolved, the form accepts no further submit. A submit that changed nothing throws
+   * `SubmitCancelled`; any other error is shown, and the user can retry.
    */
   readonly send: (values: Values) => unknown;
   /** The page stays after a successful submit and may submit again. */
   readonly isReusable?: boolean;
-  /** What a refusal means for single fields. Those that the server itself names by the fields' names are told without. */
+  /** Maps an error to field errors. Errors keyed by field name are mapped automatically. */
   readonly refusals?: (error: unknown, values: Values) => FieldTexts<Values> | undefined;
 }
 
@@ -49,66 +41,45 @@ export interface FormControl<Values> {
   readonly change: (change: Partial<Values>) => void;
   /** While submitting, and after a successful submit until the form is gone. */
   readonly isBusy: boolean;
-  /** Checks, shows what is wrong and brings the first wrong field into view; else sends. */
+  /** Submits valid values; otherwise shows the errors and scrolls to the first one. */
   readonly submit: (event?: FormEvent) => Promise<void>;
   readonly ref: RefObject<HTMLFormElement | null>;
 }
 
-/** A button can't be invalid, what it opens to choose from can. */
-const asksForMore = '[aria-invalid="true"], button[data-wrong], :required:invalid';
+/** A button cannot be invalid, but what it opens to choose from can. */
+const wrongField = '[aria-invalid="true"], button[data-wrong], :required:invalid';
 
-function showFirstUnfinished(form: HTMLElement | null): void {
-  const field = form?.querySelector<HTMLElement>(asksForMore);
+function focusFirstWrong(form: HTMLElement | null): void {
+  const field = form?.querySelector<HTMLElement>(wrongField);
   field?.focus({ preventScroll: true });
   field?.scrollIntoView({ block: 'center' });
 }
 
-/**
- * Nobody is corrected while still typing for the first time: an error shows when the field is left, and once it showed,
- * every key press checks again. What the server refused stands at its field until that is changed.
- */
+/** The values of a form, their checks and its submit. An error of the server stays at its field until that field is changed. */
 export function useForm<Values extends object>({
   start,
   values: given,
   onChange,
-  checks = {},
-  unfinished = {},
   send,
   isReusable = false,
   refusals,
+  ...rules
 }: FormPlan<Values>): FormControl<Values> {
   const { message } = useTexts();
   const [own, setOwn] = useState(() => (given ?? start) as Values);
-  const [checked, setChecked] = useState<ReadonlySet<keyof Values>>(new Set());
-  const [typed, setTyped] = useState<keyof Values>();
   const [refused, setRefused] = useState<FieldTexts<Values>>({});
-  const [isBusy, setBusy] = useState(false);
   const [failedTries, setFailedTries] = useState(0);
-  const isClosed = useRef(false);
   const ref = useRef<HTMLFormElement>(null);
   const values = given ?? own;
   // Several fields may change before the next render.
   const latest = useRef(values);
   latest.current = values;
+  const checks = useFieldChecks(values, rules);
+  const submission = useSubmitOnce(isReusable);
 
   useEffect(() => {
-    if (failedTries > 0) showFirstUnfinished(ref.current);
+    if (failedTries > 0) focusFirstWrong(ref.current);
   }, [failedTries]);
-
-  // Where the form was, the next page may have a button under the finger of a double tap.
-  useEffect(
-    () => () => {
-      if (isClosed.current) guardSecondTap();
-    },
-    [],
-  );
-
-  const names = keysOf(values);
-  const errorOf = (name: keyof Values, of = values): string | undefined => checks[name]?.(of[name], of);
-  const isToldOf = (name: keyof Values): boolean => {
-    const mayBecomeRight = unfinished[name];
-    return mayBecomeRight ? name !== typed || !mayBecomeRight(values[name], values) : checked.has(name);
-  };
 
   const change = (patch: Partial<Values>): void => {
     const next = { ...latest.current, ...patch };
@@ -123,12 +94,12 @@ export function useForm<Values extends object>({
 
   const refuse = (error: unknown): void => {
     const failure = mapErrorToFailure(error);
-    const told = Object.entries(refusals?.(error, latest.current) ?? {}).filter(([, text]) => text);
-    const named = names.flatMap((name) => {
+    const mapped = Object.entries(refusals?.(error, latest.current) ?? {}).filter(([, text]) => text);
+    const named = keysOf(values).flatMap((name) => {
       const text = failure.fields.get(name);
       return text ? [[name, message(text)] as const] : [];
     });
-    const texts = Object.fromEntries([...named, ...told]) as FieldTexts<Values>;
+    const texts = Object.fromEntries([...named, ...mapped]) as FieldTexts<Values>;
     if (Object.keys(texts).length === 0) {
       toasts.fail(failure);
       return;
@@ -139,55 +110,35 @@ export function useForm<Values extends object>({
 
   const submit = async (event?: FormEvent): Promise<void> => {
     event?.preventDefault();
-    if (isClosed.current) return;
+    if (submission.isClosed()) return;
     const isWaiting = (event?.nativeEvent as SubmitEvent | undefined)?.submitter?.getAttribute('aria-disabled') === 'true';
-    const isWrong = isWaiting || names.some((name) => errorOf(name, latest.current) !== undefined);
-    // What the server refuses is typed anew in peace.
-    setChecked(new Set(isWrong ? names : []));
-    setTyped(undefined);
+    const isWrong = isWaiting || checks.isWrong(latest.current);
+    checks.show(isWrong);
     if (isWrong) {
       setFailedTries((tries) => tries + 1);
       return;
     }
-    const reopen = (): void => {
-      isClosed.current = false;
-      setBusy(false);
-    };
-    isClosed.current = true;
-    setBusy(true);
     setRefused({});
-    try {
-      await send(latest.current);
-      if (isReusable) reopen();
-    } catch (error) {
-      reopen();
-      if (!(error instanceof SubmitCancelled)) refuse(error);
-    }
+    const failed = await submission.run(() => send(latest.current));
+    if (failed && !(failed.error instanceof SubmitCancelled)) refuse(failed.error);
   };
 
   return {
     values,
     change,
-    isBusy,
+    isBusy: submission.isBusy,
     submit,
     ref,
     field: (name) => ({
       name,
       value: values[name],
       onChange: (value) => {
-        setTyped(name);
+        checks.onType(name);
         change({ [name]: value } as unknown as Partial<Values>);
       },
-      error: refused[name] ?? (isToldOf(name) ? errorOf(name) : undefined),
-      onFocus: () => {
-        if (checked.has(name) && errorOf(name) === undefined) setChecked((all) => new Set([...all].filter((each) => each !== name)));
-      },
-      onBlur: () => {
-        // Whoever looks something up in another app has not left the field.
-        if (!document.hasFocus()) return;
-        setTyped(undefined);
-        setChecked((all) => (all.has(name) ? all : new Set([...all, name])));
-      },
+      error: refused[name] ?? checks.visibleError(name),
+      onFocus: () => checks.onFocus(name),
+      onBlur: () => checks.onBlur(name),
     }),
   };
 }

@@ -64,9 +64,9 @@ export function ChoiceSpecimens() {
         <Chip tone="warn">Pending</Chip>
       </div>
       <div className={styles.line}>
-        <Toggle label="Notifications" isOn={isOn} onChange={setOn} />
-        <Toggle label="Face ID" isOn={!isOn} onChange={(next) => setOn(!next)} />
-        <Toggle label="Locked" isOn isDisabled />
+        <Toggle label="Notifications" value={isOn} onChange={setOn} />
+        <Toggle label="Face ID" value={!isOn} onChange={(next) => setOn(!next)} />
+        <Toggle label="Locked" value isDisabled />
         <Chip onPress={() => setPage((page + 1) % 4)}>Next page</Chip>
       </div>
       <PageDots count={3} selected={page} hasTrailingDot />

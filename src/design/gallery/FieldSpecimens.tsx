@@ -37,7 +37,7 @@ export function FieldSpecimens() {
   return (
     <Specimens title="Fields">
       <TextField label="Email" type="email" placeholder="name@example.com" isClearable {...form.field('email')} />
-      <Checkbox {...form.field('isAgreed')}>I agree with the terms and conditions</Checkbox>
+      <Checkbox label="I agree with the terms and conditions" {...form.field('isAgreed')} />
       <TextField label="Password" type="password" value={password} onChange={setPassword} hint="8 characters or more" />
       <TextField
         label="Code"

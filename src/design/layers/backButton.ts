@@ -1,3 +1,4 @@
+import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
 import { guardSecondTap } from './guardSecondTap';
 
 type Close = () => void;
@@ -19,8 +20,7 @@ let hasFloor = false;
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
 
 /** Older browsers do not number their entries, but the router does. */
-export const placeNow = (): number =>
-  window.navigation?.currentEntry?.index ?? (history.state as { __TSR_index?: number } | null)?.__TSR_index ?? 0;
+export const placeNow = (): number => window.navigation?.currentEntry?.index ?? historyIndex(history.state) ?? 0;
 
 function comeBack({ close, place }: Layer): void {
   const finish = (): void => {
@@ -73,10 +73,9 @@ function canComeBack(): boolean {
 
 /** On the first page there is nothing to go back to, and the button would leave the app: a copy of the page goes below. */
 function layFloor(): void {
-  const { pushState, replaceState } = History.prototype;
   const state = history.state as object | null;
-  replaceState.call(history, { ...state, isFloor: true }, '');
-  pushState.call(history, state, '');
+  silentHistory.replace({ ...state, isFloor: true });
+  silentHistory.push(state);
   hasFloor = true;
 }
 

@@ -4,7 +4,7 @@ export type TaggedNode = string | { readonly tag: Tag; readonly href?: string; r
 const entities: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: '\u00a0' };
 const markup = /<(\/?)([a-z][a-z\d]*)((?:\s[^<>]*)?)\/?>/gi;
 
-const plain = (text: string): string => text.replace(/&(\w+);/g, (whole, name: string) => entities[name] ?? whole);
+const decoded = (text: string): string => text.replace(/&(\w+);/g, (whole, name: string) => entities[name] ?? whole);
 const isTag = (name: string): name is Tag => /^(b|r|c|link)$/.test(name);
 
 /**
@@ -22,7 +22,7 @@ export function taggedNodes(text: string): readonly TaggedNode[] {
   const source = text.replace(/\\n/g, '\n');
   for (const match of source.matchAll(markup)) {
     const [whole, slash, rawName = '', attributes = ''] = match;
-    add(plain(source.slice(end, match.index)));
+    add(decoded(source.slice(end, match.index)));
     end = match.index + whole.length;
     const name = rawName.toLowerCase();
     if (name === 'br') add('\n');
@@ -33,10 +33,14 @@ export function taggedNodes(text: string): readonly TaggedNode[] {
     } else {
       const children: TaggedNode[] = [];
       const href = /\bhref\s*=\s*(?:"([^"]*)"|'([^']*)')/i.exec(attributes);
-      add({ tag: name, children, ...(href ? { href: plain(href[1] ?? href[2] ?? '') } : {}) });
+      add({ tag: name, children, ...(href ? { href: decoded(href[1] ?? href[2] ?? '') } : {}) });
       open.push({ tag: name, children });
     }
   }
-  add(plain(source.slice(end)));
+  add(decoded(source.slice(end)));
   return root;
 }
+
+/** The text without its marks. */
+export const plainText = (nodes: readonly TaggedNode[]): string =>
+  nodes.map((node) => (typeof node === 'string' ? node : plainText(node.children))).join('');

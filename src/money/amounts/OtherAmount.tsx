@@ -38,7 +38,7 @@ export function OtherAmount({ label, status, amount, rate, commission, unit, onR
         {rate && <span dir="ltr">{rate}</span>}
         {commission?.gt(0) && (
           <span>
-            {t('symbols_column_commission')}: {formatMoney(commission)}
+            {t('label_commission')}: {formatMoney(commission)}
           </span>
         )}
       </div>

@@ -6,6 +6,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
+import { PageMemory } from '../../core/state/pageMemory';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
@@ -62,6 +63,7 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
   const services = {
     account,
     systems: useService(PaymentSystems),
+    memory: useService(PageMemory),
     client: useService(HttpClient),
     kyc,
     users: useService(UserService),
@@ -89,9 +91,9 @@ function AccountDeposits({ account, refresh, onRetry }: AccountProps) {
             data={data}
             isDisabled={accountStatus(account) !== 'enabled'}
             onOpen={open}
-            startId={services.systems.lastCategoryId}
+            startId={services.memory.depositCategoryId}
             onCategory={(categoryId) => {
-              services.systems.lastCategoryId = categoryId;
+              services.memory.depositCategoryId = categoryId;
               void holder.add({ type: 'DescribePaymentSystemsEvent', categoryId });
             }}
             onStep={kyc.takeStep}

@@ -123,7 +123,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
     onChange: (_, fieldValues) => void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues }),
     checks: Object.fromEntries(
       (data?.provider.fields ?? []).flatMap(({ key, required }) =>
-        required ? [[key, (value: string) => (value.trim() ? undefined : t('transaction_full_trading_price_field_required_error'))]] : [],
+        required ? [[key, (value: string) => (value.trim() ? undefined : t('label_required'))]] : [],
       ),
     ),
     send: () => holder.send({ type: 'ConfirmButtonPushedDepositEvent' }),
@@ -132,7 +132,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const isBusy = form.isBusy || isSending;
 
   return (
-    <Form form={form} isSentByButton>
+    <Form isPage form={form} isSentByButton>
       <SupportScreen
         title={params.gateWayName ?? (data && message(data.provider.title))}
         screenName="deposit"

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { parseDecimal } from '../../core/decimal';
-import { AppException, MessageFailure, noAnswer, SubmitCancelled } from '../../core/failures';
+import { AppException, noAnswer, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -225,7 +225,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     data: DepositFormData,
     returnUrl: string,
   ): Promise<void> {
-    if (!url || !transactionId) throw new MessageFailure('Depost URL or transactionId is null');
+    if (!url || !transactionId) throw new AppException({ logged: 'The deposit was accepted without a payment address' });
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
     const isDone = await this.services.pay({ url, returnUrl });

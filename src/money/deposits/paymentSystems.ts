@@ -35,8 +35,6 @@ interface Parts {
 export class PaymentSystems {
   /** The broker may offer something else than before: it has answered a deposit, or thinks otherwise of the client. */
   readonly changes = new Subject<void>();
-  /** Where the client looked last: whoever comes back from a form finds it again. */
-  lastCategoryId: number | undefined;
   readonly #parts: Parts;
   readonly #approval: Subscription;
   /** What was asked for ahead, so that a form opens at once. */

@@ -20,6 +20,7 @@ it.each([
   const holder = new PaymentSystemsHolder({
     account: testAccount(flags),
     systems: new PaymentSystems({ client, users, language: () => 'en' }),
+    memory: { depositCategoryId: undefined },
     client,
     kyc: { depositNotice: async () => undefined },
     users,

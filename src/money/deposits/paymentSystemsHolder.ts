@@ -2,6 +2,7 @@ import { accountStatus, type TradingAccount } from '../../accounts/model/account
 import type { HttpClient } from '../../backend/http/httpClient';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
+import type { PageMemory } from '../../core/state/pageMemory';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { UserService } from '../../session/model/userService';
@@ -23,6 +24,7 @@ export type PaymentSystemsData =
 interface Services {
   readonly account: TradingAccount;
   readonly systems: PaymentSystems;
+  readonly memory: Pick<PageMemory, 'depositCategoryId'>;
   readonly client: Pick<HttpClient, 'send'>;
   readonly kyc: Pick<KYCService, 'depositNotice'>;
   readonly users: Pick<UserService, 'user' | 'refresh'>;
@@ -44,7 +46,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
 
   protected readonly handlers: Handlers<PaymentSystemsEvent> = {
     LoadPaymentSystemsEvent: async ({ isAgain }) => {
-      const { systems, users } = this.services;
+      const { systems, users, memory } = this.services;
       if (isAgain) systems.reopen();
       // Approval may have come since the client was read last: then this is asked for anew.
       if (users.user.value?.statusNumber !== 'approved') {
@@ -53,7 +55,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
       if (!this.state.data) this.change({ isLoading: true });
       const data = await this.#load();
       this.#show(data);
-      const shown = data.groups?.find(({ category }) => category.id === systems.lastCategoryId) ?? data.groups?.[0];
+      const shown = data.groups?.find(({ category }) => category.id === memory.depositCategoryId) ?? data.groups?.[0];
       if (shown) void this.add({ type: 'DescribePaymentSystemsEvent', categoryId: shown.category.id });
     },
 

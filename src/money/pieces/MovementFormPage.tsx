@@ -27,7 +27,7 @@ export function MovementFormPage({ title, movement, form, from, to, onRetry }: P
   const kyc = useService(KYCService);
   const sender = useService(MoneySender);
   return (
-    <Form form={form} isSentByButton>
+    <Form isPage form={form} isSentByButton>
       <SupportScreen
         title={title}
         screenName={movement.kind}

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
+import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
 import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';
 import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadException } from './notificationFailures';
@@ -34,7 +35,7 @@ export class NotificationsService {
   #total = 0;
   /** Read here, and the broker does not know it yet. */
   readonly #unsent = new Set<string>();
-  #queue: Promise<unknown> = Promise.resolve();
+  readonly #queue = new Sequencer();
 
   constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
     this.#client = client;
@@ -43,14 +44,14 @@ export class NotificationsService {
 
   /** Brings the newest entries and the count up to date; what was loaded below them stays. */
   refresh(): Promise<void> {
-    return this.#next(async () => {
+    return this.#queue.run(async () => {
       await this.#sendMarks();
       await Promise.all([this.#loadNewest(), this.#count()]);
     });
   }
 
   loadMore(): Promise<void> {
-    return this.#next(async () => {
+    return this.#queue.run(async () => {
       const { items, hasMore } = this.list.value ?? { items: [], hasMore: true };
       if (!hasMore) return;
       const total = this.#total;
@@ -76,7 +77,7 @@ export class NotificationsService {
   readonly catchUp = async (): Promise<void> => {
     try {
       if (this.list.observed) await this.refresh();
-      else await this.#next(() => this.#sendMarks().then(this.#count));
+      else await this.#queue.run(() => this.#sendMarks().then(this.#count));
     } catch (error) {
       this.#log.exception('The notifications stay as they were', error, tag);
     }
@@ -89,7 +90,7 @@ export class NotificationsService {
     this.#unsent.add(id);
     this.unread.next(Math.max(0, this.unread.value - 1));
     if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
-    void this.#next(async () => {
+    void this.#queue.run(async () => {
       await this.#sendMarks();
       // Read on another device before, it was not among those counted.
       if (!known) await this.#count();
@@ -99,13 +100,6 @@ export class NotificationsService {
   dispose(): void {
     this.list.complete();
     this.unread.complete();
-  }
-
-  /** One after another, whatever became of the one before. */
-  #next<Result>(work: () => Promise<Result>): Promise<Result> {
-    const result = this.#queue.then(work);
-    this.#queue = result.catch(() => undefined);
-    return result;
   }
 
   async #loadNewest(): Promise<void> {

@@ -24,4 +24,7 @@ export const pushes: Feature = {
       return (await load()).startPushes(container);
     });
   },
+  whenStarted: (container) => container.get(PushServiceKey),
+  // Not awaited: the code of the service may still be loading.
+  whenSignedOut: [(container) => void container.get(PushServiceKey).then((service) => service?.forget())],
 };

@@ -47,7 +47,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     transport,
     streamOf: (token) => `/messages?token=${token}`,
     stream: { deliveries, gaps: new Subject(), refusals, listen },
-    showOnPhone,
+    phone: { show: showOnPhone, clear: async () => undefined },
     settings,
     session,
     openLink,

@@ -12,8 +12,12 @@ import {
 } from 'rxjs';
 import { isSeen } from '../../backend/hub/wakeUps';
 import { delay } from '../../core/async/delay';
+import { exponential, retry } from '../../core/async/retry';
+import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
+import type { SettingsSync } from '../../platform/settings/settingsSync';
+import type { systemNotifications } from '../../platform/systemNotifications';
 import type { AuthService } from '../../session/model/authService';
 import { type PushMessage, readPushMessage } from './pushMessage';
 import type { Delivery, PushStream } from './pushStream';
@@ -32,9 +36,8 @@ interface Parts {
   readonly transport: PushTransport;
   readonly streamOf: (token: string) => string;
   readonly stream: Pick<PushStream, 'deliveries' | 'gaps' | 'refusals' | 'listen'>;
-  /** False when the phone shows none. */
-  readonly showOnPhone: (payload: unknown) => Promise<boolean>;
-  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'serialNumber' | 'keepPushToken'>;
+  readonly phone: Pick<typeof systemNotifications, 'show' | 'clear'>;
+  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'serialNumber'> & Pick<SettingsSync, 'keepPushToken'>;
   readonly session: Pick<AuthService, 'isDeviceLinked'>;
   readonly openLink: (link: string) => void;
   readonly log: Logger;
@@ -59,7 +62,7 @@ export class PushService {
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
-  #lastCall: Promise<unknown> = Promise.resolve();
+  readonly #calls = new Sequencer();
   #registeredAt = 0;
   #delay = shortestDelay;
   #end: ReturnType<typeof setTimeout> | undefined;
@@ -111,6 +114,7 @@ export class PushService {
   /** Nothing that came for this client reaches the next one. */
   forget(): void {
     this.#opened = [];
+    this.#parts.phone.clear().catch((error: unknown) => this.#parts.log.exception('Notifications stay on the phone', error, tag));
     this.#clientLeft.next();
     if (!this.card.value?.isForEverybody) this.close();
   }
@@ -127,37 +131,35 @@ export class PushService {
     return this.#delay;
   }
 
-  /** Tries until the push service and the broker both know; a newer wish ends the older one. */
+  /** Retries until the push service and the broker both know this device. A newer call cancels the older one. */
   async #register(firstDelay = 0): Promise<void> {
-    const { transport, stream, streamOf, settings, log } = this.#parts;
     const attempt = ++this.#attempt;
-    let isTold = false;
-    for (let wait = firstDelay; ; wait = Math.min(longestDelay, Math.max(shortestDelay, wait * 2))) {
-      if (wait > 0) await delay(wait);
-      if (attempt !== this.#attempt) return;
-      try {
-        const serialNumber = await settings.serialNumber();
-        // One after another: an older wish never arrives last.
-        const call = this.#lastCall.then(async () => {
-          if (attempt !== this.#attempt) return undefined;
-          return this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber);
-        });
-        this.#lastCall = call.catch(() => undefined);
-        const token = await call;
-        if (attempt !== this.#attempt) return;
-        this.#registeredAt = Date.now();
-        stream.listen(token && streamOf(token));
-        if (token) await settings.keepPushToken(token, transport.name);
-        return;
-      } catch (error) {
-        if (!isTold) log.exception('This device is not registered yet', error, tag);
-        isTold = true;
-      }
-    }
+    const isCancelled = (): boolean => attempt !== this.#attempt;
+    if (firstDelay > 0) await delay(firstDelay);
+    await retry(() => this.#registerOnce(isCancelled), {
+      delays: exponential(Math.max(shortestDelay, firstDelay * 2), longestDelay),
+      until: isCancelled,
+      onError: (error, failures) => failures === 0 && this.#parts.log.exception('This device is not registered yet', error, tag),
+    }).catch(() => undefined);
+  }
+
+  async #registerOnce(isCancelled: () => boolean): Promise<void> {
+    if (isCancelled()) return;
+    const { transport, stream, streamOf, settings } = this.#parts;
+    const serialNumber = await settings.serialNumber();
+    // In sequence, so that an outdated call never arrives last.
+    const token = await this.#calls.run(async () => {
+      if (isCancelled()) return undefined;
+      return this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber);
+    });
+    if (isCancelled()) return;
+    this.#registeredAt = Date.now();
+    stream.listen(token && streamOf(token));
+    if (token) await settings.keepPushToken(token, transport.name);
   }
 
   async #receive({ payload, isOwn }: Delivery): Promise<void> {
-    const { log, session, showOnPhone } = this.#parts;
+    const { log, session, phone } = this.#parts;
     try {
       const message = readPushMessage(payload);
       log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
@@ -165,7 +167,7 @@ export class PushService {
       if (!message.isForEverybody && !session.isDeviceLinked.value) return;
       if (document.hidden) {
         // One tab is enough to have the phone show it.
-        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await showOnPhone(payload))) return;
+        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await phone.show(payload))) return;
       }
       if (!(await this.#isAwaited(message))) return;
       clearTimeout(this.#end);

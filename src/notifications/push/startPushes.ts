@@ -2,11 +2,11 @@ import { fetchOutside } from '../../backend/http/fetchOutside';
 import type { Container } from '../../core/container';
 import { Loggers } from '../../core/log/loggers';
 import { OutsideLinksKey } from '../../core/routing/navigation';
-import { SignOutHooks } from '../../core/signOutHooks';
 import { brand } from '../../l10n/brand';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
+import { SettingsSync } from '../../platform/settings/settingsSync';
 import { systemNotifications } from '../../platform/systemNotifications';
 import { AuthService } from '../../session/model/authService';
 import { PushGateway } from './pushGateway';
@@ -29,14 +29,16 @@ export async function startPushes(container: Container): Promise<PushService | u
     transport: transports[choosePushTransport(brand, configuration.text('push_service_transport'))](gateway),
     streamOf: (token) => gateway.streamOf(token),
     stream: new PushStream(),
-    showOnPhone: systemNotifications.show,
-    settings,
+    phone: systemNotifications,
+    settings: {
+      isPushEnabled: settings.isPushEnabled,
+      serialNumber: () => settings.serialNumber(),
+      keepPushToken: (...token) => container.get(SettingsSync).keepPushToken(...token),
+    },
     session: container.get(AuthService),
     openLink: links.open,
     log: container.get(Loggers).get('servicePush'),
   });
-  container.get(SignOutHooks).add(() => pushes.forget());
-  container.get(SignOutHooks).add(systemNotifications.clear);
   if (links.openedMessage !== undefined) pushes.open({ id: links.openedMessage, link: undefined });
   systemNotifications.opened.subscribe((message) => pushes.open(message));
   return pushes;

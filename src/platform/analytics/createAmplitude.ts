@@ -1,6 +1,18 @@
 import { createInstance, Identify, Types } from '@amplitude/analytics-browser';
-import { MemoryStorage } from '@amplitude/analytics-core';
 import type { AnalyticsAdapter } from './analyticsAdapter';
+
+/** Replaces the package's own storage, which writes to the device. */
+function memoryStorage<Value>() {
+  const values = new Map<string, Value>();
+  return {
+    isEnabled: async () => true,
+    get: async (key: string) => values.get(key),
+    getRaw: async (key: string) => (values.has(key) ? JSON.stringify(values.get(key)) : undefined),
+    set: async (key: string, value: Value) => void values.set(key, value),
+    remove: async (key: string) => void values.delete(key),
+    reset: async () => values.clear(),
+  };
+}
 
 /** Product analytics. It hears what the app tells it and collects nothing by itself, nor keeps anything on the device. */
 export function createAmplitude(key: string): AnalyticsAdapter {
@@ -8,7 +20,7 @@ export function createAmplitude(key: string): AnalyticsAdapter {
   return {
     name: 'AmplitudeAnalyticsProvider',
     async start({ anonymousId }) {
-      const storageProvider = new MemoryStorage<Types.Event[]>();
+      const storageProvider = memoryStorage<Types.Event[]>();
       const quiet = { autocapture: false, fetchRemoteConfig: false, identityStorage: 'none', logLevel: Types.LogLevel.None } as const;
       await client.init(key, undefined, { ...quiet, deviceId: anonymousId, storageProvider }).promise;
     },

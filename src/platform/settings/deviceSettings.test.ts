@@ -6,6 +6,7 @@ import type { ApiRequest } from '../../backend/http/request';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { DeviceSettings } from './deviceSettings';
+import { SettingsSync } from './settingsSync';
 
 beforeEach(() => {
   vi.stubGlobal('indexedDB', new IDBFactory());
@@ -24,23 +25,24 @@ async function start(broker: { readonly isReachable: boolean; readonly settings:
     return read(undefined);
   };
   const store = new NamedStores(new Database(log), log).open('Settings');
-  const settings = new DeviceSettings({ store, client: () => ({ send }), configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
+  const settings = new DeviceSettings({ store, configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
+  const sync = new SettingsSync({ settings, store, client: { send }, log });
   await settings.ready;
-  return { settings, sent, store };
+  return { settings, sync, sent, store };
 }
 
 it('keeps the user’s choice made offline, against what the broker still has, and sends it later', async () => {
   const broker = { isReachable: false, settings: { theme: '1', default_quote_subscribe_period: '250' } };
   const first = await start(broker);
   await first.settings.changeTheme('dark');
-  await first.settings.sync();
+  await first.sync.run();
 
   broker.isReachable = true;
   const second = await start(broker);
   expect(second.settings.theme.value).toBe('dark');
   const serialNumber = await first.settings.serialNumber();
   broker.settings.theme = '0';
-  await second.settings.sync();
+  await second.sync.run();
   expect(second.sent).toContainEqual({ serialNumber, settings: { theme: '0' }, applicationId: 1 });
   expect([second.settings.theme.value, second.settings.quotePeriod]).toEqual(['dark', 250]);
 
@@ -48,7 +50,7 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   expect(second.sent).toContainEqual(expect.objectContaining({ properties: expect.objectContaining({ language: 'en', country: 'en' }) }));
 
   const third = await start(broker);
-  await third.settings.sync();
+  await third.sync.run();
   expect(third.sent).toEqual([]);
   expect(third.settings.quotePeriod).toBe(250);
 });
@@ -63,7 +65,7 @@ it('tells the broker of a choice also where the device has no room for it', asyn
 
 it('lets no answer that is under way take back a choice', async () => {
   let answer: ((settings: Texts) => void) | undefined;
-  const { settings } = await start({
+  const { settings, sync } = await start({
     isReachable: true,
     get settings() {
       return new Promise<Texts>((resolve) => {
@@ -71,11 +73,11 @@ it('lets no answer that is under way take back a choice', async () => {
       });
     },
   });
-  const sync = settings.sync();
+  const syncing = sync.run();
   await vi.waitFor(() => expect(answer).toBeDefined());
   await settings.changeTheme('dark');
   await new Promise((resolve) => setImmediate(resolve));
   answer?.({ theme: '1' });
-  await sync;
+  await syncing;
   expect(settings.theme.value).toBe('dark');
 });

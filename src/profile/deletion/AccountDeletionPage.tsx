@@ -51,7 +51,7 @@ export function AccountDeletionPage() {
         <p className={styles.notice}>{t('apptype_account_deletion_page_notice')}</p>
         <div className={styles.agreement}>
           <Card>
-            <Checkbox {...form.field('isAgreed')}>{t('apptype_account_deletion_agree_checkbox_tip')}</Checkbox>
+            <Checkbox label={t('apptype_account_deletion_agree_checkbox_tip')} {...form.field('isAgreed')} />
           </Card>
         </div>
       </Form>

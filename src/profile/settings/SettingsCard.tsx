@@ -45,7 +45,7 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
         end={
           <Toggle
             label={t('settings_screen_dark')}
-            isOn={theme === 'dark'}
+            value={theme === 'dark'}
             onChange={(isDark) => themes.choose(isDark ? 'dark' : 'light')}
           />
         }
@@ -61,7 +61,7 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
         start={<Icon name="bell" />}
         title={t('settings_screen_notif')}
         subtitle={isPushEnabled && answer === 'denied' && t('notifications_blocked')}
-        end={<Toggle label={t('settings_screen_notif')} isOn={isPushEnabled} onChange={enablePush} />}
+        end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled} onChange={enablePush} />}
       />
       <ListRow
         start={<Icon name="biometry" />}
@@ -69,7 +69,7 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
         end={
           <Toggle
             label={t('settings_screen_switch_biometrics')}
-            isOn={isBiometricUsed}
+            value={isBiometricUsed}
             isDisabled={!lock.hasCode}
             onChange={askForBiometrics}
           />

@@ -74,7 +74,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
   const title = t('log_in_title_appbar');
   const { provider } = form.values;
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <SupportScreen
         title={title}
         screenName={`login?typeKey=${provider === 'phone' ? 0 : 1}`}

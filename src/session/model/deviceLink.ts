@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { delay } from '../../core/async/delay';
+import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import type { SessionRequests } from './sessionRequests';
 
@@ -20,16 +21,17 @@ export class DeviceLink {
 
   /** Again and again, as no message comes without; each later than the one before. */
   async link(isStill: () => boolean): Promise<void> {
-    for (let wait = firstDelay; isStill(); wait *= 2) {
-      try {
-        await this.#requests.linkDevice();
-        if (isStill() && !this.isLinked.value) this.isLinked.next(true);
-        return;
-      } catch (error) {
-        this.#log.exception('Pushes are not linked', error, 'AuthService');
-        await delay(wait);
-      }
+    try {
+      await retry(() => this.#requests.linkDevice(), {
+        delays: exponential(firstDelay),
+        until: () => !isStill(),
+        onError: (error) => this.#log.exception('Pushes are not linked', error, 'AuthService'),
+      });
+    } catch {
+      // Retries end with the session.
+      return;
     }
+    if (isStill() && !this.isLinked.value) this.isLinked.next(true);
   }
 
   async unlink(): Promise<void> {

@@ -1,6 +1,6 @@
 import { HttpsException } from '../../backend/http/failures';
 import { isPassing } from '../../backend/http/isPassing';
-import { delay } from '../../core/async/delay';
+import { retry } from '../../core/async/retry';
 import type { SessionRequests } from './sessionRequests';
 import type { TokenPair } from './tokens';
 
@@ -14,12 +14,6 @@ export async function requestTokens(
   password: string,
   retries: number,
 ): Promise<TokenPair> {
-  for (let attempt = 0; ; attempt++) {
-    try {
-      return await requests.signIn(login, password);
-    } catch (error) {
-      if (attempt >= retries || !isTransient(error)) throw error;
-      await delay(attempt * 1000);
-    }
-  }
+  const delays = Array.from({ length: retries }, (_, attempt) => attempt * 1000);
+  return retry(() => requests.signIn(login, password), { delays, until: (error) => !isTransient(error) });
 }

@@ -1,4 +1,5 @@
 import type { SecureStore } from '../../backend/storage/secureStore';
+import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
 
 type Store = Pick<SecureStore, 'read' | 'write' | 'remove'>;
@@ -11,7 +12,7 @@ export class SecretStore {
   readonly #store: Store;
   readonly #log: Logger;
   readonly #homeless = new Map<string, string>();
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #queue = new Sequencer();
 
   constructor(store: Store, log: Logger) {
     this.#store = store;
@@ -19,11 +20,11 @@ export class SecretStore {
   }
 
   read(key: string): Promise<string | undefined> {
-    return this.#inTurn(async () => this.#homeless.get(key) ?? this.#store.read(key));
+    return this.#queue.run(async () => this.#homeless.get(key) ?? this.#store.read(key));
   }
 
   write(key: string, value: string): Promise<void> {
-    return this.#inTurn(async () => {
+    return this.#queue.run(async () => {
       this.#homeless.delete(key);
       try {
         await this.#store.write(key, value);
@@ -37,7 +38,7 @@ export class SecretStore {
   }
 
   remove(key: string): Promise<void> {
-    return this.#inTurn(() => {
+    return this.#queue.run(() => {
       this.#homeless.delete(key);
       return this.#store.remove(key);
     });
@@ -45,12 +46,6 @@ export class SecretStore {
 
   /** The session has ended here; what is stored may be another tab's by now. */
   forget(): Promise<void> {
-    return this.#inTurn(async () => this.#homeless.clear());
-  }
-
-  #inTurn<Result>(run: () => Promise<Result>): Promise<Result> {
-    const result = this.#last.then(run);
-    this.#last = result.catch(() => undefined);
-    return result;
+    return this.#queue.run(async () => this.#homeless.clear());
   }
 }

@@ -73,7 +73,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   return (
     <StateView state={state}>
       {(resending) => (
-        <Form form={form}>
+        <Form isPage form={form}>
           <SupportScreen
             title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
             screenName="newPassword"

@@ -89,7 +89,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
   const { provider } = form.values;
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <SupportScreen
         title={title}
         screenName="resetPassword"

@@ -91,7 +91,7 @@ export function ContactsPage() {
   const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
   const residence = countries.byIso(values.residenceIso);
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <RegistrationScreen
         step={0}
         title={t('registration_page_title_new')}
@@ -132,9 +132,7 @@ export function ContactsPage() {
         <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
         <ReferralCode field={form.field('referralCode')} />
         <div className={styles.terms}>
-          <Checkbox {...form.field('isAccepted')} isRequired>
-            <TermsText text={t('registration_terms_and_conditions_label')} />
-          </Checkbox>
+          <Checkbox label={<TermsText text={t('registration_terms_and_conditions_label')} />} {...form.field('isAccepted')} isRequired />
         </div>
       </RegistrationScreen>
       <ProhibitedCountrySheet onLeave={() => navigation.pop()} />

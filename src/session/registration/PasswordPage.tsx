@@ -48,7 +48,7 @@ export function PasswordPage() {
   };
 
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <RegistrationScreen
         step={3}
         title={t('registration_final_step')}

@@ -50,9 +50,7 @@ export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => vo
     >
       <p className={styles.text}>{t('prohibited_country_modal_message_first', { value })}</p>
       <p className={styles.text}>{t('prohibited_country_modal_message_second', { value })}</p>
-      <Checkbox value={isTicked} onChange={setTicked}>
-        {t('prohibited_country_modal_checkbox', { value })}
-      </Checkbox>
+      <Checkbox label={t('prohibited_country_modal_checkbox', { value })} value={isTicked} onChange={setTicked} />
     </ConfirmSheet>
   );
 }

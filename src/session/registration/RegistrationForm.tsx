@@ -17,7 +17,7 @@ interface Props<Values> extends Omit<StepFrame, 'footer'> {
 /** One step of becoming a client, from its fields to the button that leads on. */
 export function RegistrationForm<Values>({ form, submit, isWaiting, below, ...frame }: Props<Values>) {
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <RegistrationScreen
         {...frame}
         footer={

@@ -92,7 +92,7 @@ function Plot({ holder, model: { series, settings }, quotes }: Props) {
       </div>
       {isAway && (
         <div className={styles.now} dir="ltr">
-          <IconButton icon="arrowEnd" label={t('calendar_tabs_today')} onPress={() => plot.current?.scrollToNow()} />
+          <IconButton icon="arrowEnd" label={t('chart_newest_candle')} onPress={() => plot.current?.scrollToNow()} />
         </div>
       )}
     </>

@@ -8,12 +8,14 @@ import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { noAccount, routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
+import { PageMemory } from '../../core/state/pageMemory';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { plainText, type TaggedNode, taggedNodes } from '../../design/text/taggedNodes';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { LiveProfits } from '../model/liveProfits';
@@ -49,8 +51,9 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   const sign = account ? currencySign(account) : '';
   const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
 
+  const memory = useService(PageMemory);
   const { t, message } = useTexts();
-  const holder = useHolder(() => new MarketsHolder({ symbols, accounts, log: loggers.get('flowTrading') }));
+  const holder = useHolder(() => new MarketsHolder({ symbols, accounts, memory, log: loggers.get('flowTrading') }));
   const state = useHolderState(holder);
   const reload = (): Promise<void> => holder.add({ type: 'LoadMarketsScreenEvent', isForced: true });
 
@@ -119,9 +122,10 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   );
 }
 
-/** The catalogue has one text for the title and what to do about it. */
+/** The bold part of the text is the title. */
 function NoFavourites() {
   const { t } = useTexts();
-  const [title = '', text = ''] = t('markets_favorite_empty').split('<br/>');
-  return <EmptyView icon="star" title={title.replace(/<\/?b>/g, '')} text={text} />;
+  const nodes = taggedNodes(t('markets_favorite_empty'));
+  const isBold = (node: TaggedNode): boolean => typeof node !== 'string' && node.tag === 'b';
+  return <EmptyView icon="star" title={plainText(nodes.filter(isBold))} text={plainText(nodes.filter((node) => !isBold(node))).trim()} />;
 }

@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
+import { PageMemory } from '../../core/state/pageMemory';
 import { silentLog } from '../../testing/silentLog';
 import { readCategory, type SymbolCategory } from '../model/symbols/symbol';
 import { MarketsHolder } from './marketsHolder';
@@ -8,10 +9,11 @@ import { MarketsHolder } from './marketsHolder';
 const symbol = (symbolName: string) => ({ id: 1, symbolName, localization: {}, swapLong: '0', swapShort: '0' });
 const category = (id: number, ...names: string[]) => readCategory({ id, localization: {}, symbols: names.map(symbol) });
 
-const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols']) =>
+const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols'], memory: PageMemory) =>
   new MarketsHolder({
     symbols,
     accounts: { active: new BehaviorSubject<TradingAccount | undefined>(undefined) },
+    memory,
     log: silentLog,
   });
 
@@ -19,7 +21,6 @@ async function open(favourites: readonly string[]) {
   const symbols = {
     categories: new BehaviorSubject<readonly SymbolCategory[]>([]),
     favourites: new BehaviorSubject<readonly string[]>([]),
-    lastCategoryId: undefined as number | undefined,
     find: (name: string) => symbols.categories.value.flatMap((each) => each.symbols).find((each) => each.name === name),
     load: async () => {
       symbols.favourites.next(favourites);
@@ -27,9 +28,10 @@ async function open(favourites: readonly string[]) {
     },
     toggleFavourite: async () => true,
   };
-  const holder = hold(symbols);
+  const memory = new PageMemory();
+  const holder = hold(symbols, memory);
   await holder.add({ type: 'LoadMarketsScreenEvent', isForced: false });
-  return { holder, symbols };
+  return { holder, symbols, memory };
 }
 
 it('begins with the favourites, or without any with the first category that holds something', async () => {
@@ -47,6 +49,6 @@ it('stays where it is when favourites come and go', async () => {
 });
 
 it('has its list from the first moment when somebody comes back to it', async () => {
-  const { symbols } = await open([]);
-  expect(hold(symbols).state).toMatchObject({ isLoading: false, data: { selectedId: 2, symbols: [{ name: 'EURUSD' }] } });
+  const { symbols, memory } = await open([]);
+  expect(hold(symbols, memory).state).toMatchObject({ isLoading: false, data: { selectedId: 2, symbols: [{ name: 'EURUSD' }] } });
 });

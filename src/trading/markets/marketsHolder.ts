@@ -2,6 +2,7 @@ import { combineLatest } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
+import type { PageMemory } from '../../core/state/pageMemory';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { SymbolsService } from '../model/symbols/symbolsService';
@@ -27,11 +28,12 @@ export interface MarketsData {
   readonly favourites: readonly string[];
 }
 
-type Symbols = Pick<SymbolsService, 'categories' | 'favourites' | 'lastCategoryId' | 'find' | 'load' | 'toggleFavourite'>;
+type Symbols = Pick<SymbolsService, 'categories' | 'favourites' | 'find' | 'load' | 'toggleFavourite'>;
 
 interface Services {
   readonly symbols: Symbols;
   readonly accounts: Pick<AccountsService, 'active'>;
+  readonly memory: Pick<PageMemory, 'marketsCategoryId'>;
   readonly log: Logger;
 }
 
@@ -66,7 +68,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     },
 
     SelectMarketsTabEvent: ({ id }) => {
-      this.services.symbols.lastCategoryId = id;
+      this.services.memory.marketsCategoryId = id;
       this.change({ data: this.#data() });
     },
 
@@ -75,7 +77,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     },
 
     MarketsChangedEvent: () => {
-      if (this.services.symbols.lastCategoryId === undefined) this.#choose();
+      if (this.services.memory.marketsCategoryId === undefined) this.#choose();
       const data = this.#data();
       if (data) this.change({ data, isLoading: false });
     },
@@ -85,7 +87,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return undefined;
     const favourites = this.services.symbols.favourites.value;
-    const selected = categories.find(({ id }) => id === this.services.symbols.lastCategoryId);
+    const selected = categories.find(({ id }) => id === this.services.memory.marketsCategoryId);
     return {
       tabs: [{ id: favouritesId, title: favouritesTitle }, ...categories],
       selectedId: selected?.id ?? favouritesId,
@@ -98,8 +100,8 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
   #choose(): void {
     const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return;
-    const last = this.services.symbols.lastCategoryId ?? favouritesId;
+    const last = this.services.memory.marketsCategoryId ?? favouritesId;
     const isEmpty = last === favouritesId && this.services.symbols.favourites.value.length === 0;
-    this.services.symbols.lastCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
+    this.services.memory.marketsCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
   }
 }

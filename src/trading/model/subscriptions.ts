@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
+import { linear } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import type { Withheld } from './tradingHub';
 
@@ -22,8 +23,7 @@ interface RateHolding {
 
 const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period}`;
 
-const pauseStep = 2_000;
-const longestPause = 30_000;
+const backoff = () => linear(2_000, 30_000);
 const nothing: Withheld = { quotes: new Set(), candles: new Set() };
 
 /**
@@ -42,7 +42,7 @@ export class Subscriptions {
   #sentRates = new Map<string, RateHolding>();
   #isScheduled = false;
   #isSeen = true;
-  #tries = 0;
+  #delays = backoff();
   #nextTry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(log: Logger) {
@@ -97,7 +97,7 @@ export class Subscriptions {
   #forget(): void {
     this.#sentQuotes = new Set();
     this.#sentRates = new Map();
-    this.#tries = 0;
+    this.#delays = backoff();
     clearTimeout(this.#nextTry);
     this.#withhold(nothing);
   }
@@ -170,14 +170,11 @@ export class Subscriptions {
     const sent = kind === 'quotes' ? this.#sentQuotes : this.#sentRates;
     this.#withhold({ ...withheld.value, [kind]: new Set([...withheld.value[kind], ...keys.filter((key) => sent.has(key))]) });
     clearTimeout(this.#nextTry);
-    this.#nextTry = setTimeout(
-      () => {
-        for (const symbol of withheld.value.quotes) this.#sentQuotes.delete(symbol);
-        for (const key of withheld.value.candles) this.#sentRates.delete(key);
-        this.#settle();
-      },
-      Math.min(++this.#tries * pauseStep, longestPause),
-    );
+    this.#nextTry = setTimeout(() => {
+      for (const symbol of withheld.value.quotes) this.#sentQuotes.delete(symbol);
+      for (const key of withheld.value.candles) this.#sentRates.delete(key);
+      this.#settle();
+    }, this.#delays.next().value);
   }
 
   #release(kind: keyof Withheld, keys: readonly string[]): void {
@@ -188,7 +185,7 @@ export class Subscriptions {
 
   #withhold(withheld: Withheld): void {
     const isOver = withheld.quotes.size + withheld.candles.size === 0;
-    if (isOver) this.#tries = 0;
+    if (isOver) this.#delays = backoff();
     if (!isOver || this.withheld.value !== nothing) this.withheld.next(isOver ? nothing : withheld);
   }
 

@@ -82,7 +82,7 @@ export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit
   );
 
   return (
-    <Form form={control} isSentByButton className={styles.form}>
+    <Form form={control} isSentByButton>
       <SegmentSwitch
         options={[
           { value: 'market', label: t('terminal_trading_popup_market_label') },

@@ -155,7 +155,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
       }
     >
       <ConnectionBanner hub={hub} />
-      <Form form={control} isSentByButton className={styles.content}>
+      <Form form={control} isSentByButton>
         <Card>
           <OrderFacts {...{ side, symbol, look, quotes }} order={opened} prices={entries.prices} />
         </Card>

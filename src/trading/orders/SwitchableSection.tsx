@@ -23,7 +23,7 @@ export function SwitchableSection({ title, isOn, onChange, children }: Props) {
     <section ref={section} className={styles.section}>
       <header>
         <h2>{title}</h2>
-        <Toggle label={title} isOn={isOn} onChange={onChange} />
+        <Toggle label={title} value={isOn} onChange={onChange} />
       </header>
       <div className={styles.fold} data-open={isOn || undefined} inert={!isOn}>
         <div>{children}</div>

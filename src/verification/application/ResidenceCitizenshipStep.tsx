@@ -26,7 +26,7 @@ interface Props {
 /** Both countries are filled in: mostly one press is enough. */
 export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, list, ...on }: Props) {
   const { t } = useTexts();
-  const check = (id: number) => (list.byId(id) ? undefined : t('portfolio_close_trade_quantities_field_required_error'));
+  const check = (id: number) => (list.byId(id) ? undefined : t('label_required'));
   const form = useForm<SignedCountries>({
     start: countries,
     checks: { countryOfResidenceId: check, countryOfCitizenshipId: check },
@@ -54,8 +54,8 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
   );
 
   return (
-    <Form form={form}>
-      <SupportScreen {...frame} footer={isSet ? <Button onPress={on.onNext}>{t('login_phone_next_button')}</Button> : confirm}>
+    <Form isPage form={form}>
+      <SupportScreen {...frame} footer={isSet ? <Button onPress={on.onNext}>{t('label_next')}</Button> : confirm}>
         {steps}
         <CountryField
           label={t('realaccount_residence')}

@@ -71,7 +71,7 @@ export function DocumentFieldsForm(props: Props) {
   };
 
   return (
-    <Form form={form}>
+    <Form isPage form={form}>
       <SupportScreen
         {...frame}
         footer={
@@ -117,9 +117,11 @@ function ExpiryField({ label, binding, today }: ExpiryProps) {
         value={isNever ? '' : binding.value}
         isDisabled={isNever}
       />
-      <Checkbox value={isNever} onChange={(isTicked) => binding.onChange(isTicked ? noExpiryDate : '')}>
-        {t('verification_doc_fields_page_doc_does_not_expire')}
-      </Checkbox>
+      <Checkbox
+        label={t('verification_doc_fields_page_doc_does_not_expire')}
+        value={isNever}
+        onChange={(isTicked) => binding.onChange(isTicked ? noExpiryDate : '')}
+      />
     </div>
   );
 }

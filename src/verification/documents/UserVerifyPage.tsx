@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -8,7 +8,6 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
-import { toasts } from '../../design/feedback/toasts';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useBackButton } from '../../design/layers/useBackButton';
 import { useTexts } from '../../l10n/useTexts';
@@ -16,17 +15,13 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
-import { DocumentFieldsForm } from './DocumentFieldsForm';
-import { DocumentPictures } from './DocumentPictures';
-import { DocumentSteps } from './DocumentSteps';
 import { DocumentStepsSkeleton } from './DocumentStepsSkeleton';
-import { bankCard } from './documentCategories';
-import { documentFields } from './documentFields';
-import { type DocumentPictureSlot, dueCategory, isComplete, isFilled } from './documents';
+import { type DocumentPictureSlot, dueCategory } from './documents';
 import { DocumentsRepository } from './documentsRepository';
 import { fitPicture } from './fitPicture';
 import { PictureViewer } from './PictureViewer';
-import { chosenDocument, type UserVerifyData, UserVerifyHolder } from './userVerifyHolder';
+import { chosenDocument, UserVerifyHolder } from './userVerifyHolder';
+import { VerificationStep } from './VerificationStep';
 
 /** Where a client sends what proves who they are, where they live, or that a bank card is theirs. */
 export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.userVerify>) {
@@ -74,74 +69,20 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     </Button>
   );
 
-  const face = (data: UserVerifyData): ReactNode => {
-    const { categories, chosen, fillStep, today, fitting, isSending } = data;
-    if (!document || !chosen) {
-      return (
-        <SupportScreen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
-          <DocumentSteps
-            categories={categories}
-            isApproved={user?.statusNumber === 'approved'}
-            onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })}
-          />
-        </SupportScreen>
-      );
-    }
-    if (fillStep !== 'images') {
-      return (
-        <DocumentFieldsForm
-          key={fillStep}
-          frame={frame}
-          heading={t(chosen.categoryId === bankCard ? bankHeadings[fillStep] : 'verification_doc_fields_page_title')}
-          document={document}
-          fields={documentFields(chosen.categoryId, chosen.typeId, fillStep)}
-          today={today}
-          countries={countryList}
-          loadPicture={documents.loadPicture}
-          onOpenPicture={setOpened}
-          onChange={(fieldValues) => add({ type: 'SaveDocFieldValueEvent', fieldValues })}
-          onConfirm={() => holder.send({ type: 'CompleteDocFillStepEvent' })}
-          later={later}
-        />
-      );
-    }
-    return (
-      <SupportScreen
-        {...frame}
-        footer={
-          isComplete(document) ? (
-            <Button onPress={goBack}>{t('login_phone_next_button')}</Button>
-          ) : document.pictures.some(Boolean) ? (
-            <Button isDisabled={!isFilled(document)} isBusy={isSending} onPress={() => add({ type: 'CompleteDocFillStepEvent' })}>
-              {t('button_title_continue')}
-            </Button>
-          ) : (
-            later
-          )
-        }
-      >
-        <DocumentPictures
-          document={document}
-          fitting={fitting}
-          isSending={isSending}
-          loadPicture={documents.loadPicture}
-          onStart={() => add({ type: 'StartPictureUserVerifyEvent' })}
-          onPick={(index, file) => {
-            // What was wrong with the last file must not stand over this one.
-            toasts.hide();
-            void add({ type: 'PicturePickedUserVerifyEvent', index, file });
-          }}
-          onRemove={(index) => add({ type: 'RemovePictureUserVerifyEvent', index })}
-          onOpen={setOpened}
-        />
-      </SupportScreen>
-    );
-  };
-
   return (
     <>
       {data ? (
-        <StateView state={state}>{face}</StateView>
+        <StateView state={state}>
+          {(shown) => (
+            <VerificationStep
+              {...{ holder, frame, later, documents }}
+              data={shown}
+              countries={countryList}
+              isApproved={user?.statusNumber === 'approved'}
+              onOpenPicture={setOpened}
+            />
+          )}
+        </StateView>
       ) : (
         <SupportScreen {...frame}>
           <StateView state={state} loading={<DocumentStepsSkeleton />} onRetry={() => add({ type: 'SetDocFormsUserVerifyEvent' })}>
@@ -173,8 +114,3 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     </>
   );
 }
-
-const bankHeadings = {
-  fields: 'payment_verification_doc_fields_title',
-  extraFields: 'payment_verification_doc_extra_fields_title',
-} as const;

@@ -1,4 +1,4 @@
-import { MessageFailure } from '../../core/failures';
+import { AppException } from '../../core/failures';
 import { documentFields } from './documentFields';
 import type { DocumentTypeSettings } from './documents';
 
@@ -8,7 +8,7 @@ export function documentForm(categoryId: number, { id, pictures, fieldValues }: 
   form.append('DocumentCategoryId', String(categoryId));
   form.append('DocumentTypeId', String(id));
   for (const slot of pictures) {
-    if (!slot?.picture) throw new MessageFailure('A picture of the document is missing');
+    if (!slot?.picture) throw new AppException({ logged: 'A picture of the document is missing' });
     form.append('Files', new File([slot.picture], slot.name, { type: 'application/octet-stream' }));
   }
   for (const step of ['fields', 'extraFields'] as const) {

@@ -6,6 +6,7 @@ import type { Analytics } from '../../../platform/analytics/analytics';
 import type { AuthService } from '../../model/authService';
 import { leadSource } from './leadSource';
 import { normalizeName } from './nameRules';
+import { recentRegistration } from './recentRegistration';
 import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
 import {
   EmailAlreadyRegisteredFailure,
@@ -153,8 +154,8 @@ export class Registration {
 
   async #enter({ phone }: RegistrationContacts, password: string, retries: number): Promise<void> {
     const { session, preferences, log } = this.#services;
-    await preferences
-      .write('registrationFinishedRecentlyKey', true)
+    await recentRegistration
+      .mark(preferences)
       .catch((error: unknown) => log.exception('The end of the registration cannot be kept', error, tag));
     await session.signIn(phone.fullNumber, password, { retries });
     this.forget();

@@ -1,5 +1,6 @@
 import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import { dedupe } from '../../../core/async/dedupe';
+import { Sequencer } from '../../../core/async/sequencer';
 import { brokerClock } from '../../../core/brokerClock';
 import type { Logger } from '../../../core/log/logger';
 import { type ChartCandle, mergeCandles } from './candles';
@@ -40,7 +41,7 @@ export class CandleSeries {
   #nextOffset = 0;
   #users = 0;
   #listening = new Subscription();
-  #turn: Promise<unknown> = Promise.resolve();
+  readonly #queue = new Sequencer();
   #refreshing: Promise<void> | undefined;
   /** What was told live while an answer was under way: it is newer than the answer. */
   #heard: (readonly ChartCandle[])[] = [];
@@ -74,7 +75,7 @@ export class CandleSeries {
 
   /** Loads the first page, or what came since the last known candle. */
   refresh(): Promise<void> {
-    this.#refreshing ??= this.#inTurn(this.#loadNewest).finally(() => {
+    this.#refreshing ??= this.#queue.run(this.#loadNewest).finally(() => {
       this.#refreshing = undefined;
       const heard = this.#heard;
       this.#heard = [];
@@ -85,13 +86,7 @@ export class CandleSeries {
   }
 
   /** Loads the page before the oldest known candle, one at a time. */
-  readonly loadOlder = dedupe(() => this.#inTurn(this.#loadOlder));
-
-  #inTurn(load: () => Promise<void>): Promise<void> {
-    const loaded = this.#turn.then(load);
-    this.#turn = loaded.catch(() => undefined);
-    return loaded;
-  }
+  readonly loadOlder = dedupe(() => this.#queue.run(this.#loadOlder));
 
   #loadNewest = async (): Promise<void> => {
     const last = this.#candles.at(-1);

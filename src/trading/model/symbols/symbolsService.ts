@@ -4,6 +4,7 @@ import type { AccountSettingsService } from '../../../accounts/model/accountSett
 import type { AccountsService } from '../../../accounts/model/accountsService';
 import type { HttpClient } from '../../../backend/http/httpClient';
 import type { ApiRequest } from '../../../backend/http/request';
+import { Sequencer } from '../../../core/async/sequencer';
 import { withTimeout } from '../../../core/async/withTimeout';
 import type { Decimal } from '../../../core/decimal';
 import { AppException } from '../../../core/failures';
@@ -63,8 +64,6 @@ export class SymbolsService {
   readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
   /** Names, newest first. */
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
-  /** The category that was looked at last; 0 are the favourites. Stays when the page closes. */
-  lastCategoryId: number | undefined;
 
   readonly #known = new Map<string, Known>();
   readonly #loads = new Map<string, Promise<void>>();
@@ -72,7 +71,7 @@ export class SymbolsService {
   readonly #sources: SymbolsSources;
   readonly #selection: Subscription;
   #accountId: string | undefined;
-  #saving: Promise<unknown> = Promise.resolve();
+  readonly #saves = new Sequencer();
 
   constructor(sources: SymbolsSources) {
     this.#sources = sources;
@@ -118,7 +117,7 @@ export class SymbolsService {
     };
     this.#setFavourites(account.id, toggled(known.favourites, isAdded));
     // One after another: each saves the list that holds the changes before it.
-    const saved = this.#saving.then(async () => {
+    return this.#saves.run(async () => {
       try {
         await this.#sources.settings.saveFavourites(account, toggled((await this.#sources.settings.read(account)).favourites, isAdded));
         return isAdded;
@@ -127,8 +126,6 @@ export class SymbolsService {
         throw new FavouriteFailure(name, isAdded, error);
       }
     });
-    this.#saving = saved.catch(() => undefined);
-    return saved;
   }
 
   dispose(): void {
@@ -167,7 +164,7 @@ export class SymbolsService {
   /** Markets without favourites are better than no markets, and nobody waits for them long. */
   async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
     // Asked while one is being saved, the broker may still answer without it.
-    const answer = this.#saving.then(() => this.#sources.settings.read(account, isForced));
+    const answer = this.#saves.settled.then(() => this.#sources.settings.read(account, isForced));
     try {
       const late = () => new Error('Favourites are late');
       return (await withTimeout(favouritesTimeout, () => answer, late)).favourites;
@@ -181,7 +178,7 @@ export class SymbolsService {
   /** The instruments may be later still. What was changed in the meantime is saved first, and then in the answer. */
   async #takeLate(account: TradingAccount): Promise<void> {
     await this.#loads.get(account.id);
-    await this.#saving;
+    await this.#saves.settled;
     this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
   }
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { Container, ServiceKey } from '../core/container';
-import { Loggers } from '../core/log/loggers';
-import { keptLog } from '../testing/keptLog';
+import { Container, ServiceKey } from '../../core/container';
+import { Loggers } from '../../core/log/loggers';
+import { keptLog } from '../../testing/keptLog';
 import { configure } from './configure';
 
 it('goes on after a module that fails, and waits for services that take their time', async () => {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Clock } from '../clock';
 
-const LIFETIME = 30_000;
+const lifetime = 30_000;
 
 interface Ticket {
   readonly path: string;
@@ -9,7 +9,7 @@ interface Ticket {
 }
 
 /** Connection tokens: each opens one socket, on the hub and within the time for which it was given out. */
-export class Tickets {
+export class ConnectionTokens {
   readonly #clock: Clock;
   readonly #tickets = new Map<string, Ticket>();
 
@@ -21,7 +21,7 @@ export class Tickets {
     const now = this.#clock.now();
     for (const [token, { until }] of this.#tickets) if (until < now) this.#tickets.delete(token);
     const token = `ct-${randomUUID()}`;
-    this.#tickets.set(token, { path, until: now + LIFETIME });
+    this.#tickets.set(token, { path, until: now + lifetime });
     return token;
   }
 

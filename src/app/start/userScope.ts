@@ -1,21 +1,28 @@
-import { fetchCode } from '../core/async/fetchCode';
-import type { Container } from '../core/container';
-import type { Feature } from '../core/feature';
-import type { Logger } from '../core/log/logger';
-import type { AuthService } from '../session/model/authService';
+import { fetchCode } from '../../core/async/fetchCode';
+import { Sequencer } from '../../core/async/sequencer';
+import type { Container } from '../../core/container';
+import type { UserFeature } from '../../core/feature';
+import type { Logger } from '../../core/log/logger';
+import type { AuthService } from '../../session/model/authService';
 import { configure } from './configure';
 
 /** Services that live as long as a client is signed in and the app is open. Their code is loaded then, too. */
 export class UserScope {
   readonly #container: Container;
-  readonly #loadFeatures: () => Promise<readonly Feature[]>;
+  readonly #loadFeatures: () => Promise<readonly UserFeature[]>;
   readonly #log: Logger;
   #isPushed = false;
   #isFailed = false;
   #isOpen = false;
-  #change: Promise<void> = Promise.resolve();
+  readonly #queue = new Sequencer();
+  #ready: Promise<void> = Promise.resolve();
 
-  constructor(container: Container, session: Pick<AuthService, 'status'>, loadFeatures: () => Promise<readonly Feature[]>, log: Logger) {
+  constructor(
+    container: Container,
+    session: Pick<AuthService, 'status'>,
+    loadFeatures: () => Promise<readonly UserFeature[]>,
+    log: Logger,
+  ) {
     this.#container = container;
     this.#loadFeatures = loadFeatures;
     this.#log = log;
@@ -33,15 +40,15 @@ export class UserScope {
   get ready(): Promise<void> {
     if (!this.#isOpen) return Promise.resolve();
     if (this.#isFailed) this.#follow(true);
-    return this.#change;
+    return this.#ready;
   }
 
   #follow(isOpen: boolean): void {
     this.#isOpen = isOpen;
     this.#isFailed = false;
-    this.#change = this.#change.catch(() => undefined).then(() => (isOpen ? this.#push() : this.#pop()));
-    // Told to whoever waits for the services.
-    this.#change.catch(() => undefined);
+    this.#ready = this.#queue.run(() => (isOpen ? this.#push() : this.#pop()));
+    // `ready` hands the failure on; without a caller it must not count as unhandled.
+    this.#ready.catch(() => undefined);
   }
 
   async #push(): Promise<void> {

@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs';
 import { runInNewContext } from 'node:vm';
 import { expect, it } from 'vitest';
+import { compileServiceWorker } from '../../scripts/serviceWorker';
 
-const code = readFileSync('src/app/serviceWorker.js', 'utf8');
+const code = await compileServiceWorker([], 'test');
 
 it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('gives the answer for %s also where nothing can be kept', async (path) => {
   const listeners = new Map<string, (event: object) => void>();

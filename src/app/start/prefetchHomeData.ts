@@ -1,26 +1,26 @@
 import { first } from 'rxjs';
-import type { TradingAccount } from '../accounts/model/account';
-import { accountSettingsRequest } from '../accounts/model/accountSettingsService';
-import { accountsRequest, chooseAccount, readAccounts } from '../accounts/model/accountsService';
-import { HttpClient } from '../backend/http/httpClient';
-import { preconnect } from '../backend/hub/hubSocket';
-import { SecureStore } from '../backend/storage/secureStore';
-import type { Container } from '../core/container';
-import { AuthService, activeAccountKey } from '../session/model/authService';
-import { readUser } from '../session/model/user';
-import { userRequest, walletRequest } from '../session/model/userService';
-import { instrumentsRequest } from '../trading/model/symbols/symbolsService';
-import { tradingEndpoint } from '../trading/model/tradingEndpoint';
-import { openMissingAccounts } from './entrance/openMissingAccounts';
-import { pages } from './router/pages';
+import type { TradingAccount } from '../../accounts/model/account';
+import { accountSettingsRequest } from '../../accounts/model/accountSettingsService';
+import { accountsRequest, chooseAccount, readAccounts } from '../../accounts/model/accountsService';
+import { HttpClient } from '../../backend/http/httpClient';
+import { preconnect } from '../../backend/hub/hubSocket';
+import { SecureStore } from '../../backend/storage/secureStore';
+import type { Container } from '../../core/container';
+import { AuthService, activeAccountKey } from '../../session/model/authService';
+import { readUser } from '../../session/model/user';
+import { userRequest, walletRequest } from '../../session/model/userService';
+import { instrumentsRequest } from '../../trading/model/symbols/symbolsService';
+import { tradingEndpoint } from '../../trading/model/tradingEndpoint';
+import { openMissingAccounts } from '../entrance/openMissingAccounts';
+import { pages } from '../router/pages';
 
 const unread = (): void => undefined;
 
 /** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
-export async function prefetchHome(container: Container): Promise<void> {
+export async function prefetchHomeData(container: Container): Promise<void> {
   const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
-  for (const load of [pages.preload.load, pages.markets.load, () => import('./home/HomeFrame')]) load().catch(unread);
+  for (const load of [pages.preload.load, pages.markets.load, () => import('../home/HomeFrame')]) load().catch(unread);
   prefetch(walletRequest, unread).catch(unread);
   const user = prefetch(userRequest, readUser);
   // Whoever needs the user hears of it; without accounts nobody does.

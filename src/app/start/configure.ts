@@ -1,13 +1,13 @@
-import type { Container } from '../core/container';
-import type { Feature } from '../core/feature';
-import { Loggers } from '../core/log/loggers';
+import type { Container } from '../../core/container';
+import type { UserFeature } from '../../core/feature';
+import { Loggers } from '../../core/log/loggers';
 
 export type Scope = 'base' | 'user';
 
 const announcements = { base: 'Configure service base dependencies', user: 'Configure service user dependencies' } as const;
 
 /** Registers the features of a scope. One that fails is logged and does not stop the others. */
-export async function configure(container: Container, scope: Scope, features: readonly Feature[]): Promise<void> {
+export async function configure(container: Container, scope: Scope, features: readonly UserFeature[]): Promise<void> {
   const log = container.get(Loggers).get('main');
   log.info(announcements[scope], 'MainDIConfigurator');
   const fail = (error: unknown): void => log.exception(error instanceof Error ? error.message : String(error), error, 'MainDIConfigurator');

@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { Container, ServiceKey } from '../core/container';
-import { Loggers } from '../core/log/loggers';
-import type { SessionStatus } from '../session/model/authService';
+import { Container, ServiceKey } from '../../core/container';
+import { Loggers } from '../../core/log/loggers';
+import type { SessionStatus } from '../../session/model/authService';
 import { UserScope } from './userScope';
 
 it('gives each client services of their own, also after some that did not come or did not end well', async () => {

@@ -1,0 +1,51 @@
+import { Failure } from '../http/failure';
+import type { Call, Routes } from '../http/routes';
+import type { TradingAccount } from '../market/accounts';
+import type { Instrument } from '../market/instruments';
+import type { World } from '../world';
+import { missing } from './missing';
+
+/** A week: the next opening and closing are looked for hour by hour. */
+const mostMinutes = 7 * 24 * 60;
+
+/** Changes trading accounts, opens and closes markets, and moves prices. */
+export function marketSwitches(routes: Routes, { market }: World): void {
+  const account = (call: Call): TradingAccount => market.ledger.account(call.parameter('id')) ?? missing('account');
+
+  routes.open('POST', '/sandbox/accounts/:id', (call) => {
+    const { body } = call;
+    const change = {
+      enabled: body.maybe('enabled', body.flag),
+      readOnly: body.maybe('readOnly', body.flag),
+      isArchived: body.maybe('isArchived', body.flag),
+      balance: body.maybe('balance', body.decimal),
+      leverage: body.maybe('leverage', body.count),
+    };
+    if (change.balance && !change.balance.eq(change.balance.round(2))) throw Failure.field('balance', 'invalid_balance');
+    market.ledger.update(account(call), Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
+  });
+
+  const instrument = (call: Call): Instrument => market.find(call.parameter('name')) ?? missing('instrument');
+
+  routes.open('POST', '/sandbox/market/:name', (call) => {
+    const { body } = call;
+    const change = {
+      open: body.maybe('open', body.flag),
+      minutes: body.maybe('minutes', body.count),
+      tradeMode: body.maybe('tradeMode', () => body.oneOf('tradeMode', [0, 1, 2])),
+      holiday: body.maybe('holiday', body.flag),
+    };
+    if (change.minutes && change.minutes > mostMinutes)
+      throw Failure.field('minutes', 'min_max_restriction', { min: '1', max: String(mostMinutes) });
+    market.sessions.force(instrument(call), Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
+  });
+
+  routes.open('POST', '/sandbox/price/:name', (call) => {
+    const { body } = call;
+    const { name } = instrument(call);
+    const field = body.has('bid') ? 'bid' : 'percent';
+    const value = body.decimal(field);
+    if (!market.movePrice(name, field === 'bid' ? { bid: value } : { percent: value.toNumber() }))
+      throw Failure.field(field, 'invalid_value');
+  });
+}

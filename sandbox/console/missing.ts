@@ -1,0 +1,5 @@
+import { Failure } from '../http/failure';
+
+export const missing = (what: string): never => {
+  throw new Failure(404, `There is no such ${what}.`);
+};

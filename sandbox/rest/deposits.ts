@@ -1,0 +1,90 @@
+import Big from 'big.js';
+import { isUsable } from '../clients/money';
+import type { DepositOrder } from '../clients/state';
+import { Failure } from '../http/failure';
+import type { Fields } from '../http/fields';
+import type { Call, Routes } from '../http/routes';
+import type { TradingAccount } from '../market/accounts';
+import type { World } from '../world';
+import { accountTypes } from './accountTypes';
+import { unitsPerUsd } from './currencyRates';
+import { accountOf } from './paymentFields';
+import { type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
+
+/** By how much rates may have moved since the client converted the amount. */
+const drift = 0.05;
+
+export function depositRoutes(routes: Routes, { inspections, market, money }: World): void {
+  routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, query }) =>
+    accountOf(market, client, query, 'tradingAccountNumber').live ? paymentSystems.map((system) => paymentSystemJson(system)) : [],
+  );
+
+  routes.user('GET', '/api/payments/v1/deposit/psps/:id', (call) => {
+    const system = paymentSystems.find(({ id }) => String(id) === call.parameter('id'));
+    if (!system || !accountOf(market, call.client, call.query, 'tradingAccountNumber').live) throw new Failure(404);
+    return paymentFormJson(
+      system,
+      call.client,
+      call.query.maybe('currency', (name) => call.query.oneOf(name, system.currencies)),
+    );
+  });
+
+  routes.user('GET', '/api/payments/v1/deposit-reference/first-deposit-limits', ({ query }) => {
+    const type = accountTypes[query.integer('tradingAccountType')];
+    if (!type) throw Failure.field('tradingAccountType', 'trading_account_type_unavailable');
+    return { minAmount: type.firstDeposit, maxAmount: null };
+  });
+
+  routes.user('POST', '/api/payments/v2/deposit', (call) => {
+    const { body, client, origin } = call;
+    const system = paymentSystems.find(({ id }) => id === body.integer('pspId'));
+    if (!system) throw Failure.field('pspId', 'invalid_value');
+    const account = accountOf(market, client, body, 'tradingAccountNumber');
+    if (!isUsable(account)) throw Failure.field('tradingAccountNumber', 'prohibited_restriction', { attribute: 'tradingAccountNumber' });
+    const order = depositOrder(call, system, account);
+    const worth = new Big(order.accountAmount).times(unitsPerUsd(market, order.currency) ?? 0);
+    const leeway = order.currency === 'USD' ? 0 : worth.times(drift);
+    if (worth.minus(order.amount).abs().gt(leeway)) throw Failure.field('paymentAmount', 'invalid_amount');
+    if (client.statusNumber !== 2 || system.first === 'documents') return { kycStatus: 1 };
+    if (system.first === 'refusal') throw Failure.code('full_name_invalid');
+    if (system.first === 'liveness') {
+      if (client.livenessFailed) {
+        client.livenessFailed = false;
+        return { kycStatus: 3 };
+      }
+      const inspection = inspections.open(client, call.request.ip, order);
+      return { kycStatus: 2, inspectionId: inspection.id, inspectionData: inspection.signed };
+    }
+    const { id } = money.deposit(client, account, order);
+    return { kycStatus: 0, transactionId: id, url: `${origin}/pay/${id}` };
+  });
+}
+
+function depositOrder({ body, origin }: Call, system: PaymentSystem, account: TradingAccount): DepositOrder {
+  const amount = body.decimal('accountAmount');
+  if (amount.lt(system.least) || amount.gt(system.most)) {
+    throw Failure.field('accountAmount', 'min_max_restriction', { min: system.least, max: system.most });
+  }
+  if (!amount.eq(amount.round(2))) throw Failure.field('accountAmount', 'invalid_amount');
+  const paid = body.decimal('paymentAmount');
+  if (paid.lte(0)) throw Failure.field('paymentAmount', 'invalid_amount');
+  const values = body.maybe('pspFields', body.texts) ?? {};
+  const missing = system.fields.find(({ key, required }) => required && !values[key]?.trim());
+  if (missing) throw Failure.field(missing.key, 'not_null_restriction', { attribute: missing.title });
+  return {
+    accountNumber: account.number,
+    title: system.title,
+    amount: paid.toFixed(2),
+    currency: body.oneOf('paymentCurrency', system.currencies),
+    accountAmount: amount.toFixed(),
+    successUrl: webAddress(body, 'successUrl'),
+    faultUrl: webAddress(body, 'faultUrl'),
+    origin,
+  };
+}
+
+function webAddress(body: Fields, name: string): string {
+  const address = body.text(name);
+  if (!URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol)) throw Failure.field(name, 'invalid_value');
+  return address;
+}

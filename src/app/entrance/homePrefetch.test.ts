@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest';
+import { CallFailure } from '../../backend/http/chain';
+import { HttpsException } from '../../backend/http/failures';
+import { HomePrefetch } from './homePrefetch';
+
+test('a timeout of the prefetch reaches whoever waits for it, once; other failures are left to the next request', async () => {
+  const load = vi.fn(async () => undefined);
+  const prefetch = new HomePrefetch(load);
+  load.mockRejectedValueOnce(new HttpsException({ status: 503 }));
+  prefetch.start();
+  await prefetch.settled();
+  load.mockRejectedValueOnce(new HttpsException({ cause: new CallFailure('timeout') }));
+  prefetch.start();
+  await expect(prefetch.settled()).rejects.toThrow(HttpsException);
+  await prefetch.settled();
+});

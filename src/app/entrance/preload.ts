@@ -1,0 +1,85 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
+import { AccountsService } from '../../accounts/model/accountsService';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { type Container, ServiceKey } from '../../core/container';
+import { Loggers } from '../../core/log/loggers';
+import { routes } from '../../core/routing/routes';
+import { Analytics } from '../../platform/analytics/analytics';
+import { AuthService } from '../../session/model/authService';
+import { SessionEndedFailure } from '../../session/model/sessionFailures';
+import { UserService } from '../../session/model/userService';
+import { recentRegistration } from '../../session/registration/model/recentRegistration';
+import { MarketHoursLink } from '../../trading/model/symbols/marketHoursLink';
+import { SymbolsService } from '../../trading/model/symbols/symbolsService';
+import { TradingHubKey } from '../../trading/model/tradingHub';
+import { isInAppLocation } from '../navigation/pendingLink';
+import { HomePrefetch } from './homePrefetch';
+import { openMissingAccounts } from './openMissingAccounts';
+
+export const PreloadKey = new ServiceKey<() => Promise<string>>('Preload');
+
+const tag = 'PrepareDataFetchRequested';
+
+/** Loads the user and their accounts, without which no page of the signed-in area works. Gives the location of the first page. */
+export async function preload(container: Container): Promise<string> {
+  const account = await loadAccounts(container);
+  startServices(container);
+  const log = container.get(Loggers).get('flowSplash');
+  const campaignPage = await findCampaignPage(container).catch((error: unknown) => {
+    log.exception('The campaign is unknown', error, 'PreloadHolder');
+    return undefined;
+  });
+  return campaignPage ?? (account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location());
+}
+
+/** Resolves with the account to trade on. */
+async function loadAccounts(container: Container): Promise<TradingAccount | undefined> {
+  const accounts = container.get(AccountsService);
+  const users = container.get(UserService);
+  const [user] = await Promise.all([
+    // Unlocking the app has just loaded the user.
+    users.user.value ?? users.refresh(),
+    container
+      .get(HomePrefetch)
+      .settled()
+      .then(() => accounts.refresh()),
+  ]);
+
+  // The user may have signed out meanwhile: then their services are disposed.
+  if (container.get(AuthService).status.value !== 'authorized') throw new SessionEndedFailure();
+
+  const isOpened = accounts.isWhole && (await openMissingAccounts(container, accounts.accounts.value, user));
+  if (isOpened) await accounts.refresh();
+  if (accounts.accounts.value.length === 0) {
+    const text = 'Accounts are null or empty after default account creation';
+    container.get(Loggers).get('flowSplash').exception(text, text, tag);
+  }
+  if (accounts.active.value?.isArchived) {
+    const usable = accounts.accounts.value.find(({ isArchived }) => !isArchived);
+    if (usable) accounts.select(usable.id);
+  }
+  return accounts.active.value;
+}
+
+/** Begins to load everything else, and connects to the hubs for as long as the user is signed in. */
+function startServices(container: Container): void {
+  const log = container.get(Loggers).get('flowSplash');
+  const settings = container.get(AccountSettingsService);
+  for (const account of container.get(AccountsService).accounts.value) {
+    settings.read(account).catch((error: unknown) => log.exception('Settings of an account cannot be read', error, tag));
+  }
+  container
+    .get(SymbolsService)
+    .load()
+    .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
+  container.get(TradingHubKey);
+  container.get(MarketHoursLink);
+}
+
+/** The page that the campaign wants a new client to see first. */
+async function findCampaignPage(container: Container): Promise<string | undefined> {
+  if (!(await recentRegistration.take(container.get(NamedStores).open('preferences')))) return undefined;
+  const { deep_link_value: page } = await container.get(Analytics).attribution();
+  return page && isInAppLocation(page) ? page : undefined;
+}

@@ -1,0 +1,167 @@
+// Keeps the app itself on the device, so that it opens without a network, and the broker's public pictures. Other responses
+// of the broker are never cached here. `scripts/serviceWorker.ts` builds it into `sw.js`.
+import brokerAreas from '../../../assets/config/brokerPaths.json';
+
+declare const self: ServiceWorkerGlobalScope;
+
+/** Set by the build: the app's files, and a hash of their names. */
+declare const __FILES__: readonly string[];
+declare const __VERSION__: string;
+
+const prefix = 'app-';
+const own = prefix + __VERSION__;
+
+/** `-b` marks a second domain that stands in for the first. */
+const brokerPaths = new RegExp(`^/(${brokerAreas.join('|')})(-b)?(/|$)`);
+
+const day = 86_400_000;
+const maxAge = ({ headers }: Response): number => Number(/max-age=(\d+)/.exec(headers.get('cache-control') ?? '')?.[1] ?? 0) * 1000;
+
+interface PictureRules {
+  readonly path: RegExp;
+  /** Name of the cache. */
+  readonly name: string;
+  /** Milliseconds for which a picture is fresh. */
+  readonly lifetime: (picture: Response) => number;
+  /** Milliseconds for which a stale picture still replaces a failed request. */
+  readonly reserve: number;
+  readonly most: number;
+}
+
+const pictures: readonly PictureRules[] = [
+  { path: /^\/static-content\/news\//, name: 'image_cache_v1', lifetime: () => 17 * day, reserve: 0, most: 3000 },
+  { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, most: 3000 },
+];
+
+/** Never fails: without space the response is not cached, and the page still gets it. */
+async function keep(name: string, request: Request, response: Response, most = Number.POSITIVE_INFINITY): Promise<void> {
+  try {
+    const cache = await caches.open(name);
+    await cache.put(request, response);
+    const keys = await cache.keys();
+    await Promise.all(keys.slice(0, Math.max(0, keys.length - most)).map((oldest) => cache.delete(oldest)));
+  } catch {
+    // Requested again the next time.
+  }
+}
+
+async function picture(event: FetchEvent, { name, lifetime, reserve, most }: PictureRules): Promise<Response> {
+  const { request } = event;
+  const cached = await (await caches.open(name)).match(request);
+  const left = cached ? Date.parse(cached.headers.get('date') ?? '') + lifetime(cached) - Date.now() : Number.NaN;
+  if (cached && left > 0) return cached;
+  try {
+    const response = await fetch(request);
+    if (response.ok) event.waitUntil(keep(name, request, response.clone(), most));
+    return response;
+  } catch (error) {
+    if (cached && left > -reserve) return cached;
+    throw error;
+  }
+}
+
+/** A file of the app: of this version, else of the older one that an open tab still runs. */
+async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
+  const { request } = event;
+  const cached = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
+  if (cached) return cached;
+  const response = await fetch(request);
+  // Names below /assets/ hold a hash of the content, so these files never become stale.
+  if (response.ok && pathname.startsWith('/assets/')) event.waitUntil(keep(own, request, response.clone()));
+  return response;
+}
+
+self.addEventListener('install', (event) => {
+  event.waitUntil(
+    (async () => {
+      const cache = await caches.open(own);
+      // Three at a time: the page needs the network too.
+      for (let i = 0; i < __FILES__.length; i += 3) await cache.addAll(__FILES__.slice(i, i + 3));
+    })(),
+  );
+});
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(
+    (async () => {
+      // The previous version stays: another tab may still run it and load parts of it.
+      const versions = (await caches.keys()).filter((name) => name.startsWith(prefix) && name !== own);
+      await Promise.all(versions.slice(0, -1).map((name) => caches.delete(name)));
+      await self.clients.claim();
+    })(),
+  );
+});
+
+self.addEventListener('message', (event) => {
+  // The page sends it before it shows anything, so that no update interrupts the user.
+  if (event.data === 'take-over') void self.skipWaiting();
+  if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
+});
+
+// A visible page shows its messages itself.
+self.addEventListener('push', (event) => {
+  event.waitUntil(
+    openPages().then(async (pages) => {
+      if (!pages.some(({ visibilityState }) => visibilityState === 'visible')) await notify(read(event.data));
+    }),
+  );
+});
+
+/** Browsers withdraw the permission from an app that shows nothing for a push, so an unreadable one is shown without its text. */
+function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {
+  try {
+    return data?.json() ?? {};
+  } catch {
+    return {};
+  }
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** Tagged with its id, so that a message delivered twice is shown once. */
+function notify({ title, body, image, uniqueMessageId: id, link }: Readonly<Record<string, unknown>>): Promise<void> {
+  return self.registration.showNotification(textOf(title) || 'QRV', {
+    body: textOf(body),
+    icon: textOf(image) || '/icon-192.png',
+    badge: '/badge-96.png',
+    ...(textOf(id) && { tag: textOf(id) }),
+    data: { id: textOf(id), link: textOf(link) },
+  });
+}
+
+/** Most recently focused first. */
+async function openPages(): Promise<readonly WindowClient[]> {
+  const all = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  return all.filter(({ frameType, url }) => frameType !== 'nested' && !brokerPaths.test(new URL(url).pathname));
+}
+
+self.addEventListener('notificationclick', (event) => {
+  const { notification } = event;
+  notification.close();
+  event.waitUntil(openMessage(notification.data));
+});
+
+async function openMessage({ id, link }: { readonly id: string; readonly link: string }): Promise<unknown> {
+  const [page] = await openPages();
+  if (page) {
+    page.postMessage({ type: 'message-opened', id, link });
+    return page.focus();
+  }
+  // The app removes both from its address. It also checks the link: where it leads, and whether this user may see that.
+  return self.clients.openWindow(`/#${new URLSearchParams({ message: id, link })}`);
+}
+
+self.addEventListener('fetch', (event) => {
+  const { request } = event;
+  const { origin, pathname } = new URL(request.url);
+  const isOwn = origin === self.location.origin;
+  const rules = isOwn && request.destination === 'image' && pictures.find(({ path }) => path.test(pathname));
+  if (rules) return event.respondWith(picture(event, rules));
+  if (request.method !== 'GET' || !isOwn || brokerPaths.test(pathname)) return;
+
+  if (request.mode === 'navigate') {
+    event.respondWith(caches.open(own).then(async (cache) => (await cache.match('/')) ?? fetch(request)));
+    return;
+  }
+  event.respondWith(appFile(event, pathname));
+});

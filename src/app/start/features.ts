@@ -1,0 +1,50 @@
+import { backend } from '../../backend/feature';
+import { HttpClient } from '../../backend/http/httpClient';
+import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
+import { NamedStores } from '../../backend/storage/namedStores';
+import type { Container } from '../../core/container';
+import type { Feature } from '../../core/feature';
+import { Loggers } from '../../core/log/loggers';
+import { toasts } from '../../design/feedback/toasts';
+import { texts } from '../../l10n/feature';
+import { Texts } from '../../l10n/texts';
+import { pushes } from '../../notifications/push/feature';
+import { platform } from '../../platform/feature';
+import { session } from '../../session/feature';
+import { AuthService } from '../../session/model/authService';
+import { HomePrefetch } from '../entrance/homePrefetch';
+import { AppNavigation } from '../navigation/appNavigation';
+import { PendingLink } from '../navigation/pendingLink';
+import { RequiredUpdate } from '../update/requiredUpdate';
+
+const prefetch = (container: Container) => import('./prefetchHomeData').then(({ prefetchHomeData }) => prefetchHomeData(container));
+
+const shell: Feature = {
+  name: 'App',
+  register(container) {
+    container.singleton(HomePrefetch, () => new HomePrefetch(() => prefetch(container)));
+    container.singleton(RequiredUpdate, () => new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate')));
+  },
+  whenStarted(container) {
+    void container.get(RequiredUpdate).ask();
+    const { losses, ready, status } = container.get(AuthService);
+    losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
+    // A reload ends a session that has no access code yet, without a sign-out: its data is still there.
+    void ready.then(() => {
+      if (status.value !== 'signedOut') return;
+      void Promise.allSettled([container.get(NamedStores).clearForSignOut(), container.get(DiagnosticLog).clear()]);
+    });
+  },
+  whenLocked: (container) => container.get(HomePrefetch).start(),
+  whenAuthorized: (container) => container.get(RequiredUpdate).ask(),
+  whenOnline: (container) => container.get(RequiredUpdate).ask(),
+  whenSignedOut: [
+    (container) => container.get(AppNavigation).forget(),
+    (container) => container.get(PendingLink).forget(),
+    () => toasts.hide(),
+    (container) => container.get(DiagnosticLog).clear(),
+  ],
+};
+
+/** Features that the app starts with. What only a signed-in user needs stands in `userFeatures`. */
+export const features: readonly Feature[] = [backend, platform, texts, session, pushes, shell];

@@ -1,0 +1,41 @@
+import type { Container } from '../../core/container';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
+import { AuthService } from '../../session/model/authService';
+import { Registration } from '../../session/registration/model/registration';
+import type { GuardFacts, GuardName } from '../router/guards';
+import { RequiredUpdate } from '../update/requiredUpdate';
+import type { UserScope } from './userScope';
+
+/** Guards that decide by the remote configuration. */
+const configured: ReadonlySet<GuardName> = new Set(['tradeDisabled', 'tradeEnabled', 'registrationFlow']);
+
+/** Gathers what the guards of a page decide by, and waits only for what these guards need. */
+export const guardFacts =
+  (container: Container, userScope: Pick<UserScope, 'ready'>) =>
+  async (guards: readonly GuardName[]): Promise<GuardFacts> => {
+    const session = container.get(AuthService);
+    const configuration = container.get(RemoteConfiguration);
+    const updates = container.get(RequiredUpdate);
+    await session.ready;
+    await userScope.ready;
+    if (guards.some((guard) => configured.has(guard))) {
+      await configuration.ready;
+      // Some values hold for single countries: before the user's is known, trading would open where it is not allowed.
+      if (session.status.value === 'authorized') {
+        await container
+          .get(Countries)
+          .load()
+          .catch(() => undefined);
+      }
+    }
+    if (guards.includes('newerVersion')) await updates.ready;
+    return {
+      session: session.facts,
+      isTradingDisabled: configuration.bool('disable_trading'),
+      hasUpdate: updates.update.value !== undefined,
+      isLegacyRegistration: () => configuration.bool('is_legacy_registration'),
+      lead: container.get(Registration).lead,
+      takeUpdate: (from) => updates.takeLocation(from),
+    };
+  };

@@ -1,0 +1,25 @@
+import { Connectivity } from '../../backend/http/connectivity';
+import type { Container } from '../../core/container';
+import type { Feature } from '../../core/feature';
+import { Loggers } from '../../core/log/loggers';
+import { AuthService } from '../../session/model/authService';
+
+/** Calls the hooks of features for as long as the app runs. Sign-out has a list of its own: `SignOutHooks`. */
+export function runHooks(container: Container, features: readonly Feature[]): void {
+  const log = container.get(Loggers).get('main');
+  const run = (hook: 'whenStarted' | 'whenLocked' | 'whenAuthorized' | 'whenOnline'): void => {
+    for (const feature of features) {
+      try {
+        feature[hook]?.(container);
+      } catch (error) {
+        log.exception(`${feature.name}: ${hook} failed`, error, 'runHooks');
+      }
+    }
+  };
+  run('whenStarted');
+  container.get(AuthService).status.subscribe((status) => {
+    if (status === 'locked') run('whenLocked');
+    if (status === 'authorized') run('whenAuthorized');
+  });
+  container.get(Connectivity).returns.subscribe(() => run('whenOnline'));
+}

@@ -1,0 +1,43 @@
+import { Container } from '../../core/container';
+import { Loggers } from '../../core/log/loggers';
+import { SignOutHooks } from '../../core/signOutHooks';
+import { LocaleChoice } from '../../l10n/localeChoice';
+import { AuthService } from '../../session/model/authService';
+import { AppNavigation } from '../navigation/appNavigation';
+import { openArrivals, PendingLink } from '../navigation/pendingLink';
+import { buildAppRouter } from '../router/buildAppRouter';
+import { configure } from './configure';
+import { features } from './features';
+import { guardFacts } from './guardFacts';
+import { recheckGuards } from './recheckGuards';
+import { registerBase } from './registerBase';
+import { registerNavigation } from './registerNavigation';
+import { runHooks } from './runHooks';
+import { UserScope } from './userScope';
+
+const loadUserFeatures = () => import('./userFeatures').then(({ userFeatures }) => userFeatures);
+
+/** The phases from the first line of script to the first page. What a feature does at its start stands in its `feature.ts`. */
+export async function start() {
+  const container = new Container();
+  registerBase(container);
+  registerNavigation(container);
+  // Before any service runs: a session may end while the others are still being built.
+  const signOutHooks = container.get(SignOutHooks);
+  for (const hook of features.flatMap(({ whenSignedOut = [] }) => whenSignedOut)) signOutHooks.add(() => hook(container));
+  await configure(container, 'base', features);
+  // Throws when there are no texts: every page would be blank, so the user is offered another try instead.
+  container.get(LocaleChoice);
+
+  const log = container.get(Loggers).get('main');
+  const session = container.get(AuthService);
+  const navigation = container.get(AppNavigation);
+  const pendingLink = container.get(PendingLink);
+  const userScope = new UserScope(container, session, loadUserFeatures, log);
+  const router = buildAppRouter({ navigation, pendingLink, facts: guardFacts(container, userScope) });
+  recheckGuards(container, router);
+  openArrivals(pendingLink, navigation, () => session.status.value === 'authorized');
+  runHooks(container, features);
+  log.info('Show App', 'MainPresenter');
+  return { container, router, navigation };
+}

@@ -1,0 +1,10 @@
+/** `Checkbox` and `Toggle` take the same props: `form.field(…)` gives all but the label. */
+export interface ChoiceProps<Label> {
+  readonly label: Label;
+  readonly value: boolean;
+  /** Without it the control is read-only. */
+  readonly onChange?: ((value: boolean) => unknown) | undefined;
+  readonly name?: string | undefined;
+  readonly error?: string | undefined;
+  readonly isDisabled?: boolean | undefined;
+}
