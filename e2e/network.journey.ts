@@ -76,7 +76,7 @@ describe('a client whose broker fails', () => {
 
   it('gets the parts of the app that were missing without opening it anew', async () => {
     const { page, context } = person;
-    const parts = /\/(clientFeatures|InstrumentPage)-[^/]+\.js$/;
+    const parts = /\/(userFeatures|InstrumentPage)-[^/]+\.js$/;
     const retry = () => page.getByRole('button', { name: 'Please try again' }).click();
     await context.route(parts, (route) => route.abort());
     await submitLogin(page, alex);
