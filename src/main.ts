@@ -3,12 +3,12 @@ import './app/entrance/splash.css';
 import { prefetchCatalogue } from './l10n/catalogues';
 import { localeForDevice, localeName } from './l10n/locale';
 
-// This much is there long before the app itself. Most read in their device's language and light.
+// Runs long before the app itself is loaded. Most users keep their device's language and theme.
 document.documentElement.dataset.theme = matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 prefetchCatalogue(localeName(localeForDevice(navigator.language)));
 
 import('./app/open').then(
   ({ open }) => open(),
-  // The network went away meanwhile, or a newer app has taken the place of this one.
+  // The network failed, or an update has replaced these files.
   () => setTimeout(() => location.reload(), 3000),
 );

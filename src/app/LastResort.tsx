@@ -5,7 +5,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Where everything around the pages breaks, the app still offers a way on. */
+/** Error boundary around the whole app. It offers a reload. */
 export class LastResort extends Component<Props, { readonly isBroken: boolean }> {
   override state = { isBroken: false };
 

@@ -16,7 +16,7 @@ const loadCard = () => import('../design/feedback/MessageCard').then((module) =>
 
 const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 
-/** What the app says, and below it what the broker has just told. */
+/** Toasts of the app, and below them the current push message. */
 export function Messages({ router }: { readonly router: AppRouter }) {
   const starting = useService(PushServiceKey);
   const [pushes, setPushes] = useState<PushService>();
@@ -43,7 +43,7 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   );
 }
 
-/** Without its code there is no card: the message stands in the list. */
+/** If its code cannot be loaded, the message is only in the list. */
 function Card(props: ComponentProps<typeof MessageCard>) {
   const [{ data: Loaded }] = useCode(loadCard);
   return Loaded && <Loaded {...props} />;

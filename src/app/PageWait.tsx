@@ -3,7 +3,7 @@ import { useTexts } from '../l10n/useTexts';
 import styles from './PageWait.module.css';
 import type { AppRouter } from './router/buildAppRouter';
 
-/** Shows on a slow network that a tap was heard: the page before stays until the next one is there. */
+/** Progress line for slow networks. The previous page stays until the next one is ready. */
 export function PageWait({ router }: { readonly router: AppRouter }) {
   const isLoading = useRouterState({ router, select: (state) => state.isLoading });
   const { t } = useTexts();

@@ -29,7 +29,7 @@ interface Props {
   readonly navigation: AppNavigation;
 }
 
-/** Everything that stands around the pages. */
+/** Everything around the pages. */
 export function Root({ container, router, navigation }: Props) {
   return (
     <Services container={container}>
@@ -75,7 +75,7 @@ function Frame({ container, router, navigation }: Props) {
   );
 }
 
-/** Where the code of the page above cannot be had, the one below stays as it is. */
+/** If its code cannot be loaded, the page below stays. */
 function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly name: 'changeLanguage' | 'chat' }) {
   const [Page, setPage] = useState<ComponentType>();
   useEffect(() => {

@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import { splash } from './entrance/splash';
 import styles from './StartFailure.module.css';
 
-/** The app could not start, so none of its services, texts included, can be counted on. */
+/** Shown if the app could not start. Uses no services, not even the texts. */
 export function StartFailure() {
   useLayoutEffect(splash.settle, []);
   return (

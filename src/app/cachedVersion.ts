@@ -1,12 +1,9 @@
 import { whenIdle } from '../platform/whenIdle';
 
-/** Longer than this nobody waits for a new version: it comes at the next start. */
+/** Milliseconds. If an update takes longer, it is installed at the next start. */
 const takeOverTimeout = 1500;
 
-/**
- * A new version of the app waits until the app is opened the next time, and takes over before anything is shown.
- * True when the page is about to load again with it.
- */
+/** Activates an update that was downloaded earlier, before anything is shown. Resolves with true if the page is about to reload. */
 export async function takeNewVersion(): Promise<boolean> {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return false;
   try {
@@ -25,7 +22,7 @@ export async function takeNewVersion(): Promise<boolean> {
   }
 }
 
-/** Keeps the app on the device for the next start, once this one needs nothing more. */
+/** Installs the service worker, which caches the app for the next start. Waits until the page is idle. */
 export async function keepOnDevice(): Promise<void> {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
   await whenIdle();

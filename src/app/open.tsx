@@ -12,7 +12,7 @@ export async function open(): Promise<void> {
   if (!element) throw new Error('The page has no root');
   const root = createRoot(element);
   reopenFresh();
-  // Only what is written would fetch it, and that comes later.
+  // Preloaded: otherwise the font would be requested by the first text.
   void document.fonts.load('1em "Roboto Variable"').catch(() => undefined);
   try {
     if (await takeNewVersion()) return;

@@ -1,6 +1,6 @@
 /**
- * Going back from another site, the browser shows the page as it was left: open, with its prices standing still. It is
- * loaded anew instead, which asks for the access code, and nothing of it is seen meanwhile.
+ * When the user returns from another site, the browser may restore the page from its cache: unlocked and with old prices.
+ * Reloads it instead, and hides it until then.
  */
 export function reopenFresh(): void {
   addEventListener('pagehide', ({ persisted }) => {

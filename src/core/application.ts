@@ -1,6 +1,6 @@
 import { version } from '../../package.json';
 
-/** What this build calls itself before the broker. */
+/** Version that the app reports to the broker. */
 export const appVersion: string = version;
 export const buildVersion = '8449';
 export const applicationId = 1;

@@ -1,4 +1,4 @@
-/** What a service is registered and looked up under: its class, or a named key where there is no class. */
+/** Services are registered under their class, or under a named key where there is no class. */
 export type Key<T> = (abstract new (...args: never[]) => T) | ServiceKey<T>;
 
 export class ServiceKey<T> {
@@ -21,7 +21,7 @@ interface Disposable {
   dispose(): void | Promise<void>;
 }
 
-/** Services by key, in scopes: the base scope lives as long as the app, the user scope as long as a sign-in. */
+/** Services by key, in scopes: the base scope lives as long as the app, the user scope from sign-in to sign-out. */
 export class Container {
   readonly #scopes: Map<Key<unknown>, Entry>[] = [new Map()];
 
@@ -29,7 +29,7 @@ export class Container {
     this.#register(key, { build });
   }
 
-  /** Built once, after the services that it names are ready; `allReady` waits for it. */
+  /** Built at once, after the services in `after`. `allReady` waits for it. */
   asyncSingleton<T>(key: Key<T>, build: (container: Container) => Promise<T>, after: readonly Key<unknown>[] = []): void {
     const entry: Entry = { build };
     this.#register(key, entry);
@@ -38,7 +38,7 @@ export class Container {
       .then((instance) => {
         entry.instance = instance;
       });
-    // Whoever waits hears of the failure; without a waiter it must not end the page.
+    // `allReady` reports the failure; without a caller it must not count as unhandled.
     entry.ready.catch(() => undefined);
   }
 
@@ -50,7 +50,7 @@ export class Container {
     return entry.instance as T;
   }
 
-  /** Waits for every service that takes its time; gives the failures of those that could not be built. */
+  /** Waits for all async services. Resolves with the errors of those that could not be built. */
   async allReady(): Promise<readonly unknown[]> {
     const endings = await Promise.allSettled(this.#scopes.flatMap((scope) => [...scope.values()].map((entry) => entry.ready)));
     return endings.flatMap((ending) => (ending.status === 'rejected' ? [ending.reason] : []));
@@ -60,7 +60,7 @@ export class Container {
     this.#scopes.push(new Map());
   }
 
-  /** Ends the newest scope and disposes what it built, newest first; gives the failures of those that did not end well. */
+  /** Disposes the services of the newest scope, newest first. Resolves with the errors of failed disposals. */
   async popScope(): Promise<readonly unknown[]> {
     if (this.#scopes.length === 1) throw new Error('The base scope stays');
     const entries = [...(this.#scopes.pop()?.values() ?? [])].reverse();

@@ -1,6 +1,6 @@
 import Big from 'big.js';
 
-/** Exact decimals for every price and amount. Plain notation, never an exponent. */
+/** Exact decimals for all prices and amounts, written without an exponent. */
 Big.NE = -30;
 Big.PE = 30;
 
@@ -13,14 +13,14 @@ export const zero: Decimal = new Big(0);
 
 export const isDecimal = (value: unknown): value is Decimal => value instanceof Big;
 
-/** How digits beyond the wanted ones go: `up` away from zero, `down` towards it, `halfUp` to the nearest. */
+/** `up` rounds away from zero, `down` towards it, `halfUp` to the nearest. */
 export type Rounding = 'up' | 'down' | 'halfUp';
 
 const modes: Record<Rounding, 0 | 1 | 3> = { down: 0, halfUp: 1, up: 3 };
 
 export const round = (value: Decimal, digits: number, rounding: Rounding = 'halfUp'): Decimal => value.round(digits, modes[rounding]);
 
-/** Text that people or the wire wrote, as a number; undefined for anything that is none. */
+/** Undefined if the text is no plain number. */
 export function parseDecimal(text: string): Decimal | undefined {
   const plain = text.trim().replace(',', '.');
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? new Big(plain.replace(/^\+/, '').replace(/\.$/, '')) : undefined;
@@ -34,5 +34,5 @@ export const sum = (values: Iterable<Decimal>): Decimal => {
   return total;
 };
 
-/** How many decimals a step has: 0.25 → 2. */
+/** Number of decimals of a step: 0.25 → 2. */
 export const digitsOf = (step: Decimal): number => Math.max(0, step.c.length - 1 - step.e);

@@ -1,10 +1,10 @@
 import { randomId } from './randomId';
 
-/** A text for the user: a message key with its arguments, and the English text where the key is unknown. */
+/** A text for the user: a message key with arguments, and the English text for unknown keys. */
 export interface L10NMessage {
   readonly l10NKey: string;
   readonly defaultValue: string;
-  /** Values of the placeholders, in their order. */
+  /** Values of the placeholders, in order. */
   readonly args?: readonly string[];
 }
 
@@ -13,7 +13,7 @@ export const unknownError: L10NMessage = {
   defaultValue: 'Unexpected error\n\nReport has been sent to developers.\nPlease check your internet connection and try again.',
 };
 
-/** Nothing came back: most of the time it is the line. */
+/** For calls without a response, mostly because of the network. */
 export const noAnswer: L10NMessage = {
   l10NKey: 'check_connection_and_try_again',
   defaultValue: 'Please check your connection and try again',
@@ -21,23 +21,26 @@ export const noAnswer: L10NMessage = {
 
 interface FailureOptions {
   readonly message?: L10NMessage;
-  /** What logs and reports say of it, where the message is not for them. */
+  /** Text for logs and error reports, if it differs from the user's. */
   readonly logged?: string;
   readonly cause?: unknown;
 }
 
-/** Every failure that a person sees or that passes between layers. `name` is set by hand: it must survive minification. */
+/**
+ * Base of every failure that users see or that passes between layers. `name` is set explicitly because minification changes
+ * class names.
+ */
 export class AppException extends Error {
   override readonly name: string = 'AppException';
   readonly id: string = randomId();
   readonly l10n: L10NMessage;
-  /** Happens to people every day and is nobody's fault: not reported. */
+  /** Part of everyday use, for example a wrong password: not reported as an error. */
   readonly isExpected: boolean = false;
-  /** Whoever asked has left meanwhile: nobody is told. */
+  /** The caller is gone, for example after a sign-out: no message is shown. */
   readonly isOver: boolean = false;
-  /** What was asked for does not exist. */
+  /** The requested item does not exist. */
   readonly isMissing: boolean = false;
-  /** What is wrong with single fields of what was sent, by their names. */
+  /** Errors of single fields, by field name. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 
   constructor({ message = unknownError, logged, cause }: FailureOptions = {}) {
@@ -54,7 +57,7 @@ export class MessageFailure extends AppException {
   }
 }
 
-/** A person can mend it: told at the field of the form that it is about. */
+/** The user can correct it: shown at the field. */
 export class FieldFailure extends AppException {
   override readonly name: string = 'FieldFailure';
   override readonly isExpected = true;
@@ -65,7 +68,7 @@ export class FieldFailure extends AppException {
   }
 }
 
-/** Thrown by a submit that ended without changing anything: the form can be submitted again, and no message is shown. */
+/** Thrown by a submit that changed nothing: the form can be submitted again, and no message is shown. */
 export class SubmitCancelled extends AppException {
   override readonly name = 'SubmitCancelled';
   override readonly isExpected = true;
@@ -78,10 +81,10 @@ export class UnknownFailure extends AppException {
   }
 }
 
-/** What a wrapper without words of its own was made for. */
+/** The original error, if it was only wrapped for its text. */
 export const unwrapped = (error: unknown): unknown => (error instanceof UnknownFailure ? (error.cause ?? error) : error);
 
-/** Any caught error as a failure with a text for the user; failures stay as they are. */
+/** Converts any caught error into a failure with a text for the user. */
 export function mapErrorToFailure(error: unknown): AppException {
   if (error instanceof AppException) return error;
   if (error instanceof Error) return new UnknownFailure(error);

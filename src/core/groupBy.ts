@@ -1,4 +1,4 @@
-/** Items by a key of theirs, in the order in which the keys first appear. */
+/** Groups keep the order in which their keys first appear. */
 export function groupBy<Key, Item>(items: Iterable<Item>, keyOf: (item: Item) => Key): Map<Key, Item[]> {
   const groups = new Map<Key, Item[]>();
   for (const item of items) {

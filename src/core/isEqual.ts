@@ -1,6 +1,6 @@
 import { isDecimal } from './decimal';
 
-/** Records compare by value: same keys, equal members, decimals by amount, times by moment. */
+/** Deep equality: decimals compare by amount, dates by time. */
 export function isEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;

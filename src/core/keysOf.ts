@@ -1,2 +1,2 @@
-/** The names of a record's members, for records that hold no others than their type names. */
+/** `Object.keys` with the types of the keys. Only for records without additional members. */
 export const keysOf = <Of extends object>(record: Of): readonly (keyof Of & string)[] => Object.keys(record) as (keyof Of & string)[];

@@ -1,6 +1,6 @@
 import { AppException, type L10NMessage } from './failures';
 
-/** The connection broke before the broker answered, and a later look at its records shows that nothing has happened. */
+/** The connection broke before the response, and the broker's records show that the request was not executed. */
 export class NotCarriedOutFailure extends AppException {
   override readonly name = 'NotCarriedOutFailure';
   constructor(cause: unknown) {
@@ -9,7 +9,7 @@ export class NotCarriedOutFailure extends AppException {
   }
 }
 
-/** While its records are being looked through. */
+/** Shown while the app searches the broker's records. */
 export const outcomeUnknown: L10NMessage = {
   l10NKey: 'order_outcome_unknown',
   defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',

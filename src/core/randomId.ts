@@ -1,6 +1,6 @@
 const hex = (byte: number): string => byte.toString(16).padStart(2, '0');
 
-/** A new UUID of version 4. `crypto.randomUUID` exists on secure addresses only; a phone on the home network has a plain one. */
+/** A UUID of version 4. `crypto.randomUUID` needs HTTPS, which a phone on the home network does not have. */
 export function randomId(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   const digits = [...bytes]

@@ -7,7 +7,10 @@ export function Services({ container, children }: { readonly container: Containe
   return <ContainerContext value={container}>{children}</ContainerContext>;
 }
 
-/** For the top component of a route; everything below receives what it needs. The same instance for the component's whole life. */
+/**
+ * For the top component of a page or sheet; all others get their services as props. Returns the same instance for the
+ * component's whole life.
+ */
 export function useService<T>(key: Key<T>): T {
   const container = useContext(ContainerContext);
   if (!container) throw new Error('No container above this component');

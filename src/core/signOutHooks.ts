@@ -1,4 +1,4 @@
-/** All that knows something of the client and has to forget it, whatever ended the session. Each feature adds its own. */
+/** Everything that has to forget the user at sign-out, whatever ended the session. */
 export class SignOutHooks {
   readonly #hooks: (() => unknown)[] = [];
 
@@ -6,7 +6,7 @@ export class SignOutHooks {
     this.#hooks.push(hook);
   }
 
-  /** Every hook runs, whatever became of the others. */
+  /** A failing hook does not stop the others. */
   async run(onFailure: (error: unknown) => void): Promise<void> {
     for (const hook of this.#hooks) {
       try {

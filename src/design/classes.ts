@@ -1,2 +1,2 @@
-/** Joins the class names that hold. */
+/** Joins class names and skips falsy ones. */
 export const classes = (...names: readonly (string | false | undefined)[]): string => names.filter(Boolean).join(' ');

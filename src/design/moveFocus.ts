@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 
 const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** Arrow keys, Home and End move among the items of a list; the tabulator passes it as one stop. */
+/** Arrow keys, Home and End move the focus within a list, which is a single tab stop. */
 export function moveFocus(event: KeyboardEvent<HTMLElement>, selector: string): void {
   const items = [...event.currentTarget.querySelectorAll<HTMLElement>(selector)];
   const present = items.findIndex((item) => item.matches(':focus'));

@@ -2,9 +2,9 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { whileVisible } from './whileVisible';
 
 /**
- * For what moves by itself, as prices do: it is written straight into the page while it can be seen, and nothing around it renders.
- * `begin` prepares the element and gives what writes into it, called at each change of the source: it must be quick.
- * Both functions keep their identity as long as they do the same (`useCallback`).
+ * For values that change all the time, such as prices: writes directly into the DOM while the element is visible, without
+ * rendering. `begin` prepares the element and returns the function that writes; it runs on every change, so it has to be
+ * fast. Keep the identity of both functions (`useCallback`).
  */
 export function useLive<Element extends HTMLElement>(
   subscribe: (onChange: () => void) => () => void,

@@ -1,10 +1,10 @@
 import { type RefObject, useCallback } from 'react';
 import { useLive } from './useLive';
 
-/** Writes the element's text and what its style goes by. */
+/** Writes the text, and the attributes that its style depends on. */
 type Write = (text: Text, element: HTMLElement) => void;
 
-/** For an element that holds nothing but a text which moves by itself. */
+/** For an element that contains nothing but a text which changes all the time. */
 export function useLiveText<Element extends HTMLElement>(
   subscribe: (onChange: () => void) => () => void,
   write: Write,

@@ -24,9 +24,8 @@ function tell(entries: readonly IntersectionObserverEntry[]): void {
 }
 
 /**
- * Lets what moves by itself work only where it can be seen: calls `start` whenever it comes into view, and what that gives
- * back when it leaves. A row of a list or a card comes and goes as one: looking after each of its texts would cost more than
- * writing them.
+ * Runs updates only while an element is visible: calls `start` when it comes into view, and the returned function when it
+ * leaves. Observe a whole row or card, because observing every text in it costs more than updating them.
  */
 export function whileVisible(element: Element, start: Watch['start']): () => void {
   observer ??= new IntersectionObserver(tell);

@@ -3,5 +3,4 @@ const brands = ['qrv', 'tessan-cn', 'vorlen'] as const;
 
 export type Brand = (typeof brands)[number];
 
-/** The brand that this build is made for. */
 export const brand: Brand = brands[Number(import.meta.env.APPLICATION_TYPE ?? 0)] ?? 'qrv';

@@ -9,14 +9,14 @@ async function load(name: string): Promise<CatalogueTexts> {
   return response.json();
 }
 
-/** For a language that will most likely be the first one. */
+/** Loads the language that will most likely be used, before the app has started. */
 export function prefetchCatalogue(name: string): void {
   const texts = load(name);
   asked.set(name, texts);
   texts.catch(() => asked.delete(name));
 }
 
-/** Catalogues are files beside the app: a language costs nothing until it is used. */
+/** Catalogues are separate files: an unused language costs nothing. */
 export function fetchCatalogue(name: string): Promise<CatalogueTexts> {
   const texts = asked.get(name) ?? load(name);
   asked.delete(name);

@@ -6,14 +6,14 @@ import { required, requiredMap } from '../core/wire/json';
 import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
 
-/** Address of the service that has newer texts; empty for none. */
+/** Address of the service for text corrections; empty for none. */
 export const TextServiceKey = new ServiceKey<string>('TextService');
 
 interface CorrectionSources {
   readonly texts: Texts;
   /** The last release of each language, for the next start. */
   readonly store: Pick<NamedStore, 'read' | 'write'>;
-  /** The newest release of a language; undefined when there is nothing newer. */
+  /** Undefined if there is nothing newer. */
   readonly fetchRelease: (name: string) => Promise<unknown>;
   readonly log: Logger;
 }
@@ -21,7 +21,7 @@ interface CorrectionSources {
 const tag = 'LocalizelyDelegate';
 const readTexts = (value: unknown): CatalogueTexts => requiredMap(value, (text) => required(text, 'string'));
 
-/** Texts that were mended after this build: they come over the air and stand before the app's own. */
+/** Text corrections that are delivered over the air. They override the texts of the build. */
 export class Corrections {
   readonly #sources: CorrectionSources;
   readonly #subscription: Subscription;
@@ -39,7 +39,7 @@ export class Corrections {
     this.#subscription.unsubscribe();
   }
 
-  /** Once a start, for the language in use. Never fails: without an answer the app keeps the texts that it has. */
+  /** Fetches corrections for the current language. Never rejects: without a response the texts stay as they are. */
   async update(): Promise<void> {
     const { texts, store, fetchRelease, log } = this.#sources;
     const locale = texts.locale.value;
@@ -48,7 +48,7 @@ export class Corrections {
       const release = await fetchRelease(localeName(locale));
       if (release !== undefined) {
         const corrections = readTexts(release);
-        // What was kept is older: it must not come last.
+        // The stored release is older, so it has to be applied first.
         await this.#kept;
         await texts.correct(locale, corrections);
         await store.write(localeName(locale), corrections);

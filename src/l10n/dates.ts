@@ -2,7 +2,7 @@ import { twoDigits } from '../core/twoDigits';
 import { formatLocale } from './formatLocale';
 import { localeLanguageTag } from './locale';
 
-/** Each date's pattern, and those of languages that begin with the year or have a comma of their own. */
+/** Patterns by format. Some languages begin with the year or have a comma of their own. */
 const patterns = {
   date: { usual: 'dd.MM.y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
@@ -57,15 +57,15 @@ const dayOf = (date: Date): number => Date.UTC(date.getFullYear(), date.getMonth
 
 const relativeFormats = new Map<string, Intl.RelativeTimeFormat>();
 
-/** "5 minutes ago" or "yesterday" for what is at most so many days old, the date for the rest. */
+/** "5 minutes ago" or "yesterday" up to this age in days, then the date. */
 export function formatAge(date: Date, now: Date, days: number, style: DateStyle): string {
-  // A clock that goes slow must not tell of what is yet to come.
+  // The device's clock may be slow: an event must not lie in the future.
   const seconds = Math.max(0, now.getTime() - date.getTime()) / 1000;
   if (seconds > days * 86_400) return formatDate(date, style);
   const tag = localeLanguageTag(formatLocale());
   const format = relativeFormats.get(tag) ?? new Intl.RelativeTimeFormat(tag, { numeric: 'auto' });
   relativeFormats.set(tag, format);
   const [unit, length] = units.find(([, length]) => seconds >= length) ?? ['second', 1];
-  // What happened late the day before yesterday was not yesterday, however few hours ago.
+  // Days are counted by date, not by hours: late the day before yesterday is not "yesterday".
   return format.format(-(unit === 'day' ? dayOf(now) - dayOf(date) : Math.trunc(seconds / length)), unit);
 }

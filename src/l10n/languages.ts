@@ -3,7 +3,7 @@ import type { MessageKey, Translate } from './texts';
 
 interface Language {
   readonly name: MessageKey;
-  /** The country whose flag stands for the language. */
+  /** Country whose flag represents the language. */
   readonly flag: string;
 }
 
@@ -28,7 +28,7 @@ const languageOf = ({ language, script = '' }: AppLocale): Language => byCode.ge
 
 export const languageName = (locale: AppLocale, t: Translate): string => t(languageOf(locale).name);
 
-/** The language's name in itself, for whoever reads nothing else; undefined where the other name says it. */
+/** The language's own name, for users who read no other; undefined if it equals the translated one. */
 export function ownLanguageName(locale: AppLocale, t: Translate): string | undefined {
   const name = new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'language' }).of(locale.language);
   return name && !languageName(locale, t).toLowerCase().includes(name.toLowerCase()) ? name : undefined;

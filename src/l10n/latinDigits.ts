@@ -1,4 +1,4 @@
-/** Digits and marks of other keyboards, written as the broker reads them: one for each that was typed. */
+/** Converts digits and separators of other scripts, character by character, so that the caret keeps its place. */
 export const latinDigits = (text: string): string =>
   text
     .replace(/[٠-٩۰-۹０-９]/g, (digit) => String(digit.charCodeAt(0) & 15))

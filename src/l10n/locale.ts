@@ -1,11 +1,11 @@
-/** A language as the app knows it: `pt` of `BR`, `zh` in `Hans`. */
+/** For example `pt` with `BR`, or `zh` with `Hans`. */
 export interface AppLocale {
   readonly language: string;
   readonly script?: string;
   readonly country?: string;
 }
 
-/** Every language that has a catalogue. */
+/** All languages that have a catalogue. */
 export const supportedLocales: readonly [AppLocale, ...AppLocale[]] = [
   { language: 'en' },
   { language: 'ar', country: 'AE' },
@@ -23,15 +23,15 @@ export const supportedLocales: readonly [AppLocale, ...AppLocale[]] = [
 
 const codes = ({ language, script, country }: AppLocale): string[] => [language, script, country].filter((code) => code !== undefined);
 
-/** As browsers and the broker write it: `pt-BR`, `zh-Hans`. */
+/** As used by browsers and the broker: `pt-BR`, `zh-Hans`. */
 export const localeLanguageTag = (locale: AppLocale): string => codes(locale).join('-');
 
-/** As catalogues are named: `pt_BR`, `zh_Hans`. */
+/** As used for catalogues: `pt_BR`, `zh_Hans`. */
 export const localeName = (locale: AppLocale): string => codes(locale).join('_');
 
 export const isSameLocale = (a: AppLocale, b: AppLocale): boolean => localeName(a) === localeName(b);
 
-/** Any writing of a locale, outdated codes included: `in_ID` is `id-ID`. Undefined for what is none. */
+/** Accepts every notation, outdated codes too: `in_ID` is `id-ID`. Undefined if invalid. */
 export function parseLocaleTag(tag: string): AppLocale | undefined {
   try {
     const { language, script, region } = new Intl.Locale(tag.replaceAll('_', '-'));
@@ -41,13 +41,13 @@ export function parseLocaleTag(tag: string): AppLocale | undefined {
   }
 }
 
-/** The offered locale that a setting names. */
+/** The supported locale of a stored setting. */
 export function readStoredLocale(tag: string): AppLocale | undefined {
   const stored = parseLocaleTag(tag);
   return stored && supportedLocales.find((each) => isSameLocale(each, stored));
 }
 
-/** The broker wants a country in any case. */
+/** The broker requires a country. */
 export const localeToJson = (locale: AppLocale): { readonly language: string; readonly country: string } => ({
   language: localeLanguageTag(locale),
   country: locale.country ?? locale.language,
@@ -55,11 +55,11 @@ export const localeToJson = (locale: AppLocale): { readonly language: string; re
 
 const scriptOf = (locale: AppLocale): string | undefined => new Intl.Locale(localeLanguageTag(locale)).maximize().script;
 
-/** The first language of somebody who has chosen none: the device's own, else English. */
+/** The device's language if it is supported, else English. */
 export function localeForDevice(tag: string): AppLocale {
   const device = parseLocaleTag(tag);
   const candidates = supportedLocales.filter(({ language }) => language === device?.language);
-  // Taiwan and Hong Kong write Hant without saying so: `zh-TW`.
+  // Taiwan and Hong Kong use Hant without naming it: `zh-TW`.
   return candidates.find((each) => device && scriptOf(each) === scriptOf(device)) ?? candidates[0] ?? supportedLocales[0];
 }
 

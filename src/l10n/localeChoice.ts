@@ -5,30 +5,30 @@ import { Sequencer } from '../core/async/sequencer';
 import { type AppLocale, isSameLocale, supportedLocales } from './locale';
 import type { Texts } from './texts';
 
-/** Owns the language in use. Changes run one after another, in the order in which they were asked for. */
+/** Owns the current language. Changes run in sequence. */
 export class LocaleChoice {
   readonly #texts: Texts;
-  /** Moments at which missing texts may be had. */
+  /** Moments at which missing texts can be fetched again. */
   readonly #wakeUps: Observable<unknown>;
   readonly #queue = new Sequencer();
   #wanted: AppLocale;
   #waiting: Subscription | undefined;
 
-  /** The texts speak a language already. */
+  /** `texts` are loaded already. */
   constructor(texts: Texts, wakeUps: Observable<unknown>) {
     this.#texts = texts;
     this.#wakeUps = wakeUps;
     this.#wanted = this.currentLocale;
   }
 
-  /** Ready with the first language's texts. English stands in for a catalogue that does not arrive, until it does. */
+  /** Resolves when texts are available: English if the catalogue of the first language cannot be loaded, until it can. */
   static async start(texts: Texts, first: AppLocale, wakeUps: Observable<unknown>): Promise<LocaleChoice> {
     const [english] = supportedLocales;
     const isThere = await texts.use(first).then(
       () => true,
       () => false,
     );
-    // Without any texts there is no app: a line that breaks for a moment is waited for.
+    // Without texts there is no app, so a short network failure is retried.
     if (!isThere) await retry(() => texts.use(english), { delays: [500, 2000] });
     const choice = new LocaleChoice(texts, wakeUps);
     if (!isThere) choice.#waitFor(first);
@@ -39,12 +39,15 @@ export class LocaleChoice {
     return this.#texts.locale.value;
   }
 
-  /** The current locale, then every one that takes its place. */
+  /** The current locale, then every change. */
   get locales(): Observable<AppLocale> {
     return this.#texts.locale;
   }
 
-  /** Done when the app speaks the language. Fails when its texts cannot be had now: then they follow when the line is back. */
+  /**
+   * Resolves when the texts are shown in the new language. Rejects if they cannot be loaded; they are then fetched when the
+   * network is back.
+   */
   setLocale(locale: AppLocale): Promise<void> {
     this.#wanted = locale;
     this.#waiting?.unsubscribe();

@@ -3,47 +3,46 @@ import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
 
 export interface MoneyOptions {
-  /** Stands between the sign and the amount: `−$3`. */
+  /** Between sign and amount: `−$3`. */
   readonly symbol?: string;
   readonly rounding?: Rounding;
-  /** Without a sign. */
   readonly absolute?: boolean;
   readonly showPlus?: boolean;
-  /** Whole amounts keep their decimals: for columns, and for amounts that move. */
+  /** Whole amounts keep their decimals: for columns and changing amounts. */
   readonly hasCents?: boolean;
 }
 
-/** As wide as a plus, and read aloud; a hyphen is neither. */
+/** As wide as a plus, and announced by screen readers; a hyphen is neither. */
 const minus = '−';
 
-/** An amount of money: two decimals, or none for a whole amount. */
+/** An amount with two decimals, or none if it is whole. */
 export function formatMoney(
   amount: Decimal,
   { symbol = '', rounding = 'halfUp', absolute = false, showPlus = false, hasCents = false }: MoneyOptions = {},
 ): string {
   const rounded = round(amount, 2, rounding);
-  // 12.999 reads 13.00: only an amount that was whole before loses its decimals.
+  // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
   const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : 2;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
   return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
 }
 
-/** A price with an instrument's digits. */
+/** A price with the instrument's digits. */
 export function formatPrice(price: Decimal, digits = 2): string {
   const rounded = round(price, digits);
   return leftToRight(`${rounded.lt(0) ? minus : ''}${grouped(rounded, digits)}`);
 }
 
-/** Lots, steps and bounds: with the decimals that they have. */
+/** Lots, steps and limits, with as many decimals as they have. */
 export function formatNumber(value: Decimal, { showPlus = false } = {}): string {
   const sign = value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '';
   return leftToRight(`${sign}${grouped(value, digitsOf(value))}`);
 }
 
-/** What stands before the decimals in the present language. */
+/** Decimal separator of the current language. */
 export const decimalMark = (): string => numberFormat(1).format(0.5).charAt(1);
 
-/** In a right-to-left text a leading sign would jump behind the number. */
+/** In right-to-left text a leading sign would move behind the number. */
 const leftToRight = (text: string): string => (directionOf(formatLocale()) === 'rtl' && !/^\d/.test(text) ? `\u200e${text}` : text);
 
 const formats = new Map<string, Intl.NumberFormat>();
@@ -53,13 +52,13 @@ function numberFormat(digits: number): Intl.NumberFormat {
   const key = `${tag} ${digits}`;
   let format = formats.get(key);
   if (!format) {
-    // Latin digits, so that prices look the same in every language.
+    // Latin digits in every language, so that prices always look the same.
     format = new Intl.NumberFormat(tag, { numberingSystem: 'latn', minimumFractionDigits: digits, maximumFractionDigits: digits });
     formats.set(key, format);
   }
   return format;
 }
 
-/** Written from the text of the exact decimal: a number would make it a binary fraction. */
+/** Formats the decimal's text: a number would lose precision. */
 const grouped = (value: Decimal, digits: number): string =>
   numberFormat(digits).format(value.abs().toFixed(digits) as Intl.StringNumericLiteral);

@@ -1,12 +1,12 @@
 export const digitsIn = (text: string): string => text.replace(/\D/g, '');
 
-/** What a phone field gives to its form. */
+/** Value of a phone field. */
 export interface PhoneNumberValue {
-  /** The country's code as the broker writes it, perhaps with a hyphen: `1-242`. */
+  /** Country code as the broker writes it, sometimes with a hyphen: `1-242`. */
   readonly phoneCode: string;
   /** Digits only. */
   readonly nationalNumber: string;
-  /** Code and number, digits only: what a client signs in with. */
+  /** Code and number, digits only. Users sign in with it. */
   readonly fullNumber: string;
 }
 
@@ -17,13 +17,13 @@ export function phoneValueOf(text: string, phoneCode = ''): PhoneNumberValue {
 
 const shortest = 5;
 
-/** What is wrong with a typed number, by its message. */
+/** Message key of what is wrong with the number. */
 export function phoneFault({ phoneCode, nationalNumber }: PhoneNumberValue) {
   if (!phoneCode || !nationalNumber) return 'phone_validation_required';
   return nationalNumber.length < shortest ? 'phone_validation_too_short' : undefined;
 }
 
-/** The text behind a country's code; the whole text when it starts otherwise. */
+/** The text after the country code, or the whole text without one. */
 export function withoutPhoneCode(text: string, phoneCode: string): string {
   const code = digitsIn(phoneCode);
   if (!digitsIn(text).startsWith(code)) return text;
@@ -32,10 +32,10 @@ export function withoutPhoneCode(text: string, phoneCode: string): string {
   return rest.replace(/^\D+/, '');
 }
 
-/** Of countries that share a code, the one that most of its numbers belong to. */
+/** Main countries of shared codes. */
 export const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
 
-/** The country of a number written with its code (`+44 …`): the present one if it can be, else the one with the longest code. */
+/** Country of a number with code (`+44 …`): `present` if possible, else the one with the longest matching code. */
 export function countryOfNumber<Country extends { readonly phoneCode: string; readonly shortCode: string }>(
   text: string,
   present: Country | undefined,
@@ -47,13 +47,13 @@ export function countryOfNumber<Country extends { readonly phoneCode: string; re
   return countries.filter(isOf).sort((a, b) => rank(b) - rank(a))[0] ?? present;
 }
 
-/** The content of a phone field, with the place of its caret. */
+/** Text of a phone field with the caret position. */
 export interface TypedPhone {
   readonly text: string;
   readonly caret: number;
 }
 
 export interface InternationalPhone extends PhoneNumberValue {
-  /** In groups, as people read it. */
+  /** Grouped for display. */
   readonly text: string;
 }

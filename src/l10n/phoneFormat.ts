@@ -1,14 +1,14 @@
 import type { InternationalPhone, PhoneNumberValue, TypedPhone } from './phone';
 
-/** Groups the digits as the country writes them. */
+/** Groups the digits as usual in the country. */
 export type FormatPhone = (typed: TypedPhone, phoneCode: string) => TypedPhone;
 
-/** The rules of all countries are heavy: a form that has a phone field fetches them when it opens. */
+/** The rules of all countries are large, so they are loaded when a phone field opens. */
 export const loadPhoneFormat = (): Promise<FormatPhone> => import('./phoneRules').then((module) => module.formatPhone);
 
-/** The number as it is called from abroad; none when no number of its country looks like that. */
+/** The number in international form; undefined if it is not valid in its country. */
 export const internationalPhone = (value: PhoneNumberValue): Promise<InternationalPhone | undefined> =>
   import('./phoneRules').then((module) => module.internationalPhone(value));
 
-/** A number with its country's code in groups, as people read it. */
+/** A number with country code, grouped for display. */
 export const readablePhone = (text: string): Promise<string> => import('./phoneRules').then((module) => module.readablePhone(text));

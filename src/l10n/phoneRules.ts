@@ -1,7 +1,7 @@
 import { AsYouType, parsePhoneNumberFromString } from 'libphonenumber-js/min';
 import { digitsIn, type InternationalPhone, type PhoneNumberValue, phoneValueOf, type TypedPhone, withoutPhoneCode } from './phone';
 
-/** Where a country's code ends in its area, as in 1-242, people write that area as a part of their number. */
+/** A code such as 1-242 ends within the area code, which users type as part of their number. */
 function complete(national: string, phoneCode: string) {
   const [country = '', area] = phoneCode.split('-');
   const ways = [digitsIn(phoneCode) + national, ...(area && national.startsWith(area) ? [country + national] : [])];
@@ -9,7 +9,7 @@ function complete(national: string, phoneCode: string) {
 }
 
 function grouped(digits: string, phoneCode: string): string {
-  // Many type the 0 that only calls within the country need; the complete number does without.
+  // Many users type the leading 0 of national calls. The complete number has none.
   const plain = complete(digits, phoneCode)?.number ?? `+${digitsIn(phoneCode)}${digits}`;
   return withoutPhoneCode(new AsYouType().input(plain), phoneCode);
 }
@@ -22,14 +22,14 @@ export function formatPhone({ text, caret }: TypedPhone, phoneCode: string): Typ
   return { text: formatted, caret: placeAfter(before, formatted) };
 }
 
-/** Right behind the digit, so that the next backspace takes a digit and not a blank. */
+/** Right after the digit, so that the next backspace deletes a digit and not a space. */
 function placeAfter(digits: number, text: string): number {
   let place = 0;
   for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place] ?? '')) left--;
   return place;
 }
 
-/** Some type the country's code once more, with or without the zeros that call abroad: it is meant once. */
+/** Removes a country code that was typed twice, with or without the prefix for international calls. */
 export function internationalPhone({ phoneCode, nationalNumber }: PhoneNumberValue): InternationalPhone | undefined {
   const whole = nationalNumber.replace(/^00/, '');
   const code = digitsIn(phoneCode);
@@ -39,5 +39,5 @@ export function internationalPhone({ phoneCode, nationalNumber }: PhoneNumberVal
   return { ...phoneValueOf(withoutPhoneCode(number.number, phoneCode), phoneCode), text: number.formatInternational() };
 }
 
-/** A number with its country's code as people read it; what is none stays as it is. */
+/** Groups a number with country code. Other texts are returned unchanged. */
 export const readablePhone = (text: string): string => parsePhoneNumberFromString(text)?.formatInternational() ?? text;

@@ -1,4 +1,4 @@
-/** The arguments of the parametric messages, in the order in which a server sends their values. All other texts are literal. */
+/** Arguments of messages, in the order in which a server sends their values. Texts that are not listed have none. */
 export const placeholders = {
   account_type_cent_description: ['minimum_deposit'],
   account_type_mini_description_minimum_deposit: ['minimum_deposit'],

@@ -1,12 +1,12 @@
 export type MessageValues = Readonly<Record<string, string | number>>;
 export type Message = (values: MessageValues) => string;
 
-/** Nothing but names in braces: no plural, no select, no quoted brace. */
+/** Only names in braces: no plural, select or quoted brace. */
 export const isPlain = (text: string): boolean => /^(?:[^{}']|'(?![{}'])|\{\w+\})*$/.test(text);
 
 export const namesIn = (plainText: string): string[] => [...plainText.matchAll(/\{(\w+)\}/g)].map(([, name = '']) => name);
 
-/** Almost every message with arguments needs no more than this, and it is far quicker than a full formatter. */
+/** Covers almost every message with arguments, and is much faster than a full formatter. */
 export function plainMessage(text: string): Message {
   const [start = '', ...rest] = text.split(/\{(\w+)\}/);
   return (values) => {

@@ -1,10 +1,10 @@
 import { type MessageFormatElement, parse, TYPE } from '@formatjs/icu-messageformat-parser';
 import type { Message, MessageValues } from './plainMessage';
 
-/** `count` is what `#` stands for inside a plural. */
+/** `count` replaces `#` inside a plural. */
 type Part = (values: MessageValues, count: number) => string;
 
-/** A message with plurals or selects. Marks such as `<b>` belong to the control that shows the text. */
+/** A message with plurals or selects. Tags such as `<b>` are left to the control that shows the text. */
 export function richMessage(text: string, tag: string): Message {
   const message = joined(parse(text, { ignoreTag: true }), tag);
   return (values) => message(values, 0);

@@ -13,10 +13,10 @@ export type MessageKey = keyof typeof english;
 
 type Placeholders = typeof placeholders;
 
-/** The brand is the app's own business: no caller gives it. */
+/** The brand is filled in automatically. */
 type Names<Key extends keyof Placeholders> = Exclude<Placeholders[Key][number], 'appType'>;
 
-/** Exactly the arguments that the message has. */
+/** Exactly the arguments of the message. */
 type MessageArgs<Key extends MessageKey> = Key extends keyof Placeholders
   ? [Names<Key>] extends [never]
     ? []
@@ -34,23 +34,23 @@ export interface TextsInUse {
 export type CatalogueTexts = Readonly<Record<string, string>>;
 
 interface TextSources {
-  /** The texts of one locale, by the name of its catalogue. */
+  /** Texts of one locale, by catalogue name. */
   readonly fetchCatalogue: (name: string) => Promise<CatalogueTexts>;
   readonly brand: Brand;
-  /** What `@@name@@` in a text stands for: hosts, server names, bank details. */
+  /** Replacements for `@@name@@`: hosts, server names, bank details. */
   readonly settings: Readonly<Record<string, string | undefined>>;
 }
 
 const argumentsOf: ReadonlyMap<string, readonly string[]> = new Map(Object.entries(placeholders));
 
-/** The app's texts in the language in use. */
+/** The texts of the current language. */
 export class Texts {
   readonly locale = new BehaviorSubject<AppLocale>(supportedLocales[0]);
-  /** What screens read; a new one whenever a text may read differently than before. */
+  /** Emits a new object whenever texts may have changed, so that screens render again. */
   readonly inUse: BehaviorSubject<TextsInUse>;
 
   readonly #sources: TextSources;
-  /** A literal text stands as it is, so that it costs one look into this map. */
+  /** Texts without arguments are stored as strings, so that they need only one lookup. */
   #catalogue: ReadonlyMap<string, string | Message> = new Map();
   #richMessage: typeof richMessage | undefined;
   #preparation: Promise<void> | undefined;
@@ -60,7 +60,7 @@ export class Texts {
     this.inUse = new BehaviorSubject(this.#view());
   }
 
-  /** Changes the language as soon as its texts are there. */
+  /** Switches the language once its texts are loaded. */
   async use(locale: AppLocale): Promise<void> {
     const texts = await this.#sources.fetchCatalogue(localeName(locale));
     const tag = localeLanguageTag(locale);
@@ -75,7 +75,7 @@ export class Texts {
     this.#changed();
   }
 
-  /** Puts corrected texts before the app's own. One that does not fit its message is left out. */
+  /** Overrides texts with corrections. One that does not fit its message is ignored. */
   async correct(locale: AppLocale, corrections: CatalogueTexts): Promise<void> {
     const texts = Object.entries(corrections);
     if (!texts.every(([, text]) => isPlain(text))) await this.loadRichMessages();
@@ -90,7 +90,7 @@ export class Texts {
     this.#changed();
   }
 
-  /** Fetches what plurals and selects need; until then such a text is empty. */
+  /** Loads the formatter for plurals and selects. Until then such texts are empty. */
   loadRichMessages(): Promise<void> {
     this.#preparation ??= import('./richMessage').then(
       (module) => {
@@ -109,7 +109,7 @@ export class Texts {
     return typeof entry === 'function' ? entry({ ...args, appType: this.#sources.brand }) : (entry ?? '');
   };
 
-  /** A text that a server or a failure names by its key. Its own English text stands in for an unknown key and for missing arguments. */
+  /** A text that a server or failure names by key. Its English text is used for unknown keys and missing arguments. */
   readonly message = ({ l10NKey, defaultValue, args = [] }: L10NMessage): string => {
     const entry = this.#catalogue.get(l10NKey);
     const own = isolated(defaultValue, this.locale.value);
@@ -144,14 +144,14 @@ export class Texts {
     return typeof own === 'string' ? safe({}) : safe;
   }
 
-  /** A text with a setting that this build lacks is no text at all. */
+  /** A text that contains a setting which this build lacks is empty. */
   #complete(text: string): string {
     if (!text.includes('@@')) return text;
     let isComplete = true;
     const complete = text.replace(/(https:\/\/)?@@(\w+)@@/g, (_, scheme: string | undefined, name: string) => {
       const value = this.#sources.settings[name];
       isComplete &&= Boolean(value);
-      // A host may also be a path on the app's own address.
+      // A host can also be a path on the app's own address.
       return value?.startsWith('/') ? value : `${scheme ?? ''}${value}`;
     });
     return isComplete ? complete : '';

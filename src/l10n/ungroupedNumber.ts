@@ -1,9 +1,8 @@
 import { latinDigits } from './latinDigits';
 
 /**
- * What a text says of a number: digits, and a point before its decimals. `mark` stands before decimals in the present language, and
- * the other one groups, as in "1,000" beside a decimal point. Texts from elsewhere tell by themselves: of two kinds of marks the last
- * one stands before the decimals, and one that is repeated groups.
+ * Normalizes a number to digits with a decimal point. `mark` is the decimal separator of the current language; the other
+ * separator groups, as in "1,000". In pasted text with both, the last one is decimal, and one that is repeated groups.
  */
 export function ungroupedNumber(text: string, mark: string): string {
   const plain = latinDigits(text).replace(/[^\d.,]/g, '');

@@ -9,7 +9,7 @@ export function TextsProvider({ texts, children }: { readonly texts: Texts; read
   return <TextsContext value={inUse}>{children}</TextsContext>;
 }
 
-/** Every component that shows texts, amounts or dates calls this: it renders anew when the language changes. */
+/** For every component that shows texts, amounts or dates: it renders again when the language changes. */
 export function useTexts(): TextsInUse {
   const texts = useContext(TextsContext);
   if (!texts) throw new Error('No texts above this component');

@@ -19,7 +19,7 @@ export const notifications: UserFeature = {
       () => new NotificationsService(container.get(HttpClient), container.get(Loggers).get('flowNotifications')),
     );
 
-    // Made at the sign-in: messages come whether or not a page has a bell.
+    // Created at sign-in: messages arrive whether or not a page shows the bell.
     container.asyncSingleton(PushLinkKey, async () => {
       const service = container.get(NotificationsService);
       const users = container.get(UserService);
@@ -28,16 +28,16 @@ export const notifications: UserFeature = {
       let isOver = false;
       let detach = (): void => undefined;
       const hasAccount = async (accountNumber: string): Promise<boolean> => {
-        // Empty is the list before it is loaded, too.
+        // The list is also empty before it is loaded.
         const isLoaded = filter((list: typeof accounts.value, index) => index > 0 || list.length > 0);
         const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
         return list.some(({ number }) => number === accountNumber);
       };
-      /** The news may be about the client: nobody reads that they are verified and sees the opposite below. */
+      /** The message may be about the user's status, so the user is reloaded too. */
       const refresh = (accountNumber: string | undefined): void => {
         void service.catchUp();
         users.refresh().catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushLink'));
-        // The next step of a movement shows nowhere else: the balance has changed with its first one.
+        // Later steps of a movement do not change the balance, so its history has to be refreshed here.
         if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
       };
       void container.get(PushServiceKey).then((pushes) => {

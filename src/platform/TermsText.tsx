@@ -5,12 +5,12 @@ import { toasts } from '../design/feedback/toasts';
 import { TaggedText } from '../design/text/TaggedText';
 import { findWebPage, openWebPage } from './webPages';
 
-/** A text whose link leads to the broker's terms. Their address is asked for ahead: a true link opens at once, as the person likes. */
+/** A text with a link to the broker's terms. The address is prefetched, so that a real link opens at once, also in a new tab. */
 export function TermsText({ text }: { readonly text: string }) {
   const client = useService(HttpClient);
   const [address, setAddress] = useState<string>();
   const find = useCallback(() => findWebPage(client, 'content', 'terms-and-conditions'), [client]);
-  // Nobody has asked for them yet: the tap tells of a failure.
+  // A failed prefetch is ignored: a press tries again and reports the error.
   useEffect(() => void find().then(setAddress, () => undefined), [find]);
   return (
     <TaggedText

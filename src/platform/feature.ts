@@ -17,7 +17,7 @@ import { SettingsSync } from './settings/settingsSync';
 import { showTheme } from './settings/showTheme';
 import { ThemeSetting } from './settings/themeSetting';
 
-/** Id of the country where the signed-in client lives. */
+/** Id of the user's country of residence. */
 export const ResidenceKey = new ServiceKey<() => number | undefined>('Residence');
 
 export const platform: Feature = {

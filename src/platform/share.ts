@@ -1,4 +1,4 @@
-/** Hands something to the phone's own share sheet. False where that cannot take it; a sheet that was closed has done its work. */
+/** Opens the phone's share sheet. False if it is not available; closing the sheet counts as success. */
 export async function share(data: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(data)) return false;
   try {

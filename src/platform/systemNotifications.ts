@@ -1,6 +1,6 @@
 import { BehaviorSubject, filter, fromEvent, map, NEVER } from 'rxjs';
 
-/** `unsupported`: this browser shows none. */
+/** `unsupported`: the browser has no notifications. */
 type NotificationAnswer = NotificationPermission | 'unsupported';
 
 const hasWorker = 'serviceWorker' in navigator;
@@ -9,9 +9,9 @@ const textOf = (value: unknown): string | undefined => (typeof value === 'string
 
 const answer = new BehaviorSubject<NotificationAnswer>(present());
 
-/** Notifications that the phone itself shows, for when nobody looks at the app. */
+/** Notifications of the operating system, shown while the app is in the background. */
 export const systemNotifications = {
-  /** What the client has said to them. */
+  /** Permission given by the user. */
   answer,
 
   /** Pressed while a page of the app was open. */
@@ -22,13 +22,13 @@ export const systemNotifications = {
         map(({ data }) => ({ id: textOf(data.id), link: textOf(data.link) })),
       ),
 
-  /** Only at a press of something that says what they are for: browsers ask once. */
+  /** Call it only on a press that explains the purpose: browsers ask just once. */
   async ask(): Promise<void> {
     if (answer.value === 'default') await Notification.requestPermission().catch(() => undefined);
     answer.next(present());
   },
 
-  /** False when the phone shows none; then the app has to say it itself. */
+  /** False if no notification can be shown; then the app shows the message itself. */
   async show(payload: unknown): Promise<boolean> {
     if (present() !== 'granted') return false;
     const worker = (await navigator.serviceWorker.getRegistration())?.active;
@@ -36,7 +36,7 @@ export const systemNotifications = {
     return worker !== undefined && worker !== null;
   },
 
-  /** Takes away what still stands on the phone. */
+  /** Removes notifications that are still displayed. */
   async clear(): Promise<void> {
     const registration = hasWorker ? await navigator.serviceWorker.getRegistration() : undefined;
     for (const notification of (await registration?.getNotifications()) ?? []) notification.close();

@@ -10,7 +10,10 @@ const sites = {
   content: { target: `site-${name}-content`, query: isVorlen ? {} : { redirect: 'false' } },
 } as const;
 
-/** The address of one of the broker's web sites, or of a page on it. Some let the client in for minutes only, so each is asked for anew. */
+/**
+ * Address of one of the broker's web sites, or of a page there. Some contain a ticket that expires within minutes, so each
+ * is requested when needed.
+ */
 export const findWebPage = (client: Pick<HttpClient, 'send'>, site: keyof typeof sites, page?: string): Promise<string> => {
   const { target, query } = sites[site];
   return client.send(
@@ -19,7 +22,7 @@ export const findWebPage = (client: Pick<HttpClient, 'send'>, site: keyof typeof
   );
 };
 
-/** An address that comes some time after the tap: a browser that allows no new tab by then opens it in this one. */
+/** For an address that arrives some time after the tap: if the browser then blocks a new tab, it opens in this one. */
 export function openWebPage(url: string): void {
   const tab = window.open(url, '_blank');
   if (tab) tab.opener = null;

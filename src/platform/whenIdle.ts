@@ -1,7 +1,7 @@
-/** Milliseconds without an answer from the network. */
+/** Milliseconds without a network response. */
 const quiet = 1000;
 
-/** Resolves when the page has stopped loading things: what is fetched for later must not stand in the way of what is wanted now. */
+/** Resolves when the page has finished loading, so that prefetching does not slow it down. */
 export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     const end = (): void => {

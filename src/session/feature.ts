@@ -29,7 +29,7 @@ export const session: Feature = {
   register(container) {
     const loggers = container.get(Loggers);
 
-    /** The user is loaded before the app opens, so the service lives as long as the app; the session clears it. */
+    /** Lives as long as the app, because the user is loaded before the app opens. The session clears it at sign-out. */
     container.singleton(UserService, () => {
       const store = container.get(NamedStores).open('UserStorage');
       return new UserService(container.get(HttpClient), store, loggers.get('serviceUser'));
@@ -40,7 +40,7 @@ export const session: Feature = {
       const log = loggers.get('flowAuth');
       const secrets = new SecretStore(container.get(SecureStore), loggers.get('secureStorage'));
       return new AuthService({
-        // The HTTP client asks this service for tokens, so it is looked up at the first call.
+        // Looked up on the first call, because the HTTP client gets its tokens from this service.
         requests: new SessionRequests(
           () => container.get(HttpClient),
           () => container.get(DeviceSettings).serialNumber(),

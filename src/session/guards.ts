@@ -3,18 +3,18 @@ import type { Permit } from './model/accessLock';
 import type { SessionFacts } from './model/authService';
 import type { Lead } from './registration/model/registration';
 
-/** Each rule names the page to open instead, or nothing when the page may open. Asked once the session is `ready`. */
+/** Each guard returns the page to open instead, or undefined if the page may open. The session has to be `ready`. */
 type Instead = string | undefined;
 
 const lockPage = ({ hasCode }: SessionFacts): string => (hasCode ? routes.accessCode.location() : routes.accessCodeSetup.location());
 
-/** For pages that need an open app. */
+/** For pages that need an unlocked app. */
 export function signedInGuard(facts: SessionFacts): Instead {
   if (facts.status === 'authorized') return undefined;
   return facts.status === 'locked' ? lockPage(facts) : routes.start.location();
 }
 
-/** For the start page, sign-in, registration and a forgotten password. */
+/** For pages that need a signed-out user. */
 export function signedOutGuard(facts: SessionFacts): Instead {
   if (facts.status === 'authorized') return routes.preload.location();
   return facts.status === 'locked' ? lockPage(facts) : undefined;
@@ -25,7 +25,7 @@ export function accessCodeGuard(facts: SessionFacts): Instead {
   return facts.status === 'locked' && facts.hasCode ? undefined : signedInGuard(facts);
 }
 
-/** A code is set without the old one only by whoever just signed in with the password. */
+/** Without the current code, only a user who has just signed in with their password may set one. */
 export function accessCodeSetupGuard(
   facts: SessionFacts,
   { behavior, requestedBiometricsSetEnable }: { behavior: 'standard' | Permit; requestedBiometricsSetEnable?: boolean | undefined },
@@ -38,12 +38,12 @@ export function accessCodeSetupGuard(
   return facts.permit === behavior ? undefined : routes.accessCodeConfirmation.location({ behavior, requestedBiometricsSetEnable });
 }
 
-/** A forgotten password is reset by whoever is signed out, a known one changed by its owner. */
+/** A forgotten password is reset while signed out, a known one is changed by its owner. */
 export function newPasswordGuard(facts: SessionFacts, flow: 'password-reset' | 'password-change'): Instead {
   return flow === 'password-change' ? signedInGuard(facts) : signedOutGuard(facts);
 }
 
-/** Each step of becoming a client builds on the one before. A reload forgets them: it begins anew. */
+/** Each step needs the previous one. A reload starts the registration again. */
 export function registrationGuard(lead: Lead | undefined, needed: 'code' | 'isNamed' | undefined): Instead {
   return lead && (needed === undefined || lead[needed]) ? undefined : routes.registration.location();
 }

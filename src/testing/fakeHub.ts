@@ -7,12 +7,12 @@ interface Call {
 
 const success = { accessFailed: 0, exception: null, correlationId: '', localizationKey: '', localizationDefault: '', status: 1 };
 
-/** A hub for tests: takes connections, notes calls and answers them. */
+/** A hub for tests, which records calls and answers them. */
 export class FakeHub {
   readonly calls: Call[] = [];
   isReachable = true;
   attempts = 0;
-  /** What a call is answered with; a promise that never ends leaves it unanswered. */
+  /** Creates the response. A promise that never settles leaves the call unanswered. */
   answer: (method: string) => unknown = () => success;
   #listeners: HubListeners | undefined;
 
@@ -47,7 +47,7 @@ export class FakeHub {
     return this.calls.map(({ method }) => method);
   }
 
-  /** Names of all calls of a kind, with what they are about. */
+  /** Arguments of all calls of a method. */
   sent(method: string): unknown[] {
     return this.calls.filter((call) => call.method === method).map(({ argument }) => argument.symbols ?? argument);
   }

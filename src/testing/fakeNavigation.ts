@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import type { Navigation } from '../core/routing/navigation';
 
-/** Goes nowhere and remembers where to. */
+/** Records navigation without doing any. */
 export const fakeNavigation = () =>
   ({
     isReturn: false,

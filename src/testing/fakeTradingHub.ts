@@ -10,7 +10,7 @@ type Given = Partial<Omit<TradeRecord, 'volume' | 'price' | 'profit' | 'stopLoss
   readonly takeProfit?: string;
 };
 
-/** A bought trade of 0.1 EURUSD, but for what is given. */
+/** A buy trade of 0.1 EURUSD with the given changes. */
 export const trade = ({ volume = '0.1', price = '1.08422', profit = '0', stopLoss, takeProfit, ...given }: Given = {}): TradeRecord => ({
   id: 1,
   openTime: new Date('2026-03-02T09:30:00Z'),
@@ -29,7 +29,7 @@ export const trade = ({ volume = '0.1', price = '1.08422', profit = '0', stopLos
   takeProfit: takeProfit === undefined ? undefined : decimal(takeProfit),
 });
 
-/** A trading server in a few lines: tests say what it holds and how its calls end. */
+/** A trading server for tests, with configurable data and responses. */
 export class FakeTradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
   readonly withheld = new BehaviorSubject<Withheld>({ quotes: new Set(), candles: new Set() });

@@ -1,6 +1,6 @@
 import { type LogEntry, Logger } from '../core/log/logger';
 
-/** A log that can be searched, for what must stand in it and what must not. */
+/** A log that tests can search. */
 export function keptLog() {
   const entries: LogEntry[] = [];
   const output = { write: (entry: LogEntry): void => void entries.push(entry) };

@@ -1,4 +1,4 @@
-/** A store on a device that is a map: what tests put in or look at is `kept`. */
+/** A store backed by a map, which tests can read and fill. */
 export const memoryStore = (kept = new Map<string, unknown>()) => ({
   kept,
   read: async <T>(key: string, read: (value: unknown) => T): Promise<T | undefined> => (kept.has(key) ? read(kept.get(key)) : undefined),

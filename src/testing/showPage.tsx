@@ -7,7 +7,7 @@ import english from '../l10n/messages/en.json';
 import { Texts } from '../l10n/texts';
 import { TextsProvider } from '../l10n/useTexts';
 
-/** Puts it on screen as the app would, in English; the function that it gives takes it away again. */
+/** Renders a page as the app would, in English. Returns a function that removes it. */
 export async function showPage(page: ReactNode, container = new Container()): Promise<() => void> {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });

@@ -1,6 +1,6 @@
 import { readAccount, type TradingAccount } from '../accounts/model/account';
 
-/** An account as the broker sends it; a test names what matters to it. */
+/** An account in the broker's format, with the given changes. */
 export const accountJson = (changes: object = {}) => ({
   id: '1',
   tradingAccountNumber: '500001',

@@ -13,7 +13,7 @@ const area = (path: string): ApiDescriptor => ({ base: '/api', version: 'v1', pa
 
 export const json = (body: unknown, init: ResponseInit = {}): Response => new Response(JSON.stringify(body), init);
 
-/** A client whose broker is a function. */
+/** An HTTP client whose broker is a function. */
 export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) {
   const { log, entries } = keptLog();
   const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));

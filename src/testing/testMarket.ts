@@ -14,13 +14,13 @@ interface Asked {
 
 const historyLength = 200;
 
-/** Every chart has an opening price of its own, so that a candle under a wrong name shows. */
+/** A different opening price per chart, so that a candle in the wrong chart is noticed. */
 const priceOf = (accountId: string, symbol: string, minutes: number): number =>
   [...`${accountId}${symbol}`].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), minutes);
 
 /**
- * A broker whose answers come when a test says so, with what was true when they were asked for.
- * Ten ticks make a minute; a candle's volume counts them.
+ * A broker that answers when the test says so, with the data from the time of the request. Ten ticks make a minute; the
+ * volume of a candle counts them.
  */
 export class TestMarket {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
@@ -82,14 +82,14 @@ export class TestMarket {
     await this.flush();
   }
 
-  /** Ends one of the requests under way. */
+  /** Answers one of the pending requests. */
   async end(index: number, how: 'answer' | 'fail' = 'answer'): Promise<void> {
     const [asked] = this.pending.splice(index, 1);
     asked?.[how]();
     await this.flush();
   }
 
-  /** Lets everything that is under way come to its end, and the market go on a little. */
+  /** Lets all pending work finish while the market moves on. */
   async settle(): Promise<void> {
     for (let i = 0; i < 3; i++) {
       while (this.pending.length > 0) await this.end(0);
@@ -102,7 +102,7 @@ export class TestMarket {
     await vi.advanceTimersByTimeAsync(0);
   }
 
-  /** The last candles as the broker has them now. */
+  /** The broker's current candles. */
   candles(accountId: string, symbol: string, minutes: number, count: number): ChartCandle[] {
     const running = Math.floor(this.#ticks / 10 / minutes);
     return Array.from({ length: count }, (_, i) => this.#candle(accountId, symbol, minutes, running - count + 1 + i));

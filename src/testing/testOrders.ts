@@ -5,7 +5,7 @@ import type { QuoteBook } from '../trading/model/quotes/quoteBook';
 import type { FakeTradingHub } from './fakeTradingHub';
 import { silentLog as silent } from './silentLog';
 
-/** An account's orders, and what can be done with them, behind a hub for tests. */
+/** Orders of an account with a fake hub. */
 export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>) {
   const orders = new OrdersStore({
     hub,

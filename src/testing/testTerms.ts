@@ -1,7 +1,7 @@
 import { decimal } from '../core/decimal';
 import type { OrderTerms } from '../trading/model/orderRules';
 
-/** What an order in EURUSD goes by, and the prices it is placed at. */
+/** Limits and prices of EURUSD. */
 export const terms: OrderTerms = {
   symbol: 'EURUSD',
   digits: 5,

@@ -49,7 +49,7 @@ function registerHub(container: Container): void {
       quotes: container.get(QuoteBook),
       wakeUps,
       isSeen,
-      // The hub may work while the rest of the broker is down, and a broker on this machine needs no network.
+      // The hub may work while the rest of the broker is down, and a local broker needs no network.
       isOnline: () => navigator.onLine || connectivity.isOnline.value,
       defaultQuotePeriod: container.get(DeviceSettings).quotePeriod,
       log: container.get(Loggers).get('serviceSockets'),
@@ -102,7 +102,7 @@ function registerOrders(container: Container): void {
     });
   });
 
-  // Made at the sign-in, not by the first page that shows them: an order placed from Markets waits for its place in the list.
+  // Created at sign-in, not by the first page that shows it: an order placed on the markets page has to appear in its list.
   container.asyncSingleton(OrdersStore, async () => {
     const accounts = container.get(AccountsService);
     const settings = container.get(AccountSettingsService);
@@ -115,7 +115,7 @@ function registerOrders(container: Container): void {
         const own = account && (await settings.read(account).catch(() => undefined));
         return own?.orderPeriod ?? device.orderPeriod;
       },
-      // Of each pair only one way round exists; the broker leaves out the other.
+      // Only one direction of a pair exists; the broker ignores the other.
       pricedBy: (held) => held.flatMap((name) => ratePairs(name, accounts.active.value?.currency ?? 'USD')),
       log,
     });

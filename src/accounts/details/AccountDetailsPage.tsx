@@ -31,7 +31,7 @@ const steps = [
   ['find_server_log_in', 'find_server_log_in_description'],
 ] as const;
 
-/** How to reach the selected account from the trading server's own app. */
+/** How to use the selected account in the trading server's own app. */
 export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof routes.accountDetails>) {
   const accounts = useService(AccountsService);
   const client = useService(HttpClient);
@@ -39,7 +39,10 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
   const log = useService(Loggers).get('flowTrading');
   const store = useService(AppConfiguration).service('mt4Store');
   const { t } = useTexts();
-  /** Where the trading password is changed: over this page, so that it stays in no address and no history. */
+  /**
+   * Address of the page that changes the trading password. Kept out of the address bar and the history, because it contains
+   * a ticket.
+   */
   const [passwordPage, setPasswordPage] = useState<string>();
   useAddressedAccount(accounts, accountId);
   const holder = useHolder(

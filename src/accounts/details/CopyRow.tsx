@@ -4,12 +4,12 @@ import styles from './CopyRow.module.css';
 interface Props {
   readonly label: string;
   readonly value: string;
-  /** What one came for. */
+  /** Highlighted: the value that users come for. */
   readonly isMain?: boolean;
   readonly onCopy: () => unknown;
 }
 
-/** A value to type or paste elsewhere. */
+/** A value to copy. */
 export function CopyRow({ label, value, isMain, onCopy }: Props) {
   return (
     <div className={styles.row} data-main={isMain}>

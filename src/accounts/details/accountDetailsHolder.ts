@@ -23,12 +23,12 @@ interface Services {
   readonly openPage: (address: string) => void;
   readonly openApp: (address: string) => void;
   readonly openStore: () => void;
-  /** Another app lies over this one. */
+  /** Another app covers this one. */
   readonly isHidden: () => boolean;
   readonly log: Logger;
 }
 
-/** The other app has so long to come up before its store page opens. */
+/** Milliseconds that the other app gets to open, before its store page opens instead. */
 const launchTime = 1500;
 
 export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails, Services> {

@@ -41,10 +41,10 @@ interface Props {
   readonly navigation: Pick<Navigation, 'reset' | 'push'>;
 }
 
-/** What one does with an account; only what it allows. */
+/** Buttons for the actions that the account allows. */
 export function AccountActions({ account, navigation }: Props) {
   const { t } = useTexts();
-  /** Trading is a tab of its own; from money one comes back here. */
+  /** Trading is a tab of its own; the money pages open on top and return here. */
   const open = (location: string, isTab: boolean): void => void (isTab ? navigation.reset(location) : navigation.push(location));
   return (
     <div className={styles.actions}>

@@ -14,12 +14,12 @@ interface Props {
   readonly account: TradingAccount;
   readonly accounts: Pick<AccountsService, 'figures'>;
   readonly amounts: Pick<AmountVisibility, 'isShown'>;
-  /** The client was warned of a margin call on this account. */
+  /** A margin call was reported for this account. */
   readonly isMarginCall?: boolean | undefined;
   readonly onOpenDetails?: (() => unknown) | undefined;
 }
 
-/** A trading account as a bank card, its money moving. */
+/** A trading account in the form of a bank card, with live amounts. */
 export function AccountCard({ account, accounts, amounts, isMarginCall, onOpenDetails }: Props) {
   const { t } = useTexts();
   const isShown = useValue(amounts.isShown);

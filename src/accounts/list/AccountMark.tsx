@@ -4,7 +4,7 @@ import styles from './AccountMark.module.css';
 import face from './cardFace.module.css';
 import { cardTone } from './cardTone';
 
-/** The account as a small card: its kind at a glance. */
+/** A miniature of the account's card, which shows its type. */
 export function AccountMark({ account }: { readonly account: TradingAccount }) {
   return (
     <span className={classes(face.tone, styles.mark)} data-tone={cardTone(account)} aria-hidden="true">

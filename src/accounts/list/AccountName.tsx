@@ -4,7 +4,7 @@ import { accountTypeName } from '../model/accountText';
 import { AccountMark } from './AccountMark';
 import styles from './AccountName.module.css';
 
-/** An account by its mark, kind and number, for the beginning of a row. */
+/** An account with its type and number, for the start of a row. */
 export function AccountName({ account }: { readonly account: TradingAccount }) {
   const { t } = useTexts();
   return (

@@ -17,15 +17,15 @@ interface Props {
   readonly onClose: () => void;
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
-  /** Only these, where a page is not for all of them. */
+  /** Only these accounts, if the page does not accept all of them. */
   readonly offered?: readonly TradingAccount[] | undefined;
-  /** The marked one, where it is not the selected account of the app. */
+  /** The marked account, if it is not the app's selected one. */
   readonly markedId?: string | undefined;
-  /** What to do with the choice, in place of making it the selected account of the app. */
+  /** Replaces the default action, which selects the account for the whole app. */
   readonly onChoose?: ((id: string) => void) | undefined;
 }
 
-/** Accounts to choose from. Disabled and archived ones can be seen, not chosen. */
+/** A list of accounts. Disabled and archived ones are visible but cannot be chosen. */
 export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, markedId, onChoose = accounts.select }: Props) {
   const { t } = useTexts();
   const all = useValue(accounts.accounts);

@@ -7,7 +7,7 @@ import { AccountCard } from './AccountCard';
 
 interface Props {
   readonly list: readonly TradingAccount[];
-  /** Undefined stands for the card after the accounts. */
+  /** Undefined for the card after the accounts. */
   readonly selectedId: string | undefined;
   readonly onSelect: (account: TradingAccount | undefined) => void;
   readonly onOpenDetails: (account: TradingAccount) => void;
@@ -18,7 +18,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The accounts as cards to swipe through. */
+/** Swipeable account cards. */
 export function AccountsCarousel({ list, selectedId, onSelect, onOpenDetails, accounts, amounts, marginCallId, children }: Props) {
   const found = list.findIndex(({ id }) => id === selectedId);
   const cards = list.map((account) => ({

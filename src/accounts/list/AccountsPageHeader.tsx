@@ -17,7 +17,7 @@ interface Props {
   readonly onTransfer: () => void;
 }
 
-/** All live money at a glance, with the eye that hides amounts everywhere. */
+/** Totals of all live accounts, and the button that hides amounts everywhere. */
 export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefreshing, onTransfer }: Props) {
   const { t } = useTexts();
   const { balance, equity } = useValue(accounts.totals);

@@ -21,7 +21,7 @@ interface Props {
   readonly floating: FloatingProfit;
 }
 
-/** The selected account with its moving money, over the trading pages. A press lets the client choose another one. */
+/** The selected account with its live balance, above the trading pages. A press opens the account list. */
 export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
@@ -45,7 +45,10 @@ interface MoneyProps extends Props {
   readonly account: TradingAccount;
 }
 
-/** Writes itself: no price renders anything here. Between two figures of the trading server the open trades move the equity on. */
+/**
+ * Updates itself without rendering. Between two messages of the trading server, the profit of open trades keeps the equity
+ * current.
+ */
 function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   const { locale } = useTexts();
   const figures = useValue(accounts.figures(account.id));
@@ -56,7 +59,8 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   const writeEquity = useCallback(
     (text: Text) => {
       const now = figures && equityNow(figures, floating);
-      // It does not jump for a moment when a trade is closed: what stands there is right until the next figures.
+      // Keeps the last value until the next figures arrive. Otherwise the equity would jump for a moment when a trade
+      // closes.
       if (figures && !now && text.data) return;
       text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
     },

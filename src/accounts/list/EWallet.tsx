@@ -14,7 +14,7 @@ interface Props {
   readonly onTransfer: () => void;
 }
 
-/** Bonuses and rebates outside the trading accounts; a press explains them and offers a transfer. */
+/** Bonuses and rebates outside the trading accounts. A press explains them and offers a transfer. */
 export function EWallet({ wallet, isShown, onTransfer }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);

@@ -4,12 +4,12 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './NewAccountCard.module.css';
 
 interface Props {
-  /** Real accounts need a signed application; without it the way leads there first. */
+  /** A real account needs a signed application, so without one the button opens that first. */
   readonly isSigned: boolean;
   readonly onOpen: (location: string) => void;
 }
 
-/** The last of the cards, where the client gets another account. */
+/** The last card, for opening another account. */
 export function NewAccountCard({ isSigned, onOpen }: Props) {
   const { t } = useTexts();
   const live = isSigned ? routes.newAccount.location({ serverType: 'live' }) : routes.realAccount.location({ inReg: true });

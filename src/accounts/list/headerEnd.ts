@@ -1,4 +1,4 @@
 import { createContext, type ReactNode } from 'react';
 
-/** What stands at the end of the header over the trading pages; the shell hands it down. */
+/** Element at the end of the header above the trading pages. The shell provides it. */
 export const HeaderEnd = createContext<ReactNode>(null);

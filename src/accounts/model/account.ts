@@ -16,11 +16,11 @@ const accountActions = {
 } as const;
 export type AccountAction = (typeof accountActions)[keyof typeof accountActions];
 
-/** One trading account. Amounts are those of the last read; the moving ones are `AccountsService.figures`. */
+/** A trading account. Amounts are those of the last request; the live ones are in `AccountsService.figures`. */
 export interface TradingAccount {
-  /** Used in addresses, at the trading hub and for stored things. */
+  /** Used in addresses, at the trading hub and as storage key. */
   readonly id: string;
-  /** The login on the trading server; used in money requests. */
+  /** Login on the trading server; used in money requests. */
   readonly number: string;
   readonly currency: string;
   readonly group: string;
@@ -30,7 +30,7 @@ export interface TradingAccount {
   readonly serverName: L10NMessage;
   readonly isDemo: boolean;
   readonly isPrimary: boolean;
-  /** What the broker allows on the account at present. */
+  /** What the broker currently allows. */
   readonly actions: readonly AccountAction[];
   readonly enabled: boolean;
   readonly readOnly: boolean;
@@ -42,7 +42,7 @@ export interface TradingAccount {
   readonly freeMargin: Decimal | undefined;
 }
 
-/** The moving amounts, as the trading server tells them. */
+/** Live amounts from the trading server. */
 export interface AccountFigures {
   readonly leverage: number;
   readonly balance: Decimal;
@@ -55,7 +55,7 @@ export interface AccountFigures {
   readonly levelType: 'ok' | 'marginCall' | 'stopOut';
 }
 
-/** What the trading server tells by itself of an account. */
+/** Messages of the trading server about an account. */
 export type AccountEvent = { readonly accountId: string } & (
   | { readonly type: 'figures'; readonly figures: AccountFigures }
   | { readonly type: 'account'; readonly enabled: boolean; readonly readOnly: boolean }
@@ -68,20 +68,20 @@ type AccountStatus = 'archived' | 'readOnly' | 'enabled' | 'disabled';
 export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount): AccountStatus =>
   isArchived ? 'archived' : readOnly ? 'readOnly' : enabled ? 'enabled' : 'disabled';
 
-/** An account, or whatever else holds money, for what its amounts are counted in: its currency, or cents of it. */
+/** An account or wallet, as far as its amounts need it: they are in its currency, or in cents. */
 export interface MoneyUnit {
   readonly currency: string;
   readonly type?: AccountType;
 }
 
-/** The sign that stands beside amounts of the account. */
+/** Currency sign for amounts of the account. */
 export const currencySign = ({ currency, type }: MoneyUnit): string =>
   currency === 'USD' || currency === '$' ? (type === 'cent' ? '¢' : '$') : currency;
 
-/** What amounts of the account are counted in, in words. */
+/** Unit of the account in words. */
 export const currencyWord = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency);
 
-/** What the trading server told last, else what the list of accounts said. */
+/** Live amounts if there are any, else those of the account list. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
   figures ? { leverage: figures.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree } : account;
 

@@ -6,9 +6,9 @@ import { optional, optionalDecimal, optionalList, required, requiredList } from 
 import type { TradingAccount } from './account';
 
 interface AccountSettings {
-  /** Names of the favourite instruments, newest first. */
+  /** Symbol names, newest first. */
   readonly favourites: readonly string[];
-  /** Milliseconds between two pushes of the trading server. */
+  /** Milliseconds between two messages of the trading server. */
   readonly quotePeriod: number | undefined;
   readonly orderPeriod: number | undefined;
 }
@@ -23,13 +23,13 @@ export const accountSettingsRequest = ({ number, type }: TradingAccount): ApiReq
   bearer: 'user',
 });
 
-/** The list of favourites travels as a text that holds JSON; anything else there means that there are none. */
+/** The broker stores the favourites as a JSON string. Anything else counts as an empty list. */
 function readFavourites(value: unknown): readonly string[] {
   if (typeof value !== 'string' || !value.startsWith('{')) return [];
   try {
     return readWatchList(JSON.parse(value));
   } catch {
-    // The next favourite that is chosen mends it.
+    // The next change of favourites repairs it.
     return [];
   }
 }
@@ -63,7 +63,7 @@ export function readSettings(json: unknown): AccountSettings {
   };
 }
 
-/** What the broker keeps for each trading account: favourites and how often prices and orders are pushed. */
+/** Settings that the broker keeps per trading account: favourites, and how often it sends prices and orders. */
 export class AccountSettingsService {
   readonly #known = new Map<string, Promise<AccountSettings>>();
   readonly #client: Pick<HttpClient, 'send'>;
@@ -74,7 +74,7 @@ export class AccountSettingsService {
     this.#store = store;
   }
 
-  /** Asks the broker once for each account; again with `isForced` and after a failure. */
+  /** Requested once per account, and again after a failure or with `isForced`. */
   read(account: TradingAccount, isForced = false): Promise<AccountSettings> {
     const known = isForced ? undefined : this.#known.get(account.id);
     if (known) return known;
@@ -92,13 +92,13 @@ export class AccountSettingsService {
     return asked;
   }
 
-  /** The favourites as this device last saw them, for when the broker does not answer. */
+  /** The stored favourites, for when the broker does not answer. */
   async lastFavourites(account: TradingAccount): Promise<readonly string[]> {
     const lists = await this.#store.read(account.id, (value) => requiredList(value, readWatchList));
     return lists?.[0] ?? [];
   }
 
-  /** What is known changes only when the broker has taken the new list. */
+  /** The list changes only after the broker has accepted it. */
   async saveFavourites(account: TradingAccount, favourites: readonly string[]): Promise<void> {
     const settings = { ...(await this.read(account)), favourites };
     const { quotePeriod, orderPeriod } = settings;
@@ -126,7 +126,7 @@ export class AccountSettingsService {
     this.#keep(account, favourites);
   }
 
-  /** A copy for the next start; a full or closed store takes nothing away. */
+  /** Copy for the next start. A failed write has no other effect. */
   #keep(account: TradingAccount, favourites: readonly string[]): void {
     Promise.resolve(this.#store.write(account.id, [watchList(favourites)])).catch(() => undefined);
   }

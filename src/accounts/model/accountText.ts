@@ -3,7 +3,7 @@ import { formatMoney, type MoneyOptions } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import { accountStatus, currencySign, type MoneyUnit, type TradingAccount } from './account';
 
-/** An amount of an account or e-wallet with its sign; "?" where the broker named none. */
+/** An amount with its currency sign; "?" if the broker sent none. */
 export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined, options?: MoneyOptions): string =>
   amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
 
@@ -16,7 +16,7 @@ export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 
 export const shortAccountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
   withDemo(isDemo, t(`account_type_${type}_short`), t);
 
-/** Nothing for an account that works. */
+/** Undefined for an account that works. */
 export function accountStatusText(account: TradingAccount, t: TextsInUse['t']): string | undefined {
   switch (accountStatus(account)) {
     case 'archived':

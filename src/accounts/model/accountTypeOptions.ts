@@ -14,13 +14,13 @@ import { type AccountType, accountTypes } from './account';
 
 export type AccountServerType = 'demo' | 'live';
 
-/** One kind of trading account that the client may open, and its terms. */
+/** An account type that the user can open, with its terms. */
 export interface TradingAccountTypeData {
   readonly type: AccountType;
   readonly isDefault: boolean;
   readonly allowedLeverages: readonly number[];
   readonly defaultLeverage: number;
-  /** What a demo account can begin with; live ones begin empty. */
+  /** Initial balances of a demo account; live accounts start empty. */
   readonly allowedBalances: readonly Decimal[];
   readonly defaultDeposit: Decimal | undefined;
   readonly minDeposit: Decimal | undefined;
@@ -31,14 +31,14 @@ export interface TradingAccountTypeData {
 
 export interface TradingAccountTypeOptions {
   readonly items: readonly TradingAccountTypeData[];
-  /** Why there is nothing to open. */
+  /** Why no account can be opened. */
   readonly unavailableTradingAccountReason: L10NMessage;
 }
 
-/** Accounts begin with whole amounts: a fraction would be shown and never arrive. */
+/** Accounts start with whole amounts: the broker would drop the cents. */
 const whole = (amount: Decimal): Decimal => round(amount, 0, 'down');
 
-/** Nothing for a kind that this version cannot present. */
+/** Empty for types that this version does not know. */
 function readType(value: unknown): readonly TradingAccountTypeData[] {
   const json = required(value, 'map', 'accountType');
   const type = accountTypes[required(json.id ?? json.tradingAccountType, 'int', 'id')];

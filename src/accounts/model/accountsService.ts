@@ -21,7 +21,7 @@ export const accountsRequest: ApiRequest = {
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
   readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();
 
-/** The one that was chosen while it exists; else the first live one, else the first. */
+/** The chosen account if it exists, else the first live one, else the first. */
 export const chooseAccount = (accounts: readonly TradingAccount[], chosen: string | undefined): TradingAccount | undefined =>
   accounts.find(({ id }) => id === chosen) ?? accounts.find(({ isDemo }) => !isDemo) ?? accounts[0];
 
@@ -32,16 +32,16 @@ interface AccountTotals {
   readonly equity: Decimal;
 }
 
-/** Owner of the client's trading accounts and of the choice among them. */
+/** Owns the list of trading accounts and the selected one. */
 export class AccountsService {
-  /** Empty until the first load. Changes with the list and with what the trading server switches on or off, not with amounts. */
+  /** Empty until the first load. Emits when the list or the state of an account changes, not on new amounts. */
   readonly accounts = new BehaviorSubject<readonly TradingAccount[]>([]);
   readonly active = new BehaviorSubject<TradingAccount | undefined>(undefined);
-  /** Live money of all accounts, cents counted as such. */
+  /** Totals of all live accounts. Cent accounts are converted. */
   readonly totals = new BehaviorSubject<AccountTotals>({ balance: zero, equity: zero });
 
   #isWhole = true;
-  /** Something was switched since the list was last asked for. */
+  /** An account's state has changed since the last request. */
   #isOutdated = false;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
   readonly #sources = new Subscription();
@@ -57,7 +57,7 @@ export class AccountsService {
 
   find = (id: string | undefined): TradingAccount | undefined => this.accounts.value.find((account) => account.id === id);
 
-  /** The moving amounts of one account; undefined until its connection has told them. */
+  /** Live amounts of an account; undefined until its connection has sent them. */
   figures(accountId: string): BehaviorSubject<AccountFigures | undefined> {
     let figures = this.#figures.get(accountId);
     if (!figures) {
@@ -67,12 +67,12 @@ export class AccountsService {
     return figures;
   }
 
-  /** False when the broker has told of accounts that this version cannot read: what seems to be missing may be there. */
+  /** False if the broker sent accounts that this version cannot read: a missing account may exist. */
   get isWhole(): boolean {
     return this.#isWhole;
   }
 
-  /** Reads the list anew. The chosen account stays while it exists; else the first live one, else the first. */
+  /** Reloads the list. The selected account stays if it still exists. */
   readonly refresh = dedupe(() => this.#refresh());
 
   select = (id: string): void => {
@@ -80,13 +80,13 @@ export class AccountsService {
     if (account && account.id !== this.active.value?.id) this.#choose(account);
   };
 
-  /** A new account is on the list and selected at once, whatever becomes of the next read of the list. */
+  /** Adds and selects a new account at once, even if the next request for the list fails. */
   adopt(account: TradingAccount): void {
     if (!this.find(account.id)) this.#publish([...this.accounts.value, account]);
     this.select(account.id);
   }
 
-  /** Takes over what the trading server tells about amounts and about accounts switched off or made read-only. */
+  /** Applies messages of the trading server: amounts, and accounts that are disabled or read-only. */
   follow(events: Observable<AccountEvent>): void {
     this.#sources.add(
       events.subscribe((event) => {
@@ -118,7 +118,7 @@ export class AccountsService {
     });
     if (this.#isOutdated) return this.#refresh();
     const chosen = this.active.value?.id ?? (await this.#stored());
-    // What has happened since the list was asked for is newer than the list.
+    // Figures that arrived during the request are newer than the list.
     for (const account of listed) if (this.#figures.get(account.id)?.value === told.get(account.id)) this.#refreshFigures(account);
     const adopted = this.accounts.value.filter(({ id }) => ![...before, ...listed].some((each) => each.id === id));
     const accounts = [...listed, ...adopted];
@@ -128,7 +128,7 @@ export class AccountsService {
     else this.#choose(next);
   }
 
-  /** What else the account allows, such as a deposit, stands in the list alone. */
+  /** Other permissions, such as deposits, are only in the list. */
   async #learnAllowed(event: AccountSwitch): Promise<void> {
     this.#isOutdated = true;
     try {
@@ -139,7 +139,7 @@ export class AccountsService {
     }
   }
 
-  /** False when it was known. */
+  /** False if nothing has changed. */
   #switch({ accountId: id, enabled, readOnly }: AccountSwitch): boolean {
     const account = this.find(id);
     if (!account || (account.enabled === enabled && account.readOnly === readOnly)) return false;
@@ -154,7 +154,7 @@ export class AccountsService {
     this.#total();
   }
 
-  /** A list read while the connection is down is newer than the last figures. */
+  /** While the connection is down, the requested list is newer than the last figures. */
   #refreshFigures(account: TradingAccount): void {
     const figures = this.#figures.get(account.id);
     if (!figures?.value) return;
@@ -200,7 +200,7 @@ export class AccountsService {
     try {
       await (id === undefined ? this.#store.remove(activeAccountKey) : this.#store.write(activeAccountKey, id));
     } catch (error) {
-      // The choice holds until the app closes; nothing else in the store is touched.
+      // The selection then lasts until the app closes.
       this.#log.exception('The selected account cannot be kept', error, 'AccountsService');
     }
   }

@@ -7,7 +7,7 @@ const leftToRightMark = '\u200e';
 
 const key = 'SensitiveInfoViewModel';
 
-/** Whether amounts are shown. Hidden until the client opens the eye; the choice outlives sign-outs. */
+/** Whether amounts are shown. Hidden by default; the choice outlives the sign-out. */
 export class AmountVisibility extends StoredValue<boolean> {
   constructor(store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
     const read = (stored: unknown): boolean => optionalBool(required(stored, 'map', key).showBalanceRelated, key) ?? false;
@@ -21,10 +21,10 @@ export class AmountVisibility extends StoredValue<boolean> {
   toggle = (): void => void this.set(!this.current.value);
 }
 
-/** Figures of a text give way to stars; signs and currencies stay. */
+/** Replaces digits with stars; signs and currencies stay. */
 export function maskAmounts(text: string, isShown: boolean): string {
   if (isShown) return text;
   const masked = text.replace(/[0-9][0-9,.]*/g, '****');
-  // Stars have no direction of their own, as digits do: the mark at the front needs one at the end.
+  // Unlike digits, stars have no direction: the mark at the front needs a counterpart at the end.
   return masked.startsWith(leftToRightMark) ? masked + leftToRightMark : masked;
 }

@@ -1,17 +1,17 @@
 import type { Decimal } from '../../core/decimal';
 import type { AccountFigures } from './account';
 
-/** What the selected account's open trades have won or lost, moving with the prices; undefined without trades or before they are known. */
+/** Profit of the selected account's open trades at current prices. Undefined without trades, and until they are loaded. */
 export interface FloatingProfit {
   readonly read: () => Decimal | undefined;
-  /** Lots of these trades. */
+  /** Total lots of these trades. */
   readonly volume: () => Decimal;
   readonly subscribe: (onChange: () => void) => () => void;
 }
 
 /**
- * Equity between two figures of the trading server. Undefined while these count other trades than there are: the profit of a
- * closed one has left the trades then, but is not in the balance yet, or the other way round.
+ * Current equity between two messages of the trading server. Undefined if the figures and the trades disagree: a closed
+ * trade has left one of them, but not the other yet.
  */
 export function equityNow({ balance, equity, volume }: AccountFigures, floating: FloatingProfit): Decimal | undefined {
   if (!volume.eq(floating.volume())) return undefined;

@@ -1,15 +1,15 @@
 import type { Decimal } from '../../core/decimal';
 import type { TradingAccountTypeData } from './accountTypeOptions';
 
-/** A kind of account with what the client chose for it: what is shown is what is opened. */
+/** An account type with the user's choices. Exactly what is shown will be opened. */
 export interface NewAccountModel {
   readonly tradingAccountTypeData: TradingAccountTypeData;
-  /** None for live accounts. */
+  /** Undefined for live accounts. */
   readonly balance: Decimal | undefined;
   readonly leverage: number;
 }
 
-/** Begins with the broker's proposals, as far as they can be chosen at all. */
+/** Starts with the broker's defaults, if they are valid choices. */
 export function newAccountModel(data: TradingAccountTypeData): NewAccountModel {
   const { allowedBalances, defaultDeposit, allowedLeverages, defaultLeverage } = data;
   return {

@@ -11,7 +11,7 @@ import { accountsRequest, readAccounts } from './accountsService';
 import { type AccountServerType, readTypeOptions, type TradingAccountTypeOptions } from './accountTypeOptions';
 import type { NewAccountModel } from './newAccountModel';
 
-/** All that it takes to open an account. */
+/** Services for opening an account. */
 export interface AccountOpening {
   readonly client: Pick<HttpClient, 'send'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
@@ -44,7 +44,7 @@ const refusals: readonly Refusal[] = [
 const referralCode = (serverType: AccountServerType, user: AccountOwner): string | undefined =>
   (serverType === 'live' && user.defaultReferralCode?.trim()) || undefined;
 
-/** What the broker offers, as it lists it: the least deposit of live accounts may be another in the client's country. */
+/** Available account types in the broker's order. The minimum deposit can depend on the country. */
 export const requestOffers = (
   client: Pick<HttpClient, 'send'>,
   serverType: AccountServerType,
@@ -61,7 +61,7 @@ export const requestOffers = (
     readTypeOptions,
   );
 
-/** `known`: the accounts that the client has already. */
+/** `known`: accounts that existed before. */
 export async function openAccount(
   { client, analytics, log }: AccountOpening,
   serverType: AccountServerType,
@@ -84,7 +84,7 @@ export async function openAccount(
   };
   const account = await client.send(request, readAccount).catch(async (error: unknown) => {
     if (!isAnswerLost(error)) throw error;
-    // The account may be there and only the answer lost: another try would open a second one.
+    // The response may be lost although the account was opened: a retry would open a second one.
     const listed = await client.send(accountsRequest, readAccounts).catch(() => []);
     const isOpened = (each: TradingAccount): boolean =>
       each.type === type && each.isDemo === (serverType === 'demo') && !known.some(({ id }) => id === each.id);

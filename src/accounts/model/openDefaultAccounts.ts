@@ -6,8 +6,8 @@ import { type AccountOpening, openAccount, requestOffers } from './openAccount';
 const tag = 'PrepareDataFetchRequested';
 
 /**
- * Everybody has an account to practise with and one for real money: opens what is missing. Resolves with whether any account
- * was opened. A failure is logged: the client then has fewer accounts.
+ * Every user has a demo and a live account: opens the missing ones. Resolves with whether any was opened. Failures are only
+ * logged.
  */
 export async function openDefaultAccounts(opening: AccountOpening, known: readonly TradingAccount[], user: User): Promise<boolean> {
   const missing = (['demo', 'live'] as const).filter((kind) => !known.some(({ isDemo }) => isDemo === (kind === 'demo')));

@@ -4,7 +4,7 @@ import type { AccountServerType, TradingAccountTypeData, TradingAccountTypeOptio
 import type { NewAccountModel } from './newAccountModel';
 import { type AccountOpening, type AccountOwner, openAccount, requestOffers } from './openAccount';
 
-/** What further accounts the broker offers, and the opening of one. */
+/** Lists the account types on offer, and opens accounts. */
 export class TradingAccountCreationService {
   readonly #sources: AccountOpening;
 

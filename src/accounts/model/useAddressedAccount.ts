@@ -9,9 +9,8 @@ interface Following {
 }
 
 /**
- * The address of a page names its account: opened from a link, that account becomes the selected one. The address of a page that
- * shows any account follows when the person selects another one, and the way back to it never undoes the choice.
- * Says whether the page may trust the selected account.
+ * Selects the account in a page's address. On pages that show any account, the address follows a change of the selection, so
+ * that going back never undoes it. Returns whether the selected account is the right one for the page.
  */
 export function useAddressedAccount(
   accounts: Pick<AccountsService, 'accounts' | 'active' | 'select'>,

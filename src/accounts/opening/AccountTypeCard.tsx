@@ -22,13 +22,13 @@ interface Props {
   readonly onLeverage: (leverage: number) => void;
   readonly onCreate: () => void;
   readonly isBusy: boolean;
-  /** An account of another kind is being opened. */
+  /** An account of another type is being opened. */
   readonly isDisabled: boolean;
 }
 
 const dollars = (amount: Decimal): string => formatMoney(amount, { symbol: '$' });
 
-/** A kind of account as the card that the client is going to own, its terms, and the way to open one. */
+/** An account type: a preview of its card, its terms, and the button to open one. */
 export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCreate, isBusy, isDisabled }: Props) {
   const { t } = useTexts();
   const { tradingAccountTypeData: data, balance, leverage } = model;

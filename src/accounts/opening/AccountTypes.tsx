@@ -18,11 +18,11 @@ import { NewAccountHolder } from './newAccountHolder';
 
 interface Props {
   readonly serverType: AccountServerType;
-  /** The new account is on the client's list and selected. */
+  /** The new account is in the list and selected. */
   readonly onCreated: (account: TradingAccount) => void;
 }
 
-/** The kinds of account that the client may open, to swipe through. Fills the height that it is given. */
+/** Swipeable account types. Fills the available height. */
 export function AccountTypes({ serverType, onCreated }: Props) {
   const creation = useService(TradingAccountCreationService);
   const accounts = useService(AccountsService);

@@ -9,7 +9,7 @@ interface Props {
   readonly text: string;
 }
 
-/** As much of a text as its place holds; where that is not all, a press anywhere on it opens the whole in a sheet. */
+/** A text that is cut to its space. If it does not fit, a press opens it in a sheet. */
 export function FoldedText({ title, text }: Props) {
   const { t } = useTexts();
   const [isCut, setCut] = useState(false);

@@ -6,7 +6,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AccountTypes } from './AccountTypes';
 
-/** The client opens another account, to practise with or for real money. */
+/** Opens another demo or live account. */
 export function NewAccountPage({ params: { serverType } }: PageProps<typeof routes.newAccount>) {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();

@@ -3,7 +3,7 @@ import { formatMoney } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import type { AccountType } from '../model/account';
 
-/** What a kind of account is good for; two of them praise their least deposit. */
+/** Description of an account type; two of them mention the minimum deposit. */
 export function accountTypeDescription(type: AccountType, minDeposit: Decimal | undefined, t: TextsInUse['t']): string {
   const minimum_deposit = minDeposit ? formatMoney(minDeposit, { symbol: '$' }) : '-';
   switch (type) {

@@ -19,7 +19,7 @@ type NewAccountEvent =
 interface NewAccountViewModel {
   readonly models: readonly NewAccountModel[];
   readonly unavailableTradingAccountReason: L10NMessage;
-  /** The kind of which an account is being opened. */
+  /** Account type that is being opened. */
   readonly opening: AccountType | undefined;
 }
 
@@ -74,7 +74,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
     return users.user.value ?? (await users.refresh());
   }
 
-  /** What is being opened stays as it was shown. */
+  /** The choices cannot change while the account is being opened. */
   #choose(accountType: AccountType, choice: Partial<Pick<NewAccountModel, 'balance' | 'leverage'>>): void {
     const { data } = this.state;
     if (!data || data.opening) return;
@@ -83,7 +83,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
     });
   }
 
-  /** The account is there already; what else the broker changed with it may come later. */
+  /** Not awaited: the account exists, and the rest can follow. */
   async #revalidate(): Promise<void> {
     const { users, accounts } = this.services;
     for (const result of await Promise.allSettled([users.refresh(), accounts.refresh()])) {

@@ -5,7 +5,7 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { WebPage } from '../../design/web/WebPage';
 
-/** Any page of the web. Whoever opened it gets whether the success address was reached. */
+/** Shows an external page. Its caller gets whether the success address was reached. */
 export function BrowserPage({ params: { initialUrl, successUrl, faultUrl } }: PageProps<typeof routes.browser>) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);

@@ -21,7 +21,8 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const log = useService(Loggers).get('flowSplash');
   const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, returns, log }));
   const state = useHolderState(holder);
-  // Each arrival has parameters of its own, also one that comes while the page before is still on its way.
+  // `params` is a new object on every navigation, so the effect also runs if the page is opened again while it is still
+  // shown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder, params]);
 

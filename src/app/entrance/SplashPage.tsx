@@ -4,7 +4,7 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Splash } from './Splash';
 
-/** How long the mark stands, counted from the moment the app was opened: loading goes on behind it. */
+/** Minimum duration in milliseconds since the start of the page. Loading continues in the background. */
 const shownFor = 2000;
 
 export function SplashPage() {

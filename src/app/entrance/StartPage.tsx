@@ -24,7 +24,7 @@ export function StartPage() {
   const { t, locale } = useTexts();
 
   useEffect(() => {
-    // Whichever way somebody takes: the page is there already, and knows their country.
+    // Prefetches both next pages and the user's country.
     whenIdle()
       .then(() =>
         Promise.all([countries.guess(), import('../../session/registration/ContactsPage'), import('../../session/login/LoginPage')]),

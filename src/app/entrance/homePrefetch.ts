@@ -4,9 +4,9 @@ import { HttpsException } from '../../backend/http/failures';
 const isTimeout = (error: unknown): boolean =>
   error instanceof HttpsException && error.cause instanceof CallFailure && error.cause.kind === 'timeout';
 
-/** Prefetches the first page's data while the user types the access code. */
+/** Prefetches the data of the first page while the user types the access code. */
 export class HomePrefetch {
-  /** Ends when the accounts are there. */
+  /** Resolves when the accounts are loaded. */
   readonly #prefetch: () => Promise<unknown>;
   #running: Promise<unknown> = Promise.resolve();
 
@@ -23,8 +23,9 @@ export class HomePrefetch {
   }
 
   /**
-   * To be awaited before the accounts are requested: the prefetch may be opening a new client's first ones, and a second
-   * request would open more. Its failures are left to that request, except a timeout: the user has waited long enough.
+   * Wait for it before requesting the accounts: the prefetch may be opening a new user's first ones, and a second request
+   * would open more. Failures are ignored, because that request repeats them; only a timeout rejects, so that the user does
+   * not wait twice.
    */
   async settled(): Promise<void> {
     await this.#running.catch((error: unknown) => {

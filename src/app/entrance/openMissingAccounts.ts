@@ -6,7 +6,7 @@ import { Loggers } from '../../core/log/loggers';
 import { Analytics } from '../../platform/analytics/analytics';
 import type { User } from '../../session/model/user';
 
-/** Needs nothing that is there only for a signed-in client: a new one gets the first accounts while setting the access code. */
+/** Uses only services of the base scope: a new user's accounts are opened while they set the access code. */
 export const openMissingAccounts = (container: Container, known: readonly TradingAccount[], user: User): Promise<boolean> =>
   openDefaultAccounts(
     { client: container.get(HttpClient), analytics: container.get(Analytics), log: container.get(Loggers).get('serviceAccounts') },

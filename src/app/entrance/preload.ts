@@ -21,7 +21,10 @@ export const PreloadKey = new ServiceKey<() => Promise<string>>('Preload');
 
 const tag = 'PrepareDataFetchRequested';
 
-/** Loads the user and their accounts, without which no page of the signed-in area works. Gives the location of the first page. */
+/**
+ * Loads the user and their accounts, which every page of the signed-in area needs. Resolves with the location of the first
+ * page.
+ */
 export async function preload(container: Container): Promise<string> {
   const account = await loadAccounts(container);
   startServices(container);
@@ -33,12 +36,12 @@ export async function preload(container: Container): Promise<string> {
   return campaignPage ?? (account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location());
 }
 
-/** Resolves with the account to trade on. */
+/** Resolves with the selected account. */
 async function loadAccounts(container: Container): Promise<TradingAccount | undefined> {
   const accounts = container.get(AccountsService);
   const users = container.get(UserService);
   const [user] = await Promise.all([
-    // Unlocking the app has just loaded the user.
+    // Already loaded by unlocking the app.
     users.user.value ?? users.refresh(),
     container
       .get(HomePrefetch)
@@ -46,7 +49,7 @@ async function loadAccounts(container: Container): Promise<TradingAccount | unde
       .then(() => accounts.refresh()),
   ]);
 
-  // The user may have signed out meanwhile: then their services are disposed.
+  // After a sign-out the user's services are disposed.
   if (container.get(AuthService).status.value !== 'authorized') throw new SessionEndedFailure();
 
   const isOpened = accounts.isWhole && (await openMissingAccounts(container, accounts.accounts.value, user));
@@ -62,7 +65,7 @@ async function loadAccounts(container: Container): Promise<TradingAccount | unde
   return accounts.active.value;
 }
 
-/** Begins to load everything else, and connects to the hubs for as long as the user is signed in. */
+/** Loads the rest in the background, and connects to the hubs until sign-out. */
 function startServices(container: Container): void {
   const log = container.get(Loggers).get('flowSplash');
   const settings = container.get(AccountSettingsService);
@@ -77,7 +80,7 @@ function startServices(container: Container): void {
   container.get(MarketHoursLink);
 }
 
-/** The page that the campaign wants a new client to see first. */
+/** First page for new users who came through a campaign. */
 async function findCampaignPage(container: Container): Promise<string | undefined> {
   if (!(await recentRegistration.take(container.get(NamedStores).open('preferences')))) return undefined;
   const { deep_link_value: page } = await container.get(Analytics).attribution();

@@ -7,16 +7,15 @@ import type { PendingLink } from '../navigation/pendingLink';
 type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };
 
 interface Services {
-  /** Resolves with the location of the first page. */
   readonly preload: () => Promise<string>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
   readonly navigation: Pick<Navigation, 'reset'>;
-  /** The broker can be reached again. */
+  /** Emits when the broker can be reached again. */
   readonly returns: Observable<unknown>;
   readonly log: Logger;
 }
 
-/** Opens the page that was asked for while the app was locked, else the first page. */
+/** Opens the page that was requested while the app was locked, or the first page. */
 export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
   protected readonly name = 'PreloadHolder';
   #isLoading = false;

@@ -5,9 +5,9 @@ const update = (): void => {
   if (element) element.hidden = shownBy === 0;
 };
 
-/** The mark that stands in the page from its first moment on. */
+/** The logo that `index.html` contains. */
 export const splash = {
-  /** For a page that has nothing else to show, until the returned function is called. */
+  /** Shows the logo until the returned function is called. */
   show(): () => void {
     shownBy++;
     update();
@@ -16,6 +16,6 @@ export const splash = {
       update();
     };
   },
-  /** The first page is there: from now on the mark is seen only where a page shows it. */
+  /** Called when the first page is ready: from then on the logo is only visible where a page shows it. */
   settle: update,
 };

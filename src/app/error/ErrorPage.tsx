@@ -22,24 +22,24 @@ import { AuthService } from '../../session/model/authService';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
 
-/** What the page that opens this one hands over. */
+/** Passed by the page that opens this one. */
 interface ErrorPageExtra {
   readonly error: unknown;
-  /** Another try; the page that failed decides what becomes of this one. */
+  /** Retries. The caller decides what happens to this page. */
   readonly onAction?: (failure: AppException) => unknown;
 }
 
 const isExtra = (extra: unknown): extra is ErrorPageExtra => typeof extra === 'object' && extra !== null && 'error' in extra;
 
-/** Everything about a failure that helps its finder: the user, or the support that the user writes to. */
+/** Details of a failure for the user and for support. */
 export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowError');
   const diagnosticLog = useService(DiagnosticLog);
-  // On a locked phone the log is that of a client who may not be the one who asks.
+  // The log of a locked app must not be readable: it may belong to another person.
   const mayRead = useValue(useService(AuthService).status) !== 'locked';
   const { t, message } = useTexts();
-  // After a reload nobody knows any more what it was.
+  // The failure is lost after a reload.
   const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
   const failure = useMemo(() => (error === undefined ? new UnknownFailure(undefined) : mapErrorToFailure(error)), [error]);
   const serverError = failure instanceof HttpsException ? failure.serverError : undefined;

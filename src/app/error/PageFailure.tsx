@@ -11,7 +11,7 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 
-/** Stands in the place of a page that broke, or of an address that leads nowhere. */
+/** Replaces a page that failed, and shows unknown addresses. */
 export function PageFailure({ error }: { readonly error?: unknown }) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
@@ -21,7 +21,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
   const leave = () => navigation.reset(routes.preload.location());
-  // A page whose code has not come can be fetched from within the open app; one that broke needs a new start.
+  // If only the page's code is missing, it can be loaded again. A page that failed needs a reload.
   const retry = () => (isMissing ? router.invalidate() : location.reload());
 
   useEffect(() => {

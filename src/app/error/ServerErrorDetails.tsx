@@ -4,16 +4,16 @@ import styles from './ErrorPage.module.css';
 
 interface Props {
   readonly error: ServerError;
-  /** What the app says of it, where the broker says nothing. */
+  /** Used if the broker sent no message. */
   readonly text: string;
   readonly onCopy: (text: string) => unknown;
 }
 
-/** What the broker says about a refused call, sentence by sentence, and where it is found in the broker's logs. */
+/** The broker's messages about a refused call, and the id that finds it in the broker's logs. */
 export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const { message } = useTexts();
   const { status, errors, traceId, version } = error;
-  // The broker often says of the field what it says of the whole call.
+  // Without duplicates: the message of a field often repeats that of the call.
   const told = new Set([{ ...error.message, args: [traceId ?? ''] }, ...[...errors.values()].map((item) => item.message)].map(message));
   told.delete('');
   const body = { status, message: error.message, errors: Object.fromEntries(errors), traceId, version };

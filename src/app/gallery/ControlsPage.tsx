@@ -14,13 +14,13 @@ const accounts = [...accountTypes, 'ecn' as const].map((type, index) =>
     group: '',
     tradingAccountType: accountTypes.indexOf(type),
     serverId: 1,
-    // The last one is there to practise.
+    // The last one is a demo account.
     serverType: index < accountTypes.length ? 1 : 0,
     enabled: true,
   }),
 );
 
-/** The shared controls, and the icons of accounts and instruments. */
+/** The shared controls, and icons of accounts and instruments. */
 export function ControlsPage() {
   return (
     <GalleryPage>

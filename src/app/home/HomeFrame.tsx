@@ -16,7 +16,7 @@ import { type BottomNavBarTab, bottomNavigationTabs, selectedTab } from './tabs'
 
 const bell = <NotificationsBell />;
 
-/** The frame of the signed-in area: a page, and below it the tabs. */
+/** Frame of the signed-in area: a page with the tabs below. */
 export function HomeFrame() {
   const navigation = useService(NavigationKey);
   const configuration = useService(RemoteConfiguration);

@@ -2,7 +2,7 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 
-/** Shown in place of the markets where trading is switched off. */
+/** Replaces the markets while trading is disabled. */
 export function TradeDisabledPage() {
   const { t } = useTexts();
   return (

@@ -3,7 +3,7 @@ import { isObject } from '../../core/wire/json';
 import type { IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
 
-/** Its name in the remote configuration. */
+/** Name in the remote configuration. */
 type TabName = 'trading' | 'portfolio' | 'insights' | 'profile';
 
 export interface BottomNavBarTab {
@@ -11,7 +11,7 @@ export interface BottomNavBarTab {
   readonly icon: IconName;
   readonly label: MessageKey;
   readonly path: string;
-  /** Pages that belong to the tab, although their addresses begin in another way. */
+  /** Additional pages of the tab, whose addresses start differently. */
   readonly others?: string;
 }
 
@@ -30,14 +30,14 @@ const tabs: readonly BottomNavBarTab[] = [
 
 type ReadJson = (key: 'bottom_navigation_bar_tabs' | `bottom_navigation_bar_${TabName}_tab_config`) => unknown;
 
-/** Languages in which a tab is hidden; a configuration that cannot be read hides it nowhere. */
+/** Languages in which a tab is hidden. An unreadable configuration hides nothing. */
 function forbiddenLanguages(config: unknown): readonly unknown[] {
   const forbidden = isObject(config) ? config.forbidden : undefined;
   const locales = isObject(forbidden) ? forbidden.locales : undefined;
   return Array.isArray(locales) ? locales : [];
 }
 
-/** The tabs to show, in the configured order; all of them when the order cannot be read. */
+/** Tabs in the configured order; all of them if the configuration is unreadable. */
 export function bottomNavigationTabs(readJson: ReadJson, language: string): readonly BottomNavBarTab[] {
   const names = readJson('bottom_navigation_bar_tabs');
   const wanted = Array.isArray(names) ? names.map((name) => tabs.find((tab) => tab.name === name)) : [];
@@ -46,7 +46,7 @@ export function bottomNavigationTabs(readJson: ReadJson, language: string): read
   return shown.filter((tab) => !forbiddenLanguages(readJson(`bottom_navigation_bar_${tab.name}_tab_config`)).includes(language));
 }
 
-/** The tab that the page on screen belongs to, by its template; none for pages of no tab. */
+/** The tab of the current page; undefined for pages outside the tabs. */
 export function selectedTab(shown: readonly BottomNavBarTab[], template: string | undefined): BottomNavBarTab | undefined {
   if (!template || template === routes.tradeDisabled.template) return shown[0];
   return shown.find(({ path, others }) => template.startsWith(path) || (others && template.startsWith(others)));

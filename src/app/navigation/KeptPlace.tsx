@@ -8,7 +8,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** A page that is found again as it was left: by the way back, and by the tabs below it. */
+/** Restores the scroll position and focus of a page when the user returns to it. */
 export function KeptPlace({ navigation, children }: Props) {
   useLayoutEffect(() => {
     const { pathname } = navigation.history.location;

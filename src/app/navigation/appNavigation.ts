@@ -8,7 +8,7 @@ import type { Place } from './place';
 
 declare module '@tanstack/react-router' {
   interface HistoryState {
-    /** Number under which memory keeps what the page before handed over. */
+    /** Key of the object that the previous page passed in memory. */
     handover?: number;
   }
 }
@@ -16,11 +16,11 @@ declare module '@tanstack/react-router' {
 interface Waiting {
   readonly index: number;
   readonly resolve: (result: unknown) => void;
-  /** What the page gives back; told when the one below is the present page again, so that this may lead on from there. */
+  /** Result of the page. Reported when the page below is visible again, so that its caller can navigate. */
   result?: unknown;
 }
 
-/** Pages that open over the present one and leave it as it is, with all that was typed. */
+/** Pages that open above the current one, which keeps its state. */
 const overlays = ['changeLanguage', 'chat'] as const;
 type Overlay = (typeof overlays)[number];
 
@@ -30,7 +30,7 @@ export const isPage = (path: string): boolean => patterns.some((pattern) => patt
 const accounts = routes.tradingAccounts.location();
 const profile = routes.profileDetails.location();
 
-/** Pages of the profile whose addresses do not tell it, by the first part of these. */
+/** Parent pages that do not follow from the address, by its first part. */
 const below: Readonly<Record<string, string>> = {
   [profile]: accounts,
   [routes.interest.location()]: accounts,
@@ -41,13 +41,13 @@ const below: Readonly<Record<string, string>> = {
   [routes.accessCodeSetupSuccess.template]: profile,
 };
 
-/** The page that a page hangs below: its address without the last parts. */
+/** Parent page by address: without the last parts. */
 export function parentOf(path: string): string {
   for (let cut = path.replace(/\/[^/]*$/, ''); cut; cut = cut.replace(/\/[^/]*$/, '')) if (isPage(cut)) return cut;
   return below[path.replace(/(.)\/.*/, '$1')] ?? routes.preload.location();
 }
 
-/** Pages of the web leave steps of their own in the browser's history when their frame is gone: these lead nowhere and are passed over. */
+/** `history.back()` would stop at entries that external pages have left behind; the Navigation API skips them. */
 function stepBack(history: RouterHistory): void {
   const steps = globalThis.window?.navigation;
   if (!steps) {
@@ -58,34 +58,34 @@ function stepBack(history: RouterHistory): void {
   for (const end of [committed, finished]) end?.catch(() => undefined);
 }
 
-/** Moves between pages over the browser's history. What pages hand to each other never enters the history itself. */
+/** Navigates with the browser's history. Objects passed between pages stay in memory. */
 export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
-  /** The page that lies over the one of the address. */
+  /** The page above the one in the address. */
   readonly overlay = new BehaviorSubject<Overlay | undefined>(undefined);
-  /** Where each page was left, by its path. */
+  /** Scroll positions by path. */
   places = new Map<string, Place>();
   readonly #handovers = new Map<number, unknown>();
-  /** Numbers of an earlier run still stand in the browser's history: they must not meet new ones. */
+  /** Starts with the time, because entries of an earlier run are still in the browser's history. */
   #next = Date.now();
   #waiting: Waiting[] = [];
   #isReturn = false;
   #isOpened = false;
   #isMoved = false;
-  /** Pages below this index were left for good. */
+  /** History entries below this index cannot be reached any more. */
   #floor: number;
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
     this.#floor = this.#index;
-    // Phones move the page themselves when it is swiped back.
+    // After a swipe the phone has already animated the page.
     globalThis.window?.addEventListener('popstate', ({ hasUAVisualTransition }) => {
       this.#isMoved = hasUAVisualTransition;
     });
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
-      // No page opens out of sight; one that only takes another address leaves what lies over it.
+      // A new page must not open below an overlay. A mere change of the address keeps the overlay.
       if (action.type !== 'REPLACE') this.overlay.next(undefined);
       this.#settle(this.#index);
     });
@@ -95,12 +95,12 @@ export class AppNavigation implements Navigation {
     return this.#isReturn;
   }
 
-  /** Whether the present page was opened above another one: it begins at its top. */
+  /** The page was opened on top of another one, so it starts at its top. */
   get isOpened(): boolean {
     return this.#isOpened;
   }
 
-  /** How the present page comes into view; the tabs change at once. */
+  /** Animation of the current page. Tabs change without one. */
   get motion(): 'open' | 'return' | undefined {
     if (this.#isOpened) return 'open';
     return this.#isReturn && !this.#isMoved ? 'return' : undefined;
@@ -120,7 +120,7 @@ export class AppNavigation implements Navigation {
       return Promise.resolve(undefined);
     }
     this.overlay.next(undefined);
-    // A slow page is tapped for twice: it opens once, and one step leads back.
+    // Users tap twice if a page is slow: it opens once.
     const isUnderWay = extra === undefined && this.history.location.href === location;
     const index = this.#index + (isUnderWay ? 0 : 1);
     const result = new Promise<Result | undefined>((resolve) => {
@@ -154,16 +154,16 @@ export class AppNavigation implements Navigation {
     stepBack(this.history);
   };
 
-  /** What was handed to the page of this history entry; nothing after a reload. */
+  /** The object passed to a page; undefined after a reload. */
   handover(state: { readonly handover?: number | undefined }): unknown {
     return state.handover === undefined ? undefined : this.#handovers.get(state.handover);
   }
 
-  /** Drops everything that pages have handed over, where they were left, and what lies over them: it belongs to the client who signs out. */
+  /** Clears everything that belongs to the user: passed objects, scroll positions and overlays. */
   forget(): void {
     this.#handovers.clear();
     this.overlay.next(undefined);
-    // The page that is still open writes into the old one.
+    // Replaced instead of cleared: the page that is still open writes into the old map.
     this.places = new Map();
     this.#settle(-1);
   }
@@ -179,7 +179,7 @@ export class AppNavigation implements Navigation {
     return { handover };
   }
 
-  /** Pages above this index are gone, by the browser's own back button too: nobody waits for them any more. */
+  /** Resolves the callers of pages above this index, which were closed, possibly by the browser's back button. */
   #settle(index: number): void {
     if (!this.#waiting.some((each) => each.index > index)) return;
     const gone = this.#waiting.filter((each) => each.index > index);

@@ -6,7 +6,10 @@ import { type AppNavigation, isPage } from './appNavigation';
 
 const webPages = /^\/browser\/([^/]+)$/;
 
-/** Pages of this app only: one slash at the beginning, and nothing that an address loses when it is read. Of the others only the web's. */
+/**
+ * Accepts only pages of this app: a single leading slash, and no characters that URL parsing removes. For the browser page,
+ * only http(s) addresses.
+ */
 export function isInAppLocation(location: string): boolean {
   const pathname = /^\/(?![/\\])[^\t\r\n]*$/.test(location) ? urlOf(location, 'http://app')?.pathname : undefined;
   if (pathname === undefined) return false;
@@ -22,21 +25,20 @@ function readPart(part: string): string {
   }
 }
 
-/** Where to go once the app is open: what was asked for while it was locked, or the link of a message. */
+/** The page to open after the start: requested while the app was locked, or linked in a message. */
 export class PendingLink {
-  /** Tells that a link has arrived. */
+  /** Emits for every new link. */
   readonly arrivals = new Subject<void>();
   #location: string | undefined;
   #hasClientLeft = false;
 
-  /** A link from outside the app. */
   set(link: string): void {
     if (!isInAppLocation(link)) return;
     this.#location = link;
     this.arrivals.next();
   }
 
-  /** A page that was asked for too early. */
+  /** A page that was requested before the sign-in. */
   keep(location: string): void {
     if (!this.#hasClientLeft && location !== routes.preload.location()) this.#location = location;
   }
@@ -47,14 +49,14 @@ export class PendingLink {
     return location;
   }
 
-  /** The client's pages still stand in the browser's history: from now on, asking for one leads nobody there later. */
+  /** The browser's history still contains pages of the previous user: from now on they are not remembered. */
   forget(): void {
     this.#location = undefined;
     this.#hasClientLeft = true;
   }
 }
 
-/** An open app shows the page at once, and a step back leads to what the client was doing. One that is locked or still loads takes the link when it is open. */
+/** In an open app the link is opened at once, on top of the current page. Otherwise it waits for the start. */
 export function openArrivals(links: PendingLink, { history, push }: Pick<AppNavigation, 'history' | 'push'>, isOpen: () => boolean): void {
   links.arrivals.subscribe(() => {
     if (!isOpen() || history.location.pathname === routes.preload.location()) return;

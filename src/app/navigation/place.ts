@@ -1,4 +1,4 @@
-/** Where a page was left: how far its lists were scrolled, and the row that led away. */
+/** State of a page when it was left: scroll positions, and the row that was pressed. */
 export interface Place {
   readonly scrolled: readonly (readonly [list: string, top: number])[];
   readonly row?: Row | undefined;
@@ -6,10 +6,10 @@ export interface Place {
 
 interface Row {
   readonly list: string;
-  /** What it begins with, and how many begin so before it: prices and times in it change. */
+  /** Identifies the row by its first text and its index among equal ones, because prices and times in it change. */
   readonly text: string;
   readonly index: number;
-  /** Its distance from the upper edge of the list. */
+  /** Distance from the top of the list. */
   readonly top: number;
 }
 
@@ -35,7 +35,7 @@ function rowOf(pressed: Element | undefined): Row | undefined {
   return { list: nameOf(list), text, index: alike.indexOf(row), top: distance(row, list) };
 }
 
-/** To be called while the page is still there. */
+/** Call it before the page is removed. */
 export const presentPlace = (pressed: Element | undefined): Place => ({
   scrolled: [...document.querySelectorAll(`[${attribute}]`)]
     .filter(({ scrollTop }) => scrollTop > 0)
@@ -55,7 +55,7 @@ function findRow({ list: name, text, index, top }: Row): boolean {
   const row = list && rowsOf(list).filter((each) => textOf(each) === text)[index];
   if (!row) return false;
   list.scrollTop += distance(row, list) - top;
-  // Whoever has begun to do something else goes on with it.
+  // Does not take the focus if the user has started something else.
   if (!document.activeElement || /^(BODY|H1)$/.test(document.activeElement.tagName)) row.focus({ preventScroll: true });
   return Math.abs(distance(row, list) - top) <= 1;
 }
@@ -63,7 +63,7 @@ function findRow({ list: name, text, index, top }: Row): boolean {
 const longest = 5000;
 const touches = ['pointerdown', 'wheel', 'keydown'] as const;
 
-/** Goes back there as soon as enough of the page has come, unless the person moves first. */
+/** Restores the position as soon as enough of the page is loaded, unless the user scrolls first. */
 export function returnTo({ scrolled, row }: Place): () => void {
   const end = performance.now() + longest;
   let frame = 0;

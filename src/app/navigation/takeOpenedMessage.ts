@@ -1,6 +1,6 @@
 import type { AppNavigation } from './appNavigation';
 
-/** The message of the phone whose press has opened the app. It stands in the address, and nobody else needs it there. */
+/** The notification that opened the app. It is removed from the address. */
 export function takeOpenedMessage({ history, replace }: Pick<AppNavigation, 'history' | 'replace'>) {
   const { hash, pathname, search } = history.location;
   const given = new URLSearchParams(hash.slice(1));

@@ -1,6 +1,6 @@
 import { useMatches } from '@tanstack/react-router';
 
-/** The template of the address on screen, in the form of the route table. */
+/** Template of the current page, in the format of `routes`. */
 export function useTemplate(): string | undefined {
   return useMatches()
     .at(-1)

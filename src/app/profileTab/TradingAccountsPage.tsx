@@ -27,7 +27,7 @@ import { KYCService } from '../../verification/model/kycService';
 import styles from './TradingAccountsPage.module.css';
 import { UserHeader } from './UserHeader';
 
-/** The client's accounts and money. */
+/** The user's accounts and money. */
 export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
@@ -42,13 +42,13 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const list = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const user = useValue(users.user);
-  // Who may earn interest is known when the broker's switches are.
+  // Interest depends on the remote configuration.
   useValue(configuration.isKnown);
   const [isRefreshing, setRefreshing] = useState(false);
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
-  /** The card that the client swiped to, until another account is selected. An archived one can be looked at, but never is. */
+  /** The card that the user swiped to. It can be an archived account, which is never selected. */
   const [swiped, setSwiped] = useState<{ readonly id: string | undefined; readonly activeId: string | undefined }>();
   const shownId = swiped ? (swiped.activeId === active?.id ? swiped.id : active?.id) : (highlighted ?? active)?.id;
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);

@@ -9,15 +9,15 @@ import styles from './UserHeader.module.css';
 interface Props {
   readonly user: User;
   readonly loadAvatar: LoadAvatar;
-  /** The way to the client's profile and settings. */
+  /** Opens the profile and settings. */
   readonly onPress: () => unknown;
-  /** The way on for whoever still has to verify. */
+  /** Opens the verification. */
   readonly onVerify: () => unknown;
   /** Buttons at the end. */
   readonly children?: ReactNode;
 }
 
-/** Who is signed in, and how far the broker knows them. */
+/** The signed-in user and their verification status. */
 export function UserHeader({ user, loadAvatar, onPress, onVerify, children }: Props) {
   const { t, message } = useTexts();
   const status = message(user.status);

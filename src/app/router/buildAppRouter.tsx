@@ -11,7 +11,7 @@ import { OfClient } from './OfClient';
 import { movePage, pageMotion } from './pageMotion';
 import { type PageEntry, pages } from './pages';
 
-/** Builds the route tree from the table of pages. */
+/** Creates the route tree from the table of pages. */
 function buildRoutes(parts: EntryParts) {
   const root = createRootRoute({ component: Outlet });
   const home = createRoute({

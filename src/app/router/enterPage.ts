@@ -9,17 +9,17 @@ import type { PageEntry } from './pages';
 export interface EntryParts {
   readonly navigation: AppNavigation;
   readonly pendingLink: PendingLink;
-  /** Resolves when everything that these guards decide by is known. */
+  /** Resolves when everything is known that these guards need. */
   readonly facts: (guards: readonly GuardName[]) => Promise<GuardFacts>;
 }
 
 type Params = Readonly<Record<string, unknown>>;
 
-/** A page that may open, with what it is given. */
+/** A page that may open, with its parameters. */
 export interface EnteredPage {
   readonly Page: Awaited<ReturnType<PageEntry['load']>>;
   readonly params: Params;
-  /** What the previous page handed over. */
+  /** Object passed by the previous page. */
   readonly extra: unknown;
   readonly href: string;
 }
@@ -37,7 +37,7 @@ function readParams(name: RouteName, { location, params }: Entry): { readonly pa
   }
 }
 
-/** Runs a page's guards and loads its code. Throws a redirect where another page has to open instead. */
+/** Runs the guards of a page and loads its code. Throws a redirect if another page has to open. */
 export async function enterPage(
   { navigation, pendingLink, facts }: EntryParts,
   name: RouteName,
@@ -51,13 +51,13 @@ export async function enterPage(
     const instead = runGuards(guards, known, { location: location.href, params });
     if (instead !== undefined && instead !== location.href) {
       const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
-      // Going back after a sign-out may hit a page of the previous user: it is remembered only while an access code is set.
+      // After a sign-out, going back may hit a page of the previous user. It is only remembered while an access code is set.
       const isOwn = !navigation.isReturn || known.session.hasCode;
       if (isTooEarly && !fault && isOwn) pendingLink.keep(location.href);
       throw redirect({ href: instead, replace: true });
     }
   }
-  // After the guards: an unreadable address is reported only to a user who may open the page.
+  // After the guards, so that only users who may open the page get the error.
   if (fault) throw fault;
   const extra = navigation.handover(location.state);
   const elsewhere = extra === undefined ? alone?.(params) : undefined;

@@ -14,12 +14,12 @@ import type { Lead } from '../../session/registration/model/registration';
 export interface GuardFacts {
   readonly session: SessionFacts;
   readonly isTradingDisabled: boolean;
-  /** Whether the older sign-up on one page is wanted. */
+  /** Whether the older registration is enabled. */
   readonly isLegacyRegistration: () => boolean;
-  /** How far somebody has come with becoming a client. */
+  /** Progress of the registration. */
   readonly lead: Lead | undefined;
   readonly hasUpdate: boolean;
-  /** The location of the update page, at most once a run. */
+  /** Location of the update page, at most once per run. */
   readonly takeUpdate: (from: string) => string | undefined;
 }
 
@@ -46,7 +46,7 @@ const guards = {
   codeAccepted: ({ lead }) => registrationGuard(lead, 'code'),
   nameGiven: ({ lead }) => registrationGuard(lead, 'isNamed'),
   newerVersion: ({ hasUpdate }) => (hasUpdate ? undefined : routes.preload.location()),
-  /** The month picker opens over a history: by its address alone there is nothing to pick for. */
+  /** The month picker only makes sense above a history, not from its address alone. */
   ofHistory: () => routes.tradingAccounts.location(),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),
   tradeEnabled: ({ isTradingDisabled }) => (isTradingDisabled ? undefined : routes.preload.location()),
@@ -54,7 +54,7 @@ const guards = {
 
 export type GuardName = keyof typeof guards;
 
-/** The location to open instead of the one asked for; the first guard that names one decides. */
+/** Returns the page to open instead. The first guard with a result wins. */
 export function runGuards(names: readonly GuardName[], facts: GuardFacts, asked: Asked): string | undefined {
   for (const name of names) {
     const guard: Guard = guards[name];

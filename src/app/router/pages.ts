@@ -2,22 +2,21 @@ import type { ComponentType } from 'react';
 import { type RouteName, routes } from '../../core/routing/routes';
 import type { GuardName } from './guards';
 
-// Each page states the types of its own parameters; here they only have to fit the route of the same name.
+// Pages declare their own parameter types; `routes` checks them at run time.
 // biome-ignore lint/suspicious/noExplicitAny: one table for pages of many kinds of parameters
 type Page = ComponentType<any>;
 
 export interface PageEntry {
-  /** Loads the page's code when the page is opened. */
   readonly load: () => Promise<Page>;
-  /** Shown inside the home frame, above its tabs; other pages cover the whole screen. */
+  /** Above the tabs. Other pages cover the whole screen. */
   readonly inHome?: boolean;
-  /** Slides in and out fast, also in place of another page; only its address may say that it stands there at once. */
+  /** Uses the fast transition, also on `replace`. `show-open-transition=false` in the address disables it. */
   readonly isSwift?: boolean;
-  /** Asked in this order; the first one that names another location wins. */
+  /** Checked in this order; the first one with a result wins. */
   readonly guards?: readonly GuardName[];
   /**
-   * For a page that tells what the page before has handed over: where its address leads alone, after a reload or when
-   * somebody has typed it. Else it would claim what never happened.
+   * For pages that need an object from the previous page: where to go if it is missing, after a reload or with a typed
+   * address. Otherwise they would report something that never happened.
    */
   readonly alone?: (params: Readonly<Record<string, unknown>>) => string | undefined;
 }

@@ -1,5 +1,5 @@
-// Keeps the app itself on the device, so that it opens without a network, and the broker's public pictures. Other responses
-// of the broker are never cached here. `scripts/serviceWorker.ts` builds it into `sw.js`.
+// Caches the app, so that it opens without a network, and public pictures of the broker. Other responses are never cached
+// here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
 
 declare const self: ServiceWorkerGlobalScope;
@@ -11,7 +11,7 @@ declare const __VERSION__: string;
 const prefix = 'app-';
 const own = prefix + __VERSION__;
 
-/** `-b` marks a second domain that stands in for the first. */
+/** `-b` marks a fallback domain. */
 const brokerPaths = new RegExp(`^/(${brokerAreas.join('|')})(-b)?(/|$)`);
 
 const day = 86_400_000;
@@ -33,7 +33,7 @@ const pictures: readonly PictureRules[] = [
   { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, most: 3000 },
 ];
 
-/** Never fails: without space the response is not cached, and the page still gets it. */
+/** Never rejects: without space the response is simply not cached. */
 async function keep(name: string, request: Request, response: Response, most = Number.POSITIVE_INFINITY): Promise<void> {
   try {
     const cache = await caches.open(name);
@@ -60,13 +60,13 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   }
 }
 
-/** A file of the app: of this version, else of the older one that an open tab still runs. */
+/** A file of the app from this version, or from an older one that is open in another tab. */
 async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   const { request } = event;
   const cached = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
   if (cached) return cached;
   const response = await fetch(request);
-  // Names below /assets/ hold a hash of the content, so these files never become stale.
+  // Names below /assets/ contain a hash of the content, so these files never become stale.
   if (response.ok && pathname.startsWith('/assets/')) event.waitUntil(keep(own, request, response.clone()));
   return response;
 }
@@ -75,7 +75,7 @@ self.addEventListener('install', (event) => {
   event.waitUntil(
     (async () => {
       const cache = await caches.open(own);
-      // Three at a time: the page needs the network too.
+      // Three at a time, to leave bandwidth to the page.
       for (let i = 0; i < __FILES__.length; i += 3) await cache.addAll(__FILES__.slice(i, i + 3));
     })(),
   );
@@ -93,7 +93,7 @@ self.addEventListener('activate', (event) => {
 });
 
 self.addEventListener('message', (event) => {
-  // The page sends it before it shows anything, so that no update interrupts the user.
+  // Sent before the page shows anything, so that an update never interrupts the user.
   if (event.data === 'take-over') void self.skipWaiting();
   if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
 });
@@ -107,7 +107,7 @@ self.addEventListener('push', (event) => {
   );
 });
 
-/** Browsers withdraw the permission from an app that shows nothing for a push, so an unreadable one is shown without its text. */
+/** Browsers revoke the permission of apps that show nothing for a push, so an unreadable one is shown without text. */
 function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {
   try {
     return data?.json() ?? {};
@@ -118,7 +118,7 @@ function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** Tagged with its id, so that a message delivered twice is shown once. */
+/** Tagged with its id, so that a message that arrives twice is shown once. */
 function notify({ title, body, image, uniqueMessageId: id, link }: Readonly<Record<string, unknown>>): Promise<void> {
   return self.registration.showNotification(textOf(title) || 'QRV', {
     body: textOf(body),
@@ -147,7 +147,7 @@ async function openMessage({ id, link }: { readonly id: string; readonly link: s
     page.postMessage({ type: 'message-opened', id, link });
     return page.focus();
   }
-  // The app removes both from its address. It also checks the link: where it leads, and whether this user may see that.
+  // The app removes both from the address, and checks whether this user may open the link.
   return self.clients.openWindow(`/#${new URLSearchParams({ message: id, link })}`);
 }
 

@@ -6,7 +6,7 @@ export type Scope = 'base' | 'user';
 
 const announcements = { base: 'Configure service base dependencies', user: 'Configure service user dependencies' } as const;
 
-/** Registers the features of a scope. One that fails is logged and does not stop the others. */
+/** Registers the features of a scope. A failing one is logged and does not stop the others. */
 export async function configure(container: Container, scope: Scope, features: readonly UserFeature[]): Promise<void> {
   const log = container.get(Loggers).get('main');
   log.info(announcements[scope], 'MainDIConfigurator');

@@ -29,7 +29,7 @@ const shell: Feature = {
     void container.get(RequiredUpdate).ask();
     const { losses, ready, status } = container.get(AuthService);
     losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
-    // A reload ends a session that has no access code yet, without a sign-out: its data is still there.
+    // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
       if (status.value !== 'signedOut') return;
       void Promise.allSettled([container.get(NamedStores).clearForSignOut(), container.get(DiagnosticLog).clear()]);
@@ -46,5 +46,5 @@ const shell: Feature = {
   ],
 };
 
-/** Features that the app starts with. What only a signed-in user needs stands in `userFeatures`. */
+/** Features of the base scope. Those that need a signed-in user are in `userFeatures`. */
 export const features: readonly Feature[] = [backend, platform, texts, session, pushes, shell];

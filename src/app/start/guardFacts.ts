@@ -7,10 +7,10 @@ import type { GuardFacts, GuardName } from '../router/guards';
 import { RequiredUpdate } from '../update/requiredUpdate';
 import type { UserScope } from './userScope';
 
-/** Guards that decide by the remote configuration. */
+/** Guards that depend on the remote configuration. */
 const configured: ReadonlySet<GuardName> = new Set(['tradeDisabled', 'tradeEnabled', 'registrationFlow']);
 
-/** Gathers what the guards of a page decide by, and waits only for what these guards need. */
+/** Collects what the guards of a page need, and waits for nothing else. */
 export const guardFacts =
   (container: Container, userScope: Pick<UserScope, 'ready'>) =>
   async (guards: readonly GuardName[]): Promise<GuardFacts> => {
@@ -21,7 +21,7 @@ export const guardFacts =
     await userScope.ready;
     if (guards.some((guard) => configured.has(guard))) {
       await configuration.ready;
-      // Some values hold for single countries: before the user's is known, trading would open where it is not allowed.
+      // Some values depend on the user's country: without it, trading might open where it is not allowed.
       if (session.status.value === 'authorized') {
         await container
           .get(Countries)

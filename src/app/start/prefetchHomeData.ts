@@ -16,14 +16,17 @@ import { pages } from '../router/pages';
 
 const unread = (): void => undefined;
 
-/** What the first page will ask for is asked, and the client keeps the answers for it. Done when the accounts are there. */
+/**
+ * Prefetches the data of the first page. `HttpClient` returns it to the first equal request. Resolves when the accounts are
+ * loaded.
+ */
 export async function prefetchHomeData(container: Container): Promise<void> {
   const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
   for (const load of [pages.preload.load, pages.markets.load, () => import('../home/HomeFrame')]) load().catch(unread);
   prefetch(walletRequest, unread).catch(unread);
   const user = prefetch(userRequest, readUser);
-  // Whoever needs the user hears of it; without accounts nobody does.
+  // Handled by `prefetchAccount`, unless there is no account.
   user.catch(unread);
   const prefetchAccount = async (account: TradingAccount | undefined): Promise<void> => {
     if (!account) return;
@@ -34,7 +37,7 @@ export async function prefetchHomeData(container: Container): Promise<void> {
   };
 
   let [accounts, chosen] = await Promise.all([prefetch(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
-  // Only the password proves a client before the code: nothing is opened for whoever finds a locked phone.
+  // Accounts are only opened right after a sign-in with password: whoever finds a locked phone must not cause that.
   if (accounts.length === 0 && !container.get(AuthService).lock.hasCode) {
     await openMissingAccounts(container, [], await user);
     accounts = await prefetch(accountsRequest, readAccounts);

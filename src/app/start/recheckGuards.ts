@@ -5,7 +5,7 @@ import { AuthService } from '../../session/model/authService';
 import type { AppRouter } from '../router/buildAppRouter';
 import { RequiredUpdate } from '../update/requiredUpdate';
 
-/** Runs the guards of the open page again when their answer may have changed: it may have to give way to another page. */
+/** Runs the guards of the current page again when their result may have changed. */
 export function recheckGuards(container: Container, router: AppRouter): void {
   const session = container.get(AuthService);
   const configuration = container.get(RemoteConfiguration);

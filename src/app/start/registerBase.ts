@@ -11,7 +11,7 @@ import { AppConfiguration } from '../../platform/configuration/appConfiguration'
 import { createErrorReports } from '../../platform/errorReports/createErrorReports';
 import { ErrorReports } from '../../platform/errorReports/errorReports';
 
-/** Registers what exists before any feature, error reports and logs first: they cover the rest of the start. */
+/** Registers what exists before any feature. Error reports and logs come first, to cover the rest of the start. */
 export function registerBase(container: Container): void {
   const configuration = new AppConfiguration(appConfiguration);
   const reports = createErrorReports(configuration.service('errors'));

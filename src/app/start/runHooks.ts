@@ -4,7 +4,7 @@ import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
 import { AuthService } from '../../session/model/authService';
 
-/** Calls the hooks of features for as long as the app runs. Sign-out has a list of its own: `SignOutHooks`. */
+/** Calls the hooks of features as long as the app runs. Those for sign-out are in `SignOutHooks`. */
 export function runHooks(container: Container, features: readonly Feature[]): void {
   const log = container.get(Loggers).get('main');
   const run = (hook: 'whenStarted' | 'whenLocked' | 'whenAuthorized' | 'whenOnline'): void => {

@@ -17,16 +17,16 @@ import { UserScope } from './userScope';
 
 const loadUserFeatures = () => import('./userFeatures').then(({ userFeatures }) => userFeatures);
 
-/** The phases from the first line of script to the first page. What a feature does at its start stands in its `feature.ts`. */
+/** The phases from the first script to the first page. What a feature does at the start is in its `feature.ts`. */
 export async function start() {
   const container = new Container();
   registerBase(container);
   registerNavigation(container);
-  // Before any service runs: a session may end while the others are still being built.
+  // Registered first: a session may end while services are still being created.
   const signOutHooks = container.get(SignOutHooks);
   for (const hook of features.flatMap(({ whenSignedOut = [] }) => whenSignedOut)) signOutHooks.add(() => hook(container));
   await configure(container, 'base', features);
-  // Throws when there are no texts: every page would be blank, so the user is offered another try instead.
+  // Throws without texts. Every page would be blank, so the user gets a retry instead.
   container.get(LocaleChoice);
 
   const log = container.get(Loggers).get('main');

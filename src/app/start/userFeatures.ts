@@ -17,7 +17,7 @@ const shell: UserFeature = {
   register(container) {
     container.singleton(PageMemory, () => new PageMemory());
     container.singleton(PreloadKey, () => dedupe(() => preload(container)));
-    // Prefetched: most pages need both soon after the sign-in.
+    // Prefetched, because most pages need both.
     void container.get(Texts).loadRichMessages();
     container
       .get(Countries)
@@ -26,5 +26,5 @@ const shell: UserFeature = {
   },
 };
 
-/** Features that only a signed-in user needs. Their code is loaded while the access code is typed. */
+/** Features of the user scope. Their code is loaded while the user types the access code. */
 export const userFeatures: readonly UserFeature[] = [accounts, trading, verification, money, notifications, news, interest, shell];

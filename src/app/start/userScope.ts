@@ -6,7 +6,7 @@ import type { Logger } from '../../core/log/logger';
 import type { AuthService } from '../../session/model/authService';
 import { configure } from './configure';
 
-/** Services that live as long as a client is signed in and the app is open. Their code is loaded then, too. */
+/** Services that live from sign-in to sign-out. */
 export class UserScope {
   readonly #container: Container;
   readonly #loadFeatures: () => Promise<readonly UserFeature[]>;
@@ -27,15 +27,15 @@ export class UserScope {
     this.#loadFeatures = loadFeatures;
     this.#log = log;
     session.status.subscribe((status) => {
-      // While the code is typed there is time to fetch what comes after it.
+      // Prefetches their code while the user types the access code.
       if (status === 'locked') loadFeatures().catch(() => undefined);
       this.#follow(status === 'authorized');
     });
   }
 
   /**
-   * Resolves when a client's services are there. Those that could not be loaded are asked for again. Whoever has left does
-   * not wait for the end of theirs.
+   * Resolves when the user's services are ready. If their code could not be loaded, it is retried. After a sign-out there is
+   * nothing to wait for.
    */
   get ready(): Promise<void> {
     if (!this.#isOpen) return Promise.resolve();
@@ -47,7 +47,7 @@ export class UserScope {
     this.#isOpen = isOpen;
     this.#isFailed = false;
     this.#ready = this.#queue.run(() => (isOpen ? this.#push() : this.#pop()));
-    // `ready` hands the failure on; without a caller it must not count as unhandled.
+    // `ready` reports the failure; without a caller it must not count as unhandled.
     this.#ready.catch(() => undefined);
   }
 

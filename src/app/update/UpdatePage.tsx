@@ -14,7 +14,7 @@ import { RequiredUpdate } from './requiredUpdate';
 
 const tag = 'OpenLinkUpdateEvent';
 
-/** Offers the newer version of the app; without a way past it when the broker insists. */
+/** Offers an update. If the broker requires it, the page cannot be left. */
 export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>) {
   const update = useValue(useService(RequiredUpdate).update);
   const navigation = useService(NavigationKey);

@@ -1,4 +1,4 @@
-/** Whether the first version is older: number by number, so that 3.3.0 comes before 3.23.0. */
+/** Compares version numbers part by part, so that 3.3.0 is older than 3.23.0. */
 export function isOlder(version: string, than: string): boolean {
   const [own, other] = [version, than].map((text) => text.split('.').map((part) => Number.parseInt(part, 10) || 0));
   if (!own || !other) return false;

@@ -12,9 +12,9 @@ interface AppUpdateInfo {
   readonly version: string;
   readonly buildType: string;
   readonly tenant: string;
-  /** There is no way past the update. */
+  /** The update is mandatory. */
   readonly force: boolean;
-  /** The app's page in the store. */
+  /** Address in the app store. */
   readonly url: string;
 }
 
@@ -26,11 +26,11 @@ export function readUpdateInfo(json: unknown): AppUpdateInfo {
   return { os: text('os'), version: text('version'), buildType: text('buildType'), tenant: text('tenant'), force, url: text('url') };
 }
 
-/** Knows whether there is a newer app, and sends the user to the update page once. */
+/** Checks for updates, and opens the update page once. */
 export class RequiredUpdate extends Inquiry {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
-  /** The newer version, if there is one. */
+  /** The available update. */
   readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
   #isOffered = false;
 
@@ -52,7 +52,7 @@ export class RequiredUpdate extends Inquiry {
     }
   }
 
-  /** The update page's location for whoever goes somewhere; none from the second time on, unless there is no way past it. */
+  /** Location of the update page; undefined after the first time, unless the update is mandatory. */
   takeLocation(from: string): string | undefined {
     const update = this.update.value;
     if (!update || (this.#isOffered && !update.force)) return undefined;

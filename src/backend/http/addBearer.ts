@@ -12,14 +12,14 @@ const timeLimit = 90_000;
 async function tokenFor(bearer: ApiRequest['bearer'], provider: TokenProvider): Promise<string | undefined> {
   if (bearer === 'user') return provider.userToken();
   const userToken = await provider.userToken().catch((error: unknown) => {
-    // The session has just ended; this call needs none.
+    // The session has just ended. This call works without a token.
     if (error instanceof RefreshTokenException) return undefined;
     throw error;
   });
   return userToken ?? provider.deviceToken();
 }
 
-/** Sends the token along. One that the broker refuses is marked, and the call goes out once more with its successor. */
+/** Adds the token. If the broker refuses it, the token is marked as expired and the call is retried once with a new one. */
 export const addBearer = (provider: () => TokenProvider, resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onRequest({ request: { bearer }, headers }) {
     if (bearer === 'none') return undefined;

@@ -3,7 +3,7 @@ import type { HttpCache } from './httpCache';
 
 const neverFromCache = new Set([401, 403, 404]);
 
-/** Answers from what is kept while it is fresh, and in place of a failure also later. */
+/** Answers from the cache while the entry is fresh. A stale entry still replaces a failed call. */
 export const answerFromCache = (cache: HttpCache): Interceptor => ({
   onRequest(call) {
     if (call.method !== 'GET') return undefined;

@@ -1,10 +1,10 @@
 import { ServiceKey } from '../../core/container';
 
-/** Where an area of the broker's interface lies. */
+/** Address of one area of the broker's interface. */
 export interface ApiDescriptor {
   readonly name?: string;
   readonly base: string;
-  /** The domain group whose fastest domain takes the place of `base`. */
+  /** Domain group whose fastest domain replaces `base`. */
   readonly baseKey?: string;
   readonly version: string;
   readonly path: string;
@@ -12,7 +12,7 @@ export interface ApiDescriptor {
 }
 
 export interface ApiModel {
-  /** Candidate domains by group, in the order given. */
+  /** Candidate domains by group, most preferred first. */
   readonly domains: ReadonlyMap<string, readonly string[]>;
   readonly descriptors: ReadonlyMap<string, ApiDescriptor>;
 }

@@ -1,6 +1,6 @@
 import type { ApiRequest } from './request';
 
-/** One pass of a call through the chain; a resend is a new one. */
+/** One pass through the interceptors. A retry is a new one. */
 export interface Call {
   readonly request: ApiRequest;
   readonly url: string;
@@ -8,11 +8,11 @@ export interface Call {
   readonly body: string | FormData | undefined;
   readonly headers: Headers;
   readonly startedAt: number;
-  /** Number of the session in which it was asked for. */
+  /** Session in which the call was made. A call of an earlier session must not get the token of the next user. */
   readonly session: number;
-  /** Sent again after the broker refused the token. */
+  /** Retried with a new token after the broker refused the old one. */
   readonly isRenewed: boolean;
-  /** Resends already made. */
+  /** Number of retries so far. */
   readonly resends: number;
 }
 
@@ -20,13 +20,13 @@ export interface Reply {
   readonly status: number;
   readonly headers: Headers;
   readonly data: unknown;
-  /** Length of the body. */
+  /** Length of the body in bytes. */
   readonly size: number;
 }
 
 type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable';
 
-/** What went wrong on the way, before it is told as a failure of the app. */
+/** What went wrong during transport. `mapErrors` turns it into a failure that screens can show. */
 export class CallFailure extends Error {
   override readonly name = 'CallFailure';
   readonly kind: CallFailureKind;
@@ -39,12 +39,12 @@ export class CallFailure extends Error {
   }
 }
 
-/** Sees every call go out, and what comes of it. */
+/** Can observe, answer, retry or reject a call. */
 export interface Interceptor {
-  /** May answer in place of the broker. */
+  /** A reply returned here skips the network. */
   onRequest?(call: Call): Reply | undefined | Promise<Reply | undefined>;
   onReply?(reply: Reply, call: Call): void;
-  /** Gives a reply after all, or throws the failure that the next one sees. */
+  /** Returns a reply after all, or throws the failure for the next interceptor. */
   onFailure?(failure: unknown, call: Call): Reply | Promise<Reply>;
 }
 

@@ -6,24 +6,24 @@ import type { Ping } from './domains';
 const tag = 'ConnectivityService';
 const pauseBetweenChecks = 5_000;
 
-/** Whether the broker can be reached. The browser's own word is a hint only: it knows the link, not the way. */
+/** Whether the broker can be reached. `navigator.onLine` is only a hint: it knows the local link, not the way to the broker. */
 export class Connectivity {
   readonly isOnline = new BehaviorSubject(true);
-  /** Each time that it is reached again after a while without. */
+  /** Emits when the broker is reachable again. */
   readonly returns = this.isOnline.pipe(skip(1), filter(Boolean));
   readonly #ping: Ping;
   readonly #domains: readonly string[];
   readonly #log: Logger;
   #next: ReturnType<typeof setTimeout> | undefined;
 
-  /** `domains`: where the broker answers; one of them is enough. */
+  /** `domains`: where the broker answers. One reachable domain is enough. */
   constructor(domains: readonly string[], ping: Ping, log: Logger) {
     this.#domains = domains;
     this.#ping = ping;
     this.#log = log;
   }
 
-  /** Follows the device's link and its waking up. */
+  /** Follows the browser's online and offline events, and checks again when the page becomes visible. */
   listen(): void {
     addEventListener('offline', () => {
       this.#log.info('Hardware connection is disabled', tag);
@@ -39,7 +39,7 @@ export class Connectivity {
     if (!navigator.onLine) this.#tell(false);
   }
 
-  /** Callers during a check share it. */
+  /** Concurrent callers share one check. */
   readonly check = dedupe(() => this.#reach());
 
   async #reach(): Promise<boolean> {
@@ -59,7 +59,7 @@ export class Connectivity {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
     if (this.isOnline.value !== isOnline) this.isOnline.next(isOnline);
-    // A broker that comes back sends no event.
+    // No event tells when a broker is back after an outage, so it is polled.
     clearTimeout(this.#next);
     if (!isOnline) this.#next = setTimeout(() => !globalThis.document?.hidden && void this.check(), pauseBetweenChecks);
   }

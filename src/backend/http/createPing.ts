@@ -4,7 +4,7 @@ import type { Ping } from './domains';
 
 const timeLimit = 5_000;
 
-/** Asks a domain for a sign of life and measures it. */
+/** Measures how long a domain takes to answer. */
 export const createPing =
   (fetch: Fetch): Ping =>
   async (domain) => {

@@ -5,7 +5,7 @@ import { type Call, CallFailure, type Reply } from './chain';
 export type Fetch = typeof fetch;
 
 const timeLimit = 60_000;
-/** Pictures take their time on a slow network. */
+/** Uploads of pictures take long on a slow network. */
 const uploadLimit = 300_000;
 
 async function read(response: Response, call: Call): Promise<Reply> {
@@ -25,7 +25,7 @@ async function read(response: Response, call: Call): Promise<Reply> {
   }
 }
 
-/** The end of the chain: the call itself, which always ends by its time limit. */
+/** The last step of every call: the request itself, with a timeout. */
 export const createTransport =
   (fetch: Fetch) =>
   async (call: Call): Promise<Reply> => {
@@ -33,7 +33,7 @@ export const createTransport =
     const work = async (signal: AbortSignal): Promise<Reply> => {
       try {
         const askedAt = Date.now();
-        // The app keeps answers itself: the browser's own cache would outlive the sign-out.
+        // `HttpCache` caches instead: the browser's own cache would outlive the sign-out.
         const response = await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
         brokerClock.hear(response.headers, askedAt);
         return await read(response, call);

@@ -2,7 +2,7 @@ import { dedupe } from '../../core/async/dedupe';
 import type { Logger } from '../../core/log/logger';
 import type { ApiModel } from './apiModel';
 
-/** The known domain groups and the word in their addresses that tells them apart. */
+/** Known domain groups, with the word that marks their addresses. */
 const groups: ReadonlyMap<string, string> = new Map([
   ['web-api', 'api'],
   ['trading-api', 'api'],
@@ -16,10 +16,10 @@ interface Ranking {
   readonly elapsed: number;
 }
 
-/** The milliseconds after which the domain answered, or none. */
+/** Resolves with the response time in milliseconds, or undefined without an answer. */
 export type Ping = (domain: string) => Promise<number | undefined>;
 
-/** Finds the fastest domain of each group, and another one when that dies. */
+/** Picks the fastest domain of each group and replaces it when it stops answering. */
 export class Domains {
   readonly found = new Map<string, string>();
   readonly ready: Promise<void>;
@@ -37,14 +37,14 @@ export class Domains {
     this.ready = this.#forAll((group, candidates) => this.#measure(group, candidates));
   }
 
-  /** After a call that reached nobody. Callers during a look share it. */
+  /** Called after a request that reached nobody. Concurrent callers share one check. */
   readonly lookAgain = dedupe(() => this.#forAll((group, candidates) => this.#replace(group, candidates)));
 
   async #forAll(run: (group: string, candidates: readonly string[]) => Promise<void>): Promise<void> {
     await Promise.all(this.#candidates.map((entry) => run(...entry)));
   }
 
-  /** A domain that still answers stays, and one without another beside it as well. */
+  /** Keeps a domain that still answers, and one that has no alternative. */
   async #replace(group: string, candidates: readonly string[]): Promise<void> {
     const chosen = this.found.get(group);
     if (candidates.length < 2 || (chosen !== undefined && (await this.#ping(chosen)) !== undefined)) return;
@@ -53,7 +53,7 @@ export class Domains {
     await this.#measure(group, candidates);
   }
 
-  /** Ends with the first answer; a slower one that measured less time may still take over later. */
+  /** Resolves with the first answer. A domain with a shorter measured time may still replace it later. */
   async #measure(group: string, domains: readonly string[]): Promise<void> {
     const [only, ...others] = domains;
     if (only === undefined) return this.#log.exception(`Empty domains list in ${group} group`, undefined, tag);

@@ -8,14 +8,14 @@ const ofServers: ReadonlySet<ApiArea> = new Set(['symbols', 'trading']);
 
 const segment = (text: string): string => (text ? `/${text}` : '');
 
-/** Makes the addresses of calls and hubs. */
+/** Builds the addresses of calls and hubs. */
 export class Endpoints {
   readonly #model: ApiModel;
   readonly #log: Logger;
   readonly #bestDomains: ReadonlyMap<string, string>;
-  /** Best domains are known, or nobody answered. */
+  /** Resolves when the fastest domains are known, or when none has answered. */
   readonly ready: Promise<void>;
-  /** After a call that reached nobody: when its domain is dead, the next address leads to another one. */
+  /** Called after a request that reached nobody: if its domain is down, later addresses use another one. */
   readonly lookAgain: () => Promise<void>;
 
   constructor(model: ApiModel, domains: Pick<Domains, 'found' | 'ready' | 'lookAgain'>, log: Logger) {
@@ -26,7 +26,7 @@ export class Endpoints {
     this.#log = log;
   }
 
-  /** Where the area begins, its version included. */
+  /** Base address of an area, including its version. */
   url(area: ApiArea, serverId?: string, version?: string): string {
     const descriptor = this.#descriptor(area, serverId);
     return `${this.#base(descriptor)}${descriptor.path}${segment(version ?? descriptor.version)}`;

@@ -2,7 +2,7 @@ import { AppException, type L10NMessage } from '../../core/failures';
 import { maskText } from '../../core/log/masking';
 import type { ServerError } from './serverError';
 
-/** What a failure remembers of its call: enough to find it in the broker's logs, nothing secret. */
+/** What a failure keeps of its call: enough to find it in the broker's logs, without secrets. */
 export interface CallTrace {
   readonly url: string;
   readonly requestId: string;
@@ -12,7 +12,7 @@ export interface CallTrace {
 export interface HttpsFailureOptions {
   readonly status?: number | undefined;
   readonly serverError?: ServerError | undefined;
-  /** Goes before the broker's own message. */
+  /** Replaces the broker's own message. */
   readonly message?: L10NMessage | undefined;
   readonly cause?: unknown;
   readonly trace?: CallTrace | undefined;
@@ -20,7 +20,7 @@ export interface HttpsFailureOptions {
 
 const saysSomething = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey || message?.defaultValue);
 
-/** What finds it in the broker's logs, without the words that are for the client alone. */
+/** What identifies the failure in the broker's logs. The message is left out: it is meant for the user only. */
 const codesOf = ({ status, message, errors, traceId, version }: ServerError) => ({
   status,
   message: message.l10NKey,
@@ -29,20 +29,20 @@ const codesOf = ({ status, message, errors, traceId, version }: ServerError) => 
   version,
 });
 
-/** A call to the broker that did not give what was asked for. */
+/** A failed call to the broker. */
 export class HttpsException extends AppException {
   override readonly name: string = 'HttpsException';
   readonly status: number | undefined;
   readonly serverError?: ServerError;
   readonly trace: CallTrace | undefined;
-  /** There was no token for the call that it ended: the broker has never seen that one, whatever the status says. */
+  /** The request was never sent, because fetching its token failed. `status` belongs to the token request. */
   isUnsent = false;
   override readonly isMissing: boolean;
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
     const shown = [message, serverError?.message].find(saysSomething);
-    // The broker's own words may tell how much money there is.
+    // The broker's message may contain amounts, which must not be logged.
     super({ cause, logged: shown?.l10NKey || `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.isMissing = status === 404;
@@ -51,7 +51,7 @@ export class HttpsException extends AppException {
     this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));
   }
 
-  /** For logs and for support, never for the screen. */
+  /** For logs and support only. */
   override toString(): string {
     const { trace, serverError } = this;
     return [
@@ -65,7 +65,7 @@ export class HttpsException extends AppException {
 
 export type ExceptionType = new (options?: HttpsFailureOptions) => HttpsException;
 
-/** A type of its own for what code or logs have to tell from other failures. */
+/** Creates a type for a failure that code or logs have to tell apart. */
 export const namedException = (name: string, { isExpected = false } = {}): ExceptionType =>
   class extends HttpsException {
     override readonly name = name;
@@ -82,7 +82,7 @@ export class NetworkUnavailableFailure extends HttpsException {
   }
 }
 
-/** The answer is there but is not what was agreed. */
+/** The response has another format than agreed. */
 export class ResponseTransformException extends HttpsException {
   override readonly name = 'ResponseTransformException';
   constructor(options: HttpsFailureOptions) {
@@ -90,7 +90,7 @@ export class ResponseTransformException extends HttpsException {
   }
 }
 
-/** The answer should bring data and is empty. */
+/** The response should contain data and is empty. */
 export class NoDataToTransformException extends HttpsException {
   override readonly name = 'NoDataToTransformException';
   constructor(options: HttpsFailureOptions) {
@@ -98,7 +98,7 @@ export class NoDataToTransformException extends HttpsException {
   }
 }
 
-/** There is no token for a call that needs one. */
+/** A call that needs a token has none. */
 export class BearerFormatException extends HttpsException {
   override readonly name = 'BearerFormatException';
   constructor() {
@@ -115,9 +115,8 @@ export class RequestCanceledException extends HttpsException {
   }
 }
 
-/** Too many of the same call. */
 export const RequestRateLimitException = namedException('RequestRateLimitException');
 export const UnavailableForLegalReasonsException = namedException('UnavailableForLegalReasonsException');
 
-/** The session is over: the user signs in again. */
+/** The session is over: the user has to sign in again. */
 export const RefreshTokenException = namedException('RefreshTokenException', { isExpected: true });

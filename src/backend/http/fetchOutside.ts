@@ -3,7 +3,7 @@ import type { Fetch } from './createTransport';
 
 const timeLimit = 10_000;
 
-/** Sends one call after another. Each has its time, waiting included, so that neither a connection nor a queue is held for ever. */
+/** Sends calls one after another. The timeout includes the time in the queue, so that a dead service blocks nothing for good. */
 export function oneByOne(fetch: Fetch): Fetch {
   const queue = new Sequencer();
   return (input, init) => {
@@ -13,7 +13,7 @@ export function oneByOne(fetch: Fetch): Fetch {
 }
 
 /**
- * For services that nobody waits for: reports, events, corrected texts. A browser opens few connections to one address,
- * and the broker needs them.
+ * For services that no screen waits for: error reports, analytics, text corrections. Browsers open few connections to one
+ * address, and the broker needs them.
  */
 export const fetchOutside: Fetch = oneByOne((...request) => fetch(...request));

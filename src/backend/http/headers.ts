@@ -3,7 +3,7 @@ import { ServiceKey } from '../../core/container';
 import { randomId } from '../../core/randomId';
 import type { Interceptor } from './chain';
 
-/** The language in which the broker shall answer: `en`, `es-MX`. */
+/** Language of the broker's responses: `en`, `es-MX`. */
 export const AcceptLanguageKey = new ServiceKey<() => string>('AcceptLanguage');
 
 export const addHeaders = (language: () => string): Interceptor => ({
@@ -15,7 +15,7 @@ export const addHeaders = (language: () => string): Interceptor => ({
     headers.set('X-Request-ID', id);
     headers.set('Request-ID', id);
     headers.set('Accept-Language', language());
-    // The browser itself names the type of a form, with the boundary that it chose.
+    // For a form the browser sets the type itself, with the boundary that it has chosen.
     if (typeof body === 'string') headers.set('Content-Type', 'application/json');
   },
 });

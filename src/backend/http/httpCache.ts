@@ -7,7 +7,7 @@ const largestTotal = 7 * 1024 * 1024;
 interface Entry {
   readonly reply: Reply;
   readonly freshUntil: number;
-  /** Fetched with somebody's token: nobody else's business. */
+  /** Requested with a user's token: no other user may see it. */
   readonly isPersonal: boolean;
 }
 
@@ -16,7 +16,7 @@ const timeOf = (text: string | null): number | undefined => {
   return Number.isNaN(time) ? undefined : time;
 };
 
-/** How long the broker lets an answer be used, in milliseconds. Zero or less: it has to be asked again. */
+/** Milliseconds for which the response is fresh. Zero or less: it has to be revalidated. */
 function freshFor(headers: Headers, url: string, now: number): number {
   const control = headers.get('Cache-Control') ?? '';
   if (/\bno-cache\b/.test(control)) return 0;
@@ -30,7 +30,7 @@ function freshFor(headers: Headers, url: string, now: number): number {
   return modified === undefined || url.includes('?') ? 0 : (date - modified) / 10 - age;
 }
 
-/** Answers that the broker allows to keep, in memory, the newest last. */
+/** Caches responses in memory, as far as the broker allows it. The newest entry is last. */
 export class HttpCache {
   readonly #entries = new Map<string, Entry>();
   #total = 0;
@@ -47,7 +47,7 @@ export class HttpCache {
 
   keep({ url, request, startedAt }: Call, reply: Reply): void {
     const isPersonal = request.bearer !== 'none';
-    // An answer that comes after the sign-out still belongs to the one who left.
+    // A response that arrives after the sign-out still belongs to the previous user.
     if (isPersonal && startedAt <= this.#forgottenAt) return;
     this.remove(url);
     const control = reply.headers.get('Cache-Control') ?? '';
@@ -63,7 +63,7 @@ export class HttpCache {
     }
   }
 
-  /** The broker says that what is kept is still right. */
+  /** The broker has answered 304: the cached response is fresh again. */
   revalidate(call: Call, { headers }: Reply): void {
     const entry = this.#entries.get(call.url);
     if (!entry) return;
@@ -79,7 +79,7 @@ export class HttpCache {
     this.#entries.delete(url);
   }
 
-  /** The next person at this device gets to see none of it. */
+  /** The next user of this device must not see them. */
   forgetUser(): void {
     this.#forgottenAt = performance.now();
     for (const [url, entry] of this.#entries) if (entry.isPersonal) this.remove(url);

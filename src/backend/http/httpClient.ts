@@ -18,7 +18,7 @@ import { watchConnectivity } from './watchConnectivity';
 interface HttpClientParts {
   readonly endpoints: Endpoints;
   readonly connectivity: Pick<Connectivity, 'isOnline' | 'check'>;
-  /** Looked up at each call: the provider itself talks through this client. */
+  /** Looked up on each call, because the provider itself uses this client. */
   readonly tokenProvider: () => TokenProvider;
   readonly language: () => string;
   readonly transport: Transport;
@@ -28,7 +28,7 @@ interface HttpClientParts {
 const tag = 'HttpClient';
 const minute = 60_000;
 
-/** The one way to the broker's HTTP interface. */
+/** Every call to the broker's HTTP interface goes through here. */
 export class HttpClient {
   readonly #endpoints: Endpoints;
   readonly #transport: Transport;
@@ -42,7 +42,7 @@ export class HttpClient {
     this.#endpoints = endpoints;
     this.#transport = transport;
     this.#log = log;
-    // Another domain may have taken the place of the one that did not answer.
+    // Gets a new address: another domain may have replaced the one that did not answer.
     const resend = (call: Call): Promise<Reply> => this.#pass({ ...call, url: endpoints.address(call.request) });
     this.#interceptors = [
       answerFromCache(this.#cache),
@@ -56,15 +56,15 @@ export class HttpClient {
     ];
   }
 
-  /** `read` turns the answer into what the caller wants; an answer that it cannot read is a failure of the call. */
+  /** `read` converts the response. If it throws, the call fails. */
   send<T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> {
     return this.#send(request, read, false);
   }
 
-  /** As `send`, before the answer is needed: the first to ask for the same within a minute gets it at once. */
+  /** Like `send`, but before the response is needed: the first equal call within a minute gets it at once. */
   readonly prefetch = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
 
-  /** At sign-out: nothing that a user's token brought is given to the next user. */
+  /** Drops cached and running responses at sign-out, so that the next user gets none of them. */
   forgetUser(): void {
     this.#session++;
     this.#cache.forgetUser();
@@ -73,7 +73,7 @@ export class HttpClient {
 
   async #send<T>(request: ApiRequest, read: (json: unknown) => T, isEarly: boolean): Promise<T> {
     const session = this.#session;
-    // Somebody else may sit before the screen when the answer is there.
+    // The user may have signed out while the call was running.
     const checkStill = (): void => {
       if (request.bearer === 'user' && session !== this.#session) throw new RequestCanceledException();
     };
@@ -96,7 +96,7 @@ export class HttpClient {
     const call = { request, url, method, body, session, isRenewed: false, resends: 0 };
     const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
     const work = async (): Promise<Reply> => {
-      // A call that brings a token is what the others wait for: it never waits itself.
+      // The token request must not wait: all other calls wait for it.
       const bringsToken = area === 'auth' && bearer === 'none';
       if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
       if (!isBlocking) return this.#pass(call);
@@ -113,7 +113,7 @@ export class HttpClient {
     return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#dispatch);
   }
 
-  /** A call may have waited long for its token: by now that could be another client's. */
+  /** Checked again right before sending: the user may have changed while the call waited for its token. */
   readonly #dispatch: Transport = async (call) => {
     if (call.request.bearer === 'user' && call.session !== this.#session) throw new RequestCanceledException();
     return this.#transport(call);

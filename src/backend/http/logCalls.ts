@@ -16,7 +16,7 @@ export const measureTime = (log: Logger): Interceptor => {
   };
 };
 
-/** One line for each request, answer and failure. The logger masks what must not be written. */
+/** The logger masks secrets. */
 export const logCalls = (log: Logger): Interceptor => ({
   onRequest({ url, method, request, resends, isRenewed }) {
     log.info(() => `[${url}] request: method ${method}, resends ${resends}, renewed ${isRenewed}, data ${log.mask(request.body)}`, tag);

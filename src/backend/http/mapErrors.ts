@@ -6,7 +6,7 @@ import { refusalOf } from './refusals';
 import { readServerError } from './serverError';
 import { tokenClaims } from './tokenClaims';
 
-/** The harmless ones. */
+/** Claims that may be logged. */
 const openClaims = [
   'exp',
   'aud',
@@ -24,7 +24,7 @@ const traceOf = ({ url, headers }: Call): CallTrace => ({
   claims: Object.fromEntries(Object.entries(tokenClaims(headers.get('Authorization') ?? '')).filter(([name]) => openClaims.includes(name))),
 });
 
-/** Tells every failure as one that a screen can show and tell apart. */
+/** Converts every failure into one that screens can show and tell apart. */
 export const mapErrors = (log: Logger): Interceptor => ({
   onFailure(failure, call) {
     if (failure instanceof AppException) throw failure;

@@ -7,17 +7,17 @@ import {
 } from './failures';
 import type { ServerFieldError } from './serverError';
 
-/** What a refused call means to the feature that asked. */
+/** Maps a refused call to a failure of the feature that made it. */
 export interface Refusal {
   readonly status?: number;
-  /** A field name or an error code of the answer. */
+  /** A field name or an error code in the response. */
   readonly entry?: string;
-  /** The same for the first error alone. */
+  /** The same, for the first error only. */
   readonly firstEntry?: string;
   readonly failure: (options: HttpsFailureOptions) => HttpsException;
 }
 
-/** With the broker's message, or with the one given here. */
+/** With the broker's message, or with the given one. */
 export const as =
   (Type: ExceptionType, l10NKey?: string, defaultValue = ''): Refusal['failure'] =>
   (options) =>
@@ -34,7 +34,7 @@ export const asFirstError =
   (options) =>
     new Type({ ...options, message: entriesOf(options)[0]?.[1].message });
 
-/** May meet any call. */
+/** Possible for every call. */
 const general: readonly Refusal[] = [
   {
     status: 400,
@@ -64,6 +64,6 @@ function fits({ status, entry, firstEntry }: Refusal, options: HttpsFailureOptio
   );
 }
 
-/** The failure that the first fitting refusal stands for; none when the answer has no reading of its own. */
+/** The failure of the first matching refusal. */
 export const refusalOf = (refusals: readonly Refusal[] = [], options: HttpsFailureOptions): HttpsException | undefined =>
   [...general, ...refusals].find((refusal) => fits(refusal, options))?.failure(options);

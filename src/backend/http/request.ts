@@ -23,33 +23,33 @@ type HttpMethod = 'GET' | 'HEAD' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
 type QueryValue = string | number | boolean | null | undefined;
 
-/** One call to the broker, as a feature describes it. */
+/** One call to the broker. */
 export interface ApiRequest {
   readonly area: ApiArea;
-  /** For the areas that every trading server has of its own: `symbols` and `trading`. */
+  /** Only for areas that each trading server has for itself: `symbols` and `trading`. */
   readonly serverId?: string;
-  /** Below the area, without a leading slash; ids in it go through `encodeURIComponent`. */
+  /** Path below the area, without a leading slash. Ids in it need `encodeURIComponent`. */
   readonly path: string;
-  /** Where the endpoint has another version than its area; `''` for none. */
+  /** Only if the endpoint's version differs from that of its area; `''` for none. */
   readonly version?: string;
   readonly method?: HttpMethod;
   /** Entries without a value are left out. */
   readonly query?: Readonly<Record<string, QueryValue>>;
   /** A record, sent as JSON without its empty entries, or a form with files. */
   readonly body?: unknown;
-  /** Whose token goes along: nobody's, any valid one, or the signed-in user's. */
+  /** Which token is sent: none, any valid one, or the signed-in user's. */
   readonly bearer: 'none' | 'device' | 'user';
-  /** Holds back all other calls while it is under way. */
+  /** Blocks all other calls while this one is running. */
   readonly isBlocking?: boolean;
-  /** How often the call may be sent again after time-outs and overload. Never for anything that must happen once. */
+  /** How often to retry after timeouts and server errors. Only for idempotent calls. */
   readonly retries?: number;
-  /** In milliseconds, where somebody waits for the answer before a closed door. */
+  /** Timeout in milliseconds, for calls that keep the user waiting. */
   readonly timeLimit?: number;
-  /** Passes by what is kept of an earlier answer. */
+  /** Bypasses the cache. */
   readonly refresh?: boolean;
-  /** What its refusals mean; the first that fits decides. Those that any call may meet are known without. */
+  /** Failures of this call; the first match wins. Those that every call can have are handled already. */
   readonly refusals?: readonly Refusal[];
-  /** What the answer is; JSON when missing. */
+  /** Format of the response; JSON by default. */
   readonly answer?: 'json' | 'file';
 }
 

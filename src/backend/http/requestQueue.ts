@@ -5,29 +5,32 @@ interface Prefetched {
 
 interface Running {
   readonly end: Promise<unknown>;
-  /** Only looks; a change that ended meanwhile makes it old. */
+  /** A read. It becomes stale when a write finishes while it is in flight. */
   readonly isRead: boolean;
   isStale?: boolean;
-  /** The same, asked for after the change. */
+  /** The same read, started after that write. */
   newer?: Promise<unknown>;
 }
 
-/** Lets equal calls share one, and makes all others wait while a blocking one is under way. */
+/** Deduplicates equal calls, and holds back all others while a blocking call is running. */
 export class RequestQueue {
   readonly #running = new Map<string, Running>();
   readonly #prefetched = new Map<string, Prefetched>();
   readonly #blocking = new Set<Promise<unknown>>();
 
-  /** `key` is the call's full text: a hash could give a call the answer of another one. Without a key it shares with nobody. */
+  /**
+   * `key` is the full text of the call: with a hash, two different calls could share a response. Calls without a key are
+   * never shared.
+   */
   run<Result>(key: string | undefined, isRead: boolean, work: () => Promise<Result>): Promise<Result> {
     if (key === undefined) return work();
     const early = this.#takePrefetched(key);
     const present = this.#running.get(key);
-    // One key always stands for one kind of work.
+    // The cast is safe: equal keys always stand for the same kind of call.
     if (early) return early as Promise<Result>;
     if (present && !present.isStale) return present.end as Promise<Result>;
     const end = work()
-      // Whoever still waits for what is old gets the newer answer: the old one must not be the last that is shown.
+      // Callers of a stale read get the newer response, so that the old one is never shown last.
       .then((result) => (running.newer as Promise<Result> | undefined)?.catch(() => result) ?? result)
       .finally(() => {
         if (this.#running.get(key) === running) this.#running.delete(key);
@@ -38,12 +41,12 @@ export class RequestQueue {
     return end;
   }
 
-  /** Something has changed at the broker: what was asked for before may be answered as it was. */
+  /** Marks running reads as stale after a write: the broker may answer them with the old state. */
   invalidate(): void {
     for (const running of this.#running.values()) running.isStale = running.isRead;
   }
 
-  /** Runs before anybody asks. The first who does within this time gets the result. */
+  /** Starts a read before it is needed. The first equal call within `time` gets the result. */
   prefetch<Result>(key: string, time: number, work: () => Promise<Result>): Promise<Result> {
     this.#prefetched.delete(key);
     const running = this.run(key, true, work);
@@ -71,7 +74,7 @@ export class RequestQueue {
     while (this.isBlocked) await Promise.allSettled(this.#blocking);
   }
 
-  /** Calls of the next session share nothing with those of the last one. */
+  /** Calls of the next session must not share responses with those of this one. */
   forget(): void {
     this.#running.clear();
     this.#prefetched.clear();

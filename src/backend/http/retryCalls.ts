@@ -8,7 +8,7 @@ const isTransient = (failure: unknown): boolean =>
 
 const tag = 'RestRetryInterceptor';
 
-/** Sends calls again that allow it, each time after a longer pause. Nothing else ever goes out twice. */
+/** Retries calls that allow it, with linear backoff. No other call is ever repeated. */
 export const retryCalls = (resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onFailure(failure, call) {
     const { resends, request } = call;

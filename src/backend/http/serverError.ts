@@ -8,11 +8,11 @@ export interface ServerFieldError {
   readonly parameters: Readonly<Record<string, string>>;
 }
 
-/** What the broker says about a refused call. */
+/** The broker's description of a refused call. */
 export interface ServerError {
   readonly status: number | undefined;
   readonly message: L10NMessage;
-  /** By field name, in the broker's order; an error of no field stands under its own code. */
+  /** By field name, in the broker's order. An error without a field is stored under its own code. */
   readonly errors: ReadonlyMap<string, ServerFieldError>;
   readonly traceId: string | undefined;
   readonly version: string | undefined;
@@ -33,7 +33,7 @@ function readFieldError(value: unknown): ServerFieldError {
   return { message: args.length > 0 ? { ...message, args } : message, code: text(source.code) ?? '', parameters };
 }
 
-/** Takes whatever came: a body that is no error object only costs the details. */
+/** Accepts any body: one that is no error object only lacks the details. */
 export function readServerError(body: unknown): ServerError | undefined {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) return undefined;
   const source = members(body);

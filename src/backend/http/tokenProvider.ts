@@ -1,12 +1,12 @@
 import { ServiceKey } from '../../core/container';
 
-/** Gives the tokens that calls carry; renews them before they end. */
+/** Provides the tokens for calls and refreshes them before they expire. */
 export interface TokenProvider {
-  /** The signed-in user's token; none when nobody is signed in. */
+  /** Undefined when nobody is signed in. */
   userToken(): Promise<string | undefined>;
-  /** The token of this device, for calls that need no user. */
+  /** For calls that need no user. */
   deviceToken(): Promise<string>;
-  /** The broker refused this token: if it is still the present one, the next caller gets a new one. */
+  /** Marks a refused token as expired. If it is still the current one, the next caller gets a new one. */
   expire(token: string): void;
 }
 

@@ -6,7 +6,10 @@ import { NetworkUnavailableFailure } from './failures';
 
 const tag = 'RestConnectivityInterceptorIO';
 
-/** Refuses calls while the device is offline, and tells a lost connection from a slow broker and from a dead domain. */
+/**
+ * Rejects calls while the device is offline, and finds out whether a failed one met a lost connection, a slow broker or a
+ * dead domain.
+ */
 export const watchConnectivity = (
   connectivity: Pick<Connectivity, 'isOnline' | 'check'>,
   { lookAgain }: Pick<Endpoints, 'lookAgain'>,

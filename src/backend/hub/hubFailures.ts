@@ -1,16 +1,16 @@
 import { AppException } from '../../core/failures';
 
-/** A hub refused a call or could not be asked. */
+/** A hub refused a call or could not be reached. */
 export class HubFailure extends AppException {
   override readonly name: string = 'HubFailure';
 }
 
-/** The hub does not let the account in. */
+/** The hub refuses the account. */
 export class LoginFailure extends HubFailure {
   override readonly name = 'LoginFailure';
 }
 
-/** There is no connection, and none came in time. Nothing was sent. */
+/** There was no connection within the timeout. Nothing was sent. */
 export class HubUnavailableFailure extends HubFailure {
   override readonly name = 'HubUnavailableFailure';
   override readonly isExpected = true;
@@ -19,7 +19,7 @@ export class HubUnavailableFailure extends HubFailure {
   }
 }
 
-/** A call was sent and its answer never came. */
+/** The call was sent, but no response arrived. */
 export class AnswerLostFailure extends HubFailure {
   override readonly name = 'AnswerLostFailure';
 }

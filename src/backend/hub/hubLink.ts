@@ -17,9 +17,9 @@ interface LinkState {
 interface HubLinkOptions {
   readonly connect: ConnectHub;
   readonly events: HubListeners['events'];
-  /** Goes before all other calls of a connection. A LoginFailure keeps the socket open and is tried again. */
+  /** Runs before all other calls of a connection. After a `LoginFailure` the socket stays open and the login is retried. */
   readonly login?: (call: HubSocket['invoke']) => Promise<void>;
-  /** Ends a pause between two attempts: the network is back, the page is seen again. */
+  /** End a retry delay early: the network is back, or the page is visible again. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
   readonly tag: string;
@@ -27,7 +27,7 @@ interface HubLinkOptions {
 
 const answerTimeout = 45_000;
 const delays = { step: 2_000, longest: 30_000 };
-/** A connection that ends sooner did not work: a server that accepts and closes must not be hammered. */
+/** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
 const worksAfter = 5_000;
 
 interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError'> {
@@ -36,7 +36,7 @@ interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError
 
 const inProgress: ReadonlySet<LinkState['name']> = new Set(['connecting', 'reconnecting', 'authorizing']);
 
-/** Keeps one hub connected for as long as it is wanted and sends its calls one after another. */
+/** Keeps a connection to one hub open until it is disposed, and sends its calls in sequence. */
 export class HubLink {
   readonly state = new BehaviorSubject<LinkState>({ name: 'connecting' });
 
@@ -55,7 +55,7 @@ export class HubLink {
     return !this.#isDisposed && this.state.value.name === 'connected';
   }
 
-  /** Waits for a connection that is being set up; fails at once while there is none. */
+  /** Waits while a connection is being established; fails at once while there is none. */
   async call(method: string, argument: unknown): Promise<unknown> {
     await this.#settled();
     return this.#calls.run(() => {
@@ -94,7 +94,7 @@ export class HubLink {
     while (!this.#isDisposed) await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
   }
 
-  /** From connecting to the close. Resolves with whether the connection worked. */
+  /** Runs from connecting until the connection closes. Resolves with whether it worked. */
   async #session(): Promise<boolean> {
     let connectedAt: number | undefined;
     const closed = new Subject<void>();
@@ -111,7 +111,7 @@ export class HubLink {
       if (isClosed || this.#isDisposed) return false;
       this.#socket = socket;
       await this.#login(socket, closed);
-      // Both change while the login is under way.
+      // Both may have changed during the login.
       if ((isClosed as boolean) || this.#isDisposed) return false;
       connectedAt = Date.now();
       this.#change({ name: 'connected' });
@@ -133,7 +133,7 @@ export class HubLink {
         until: (error) => !(error instanceof LoginFailure) || isGone(),
         onError: (error, attempt) => {
           if (!(error instanceof LoginFailure)) return;
-          // A disabled account is refused each time: one log entry is enough.
+          // A disabled account is refused every time: one log entry is enough.
           if (attempt === 0) log.exception('Login refused', error, tag);
           this.#change({ name: 'failed', failure: error });
         },
@@ -154,7 +154,7 @@ export class HubLink {
         () => new AnswerLostFailure(),
       );
     } catch (error) {
-      // With the socket gone, the answer may have been on its way.
+      // The socket is gone, so the response may have been lost on the way.
       throw this.#socket === socket ? error : new AnswerLostFailure({ cause: error });
     }
   }
@@ -168,7 +168,7 @@ export class HubLink {
     await firstValueFrom(merge(settled, timer(answerTimeout), this.#end), { defaultValue: undefined });
   }
 
-  /** Linear backoff. The network's return, a page that is seen again or `wakeUp` ends a delay early. */
+  /** Linear backoff. `wakeUps` and `wakeUp` end a delay early. */
   #retry(task: () => Promise<void>, { wakeUp = NEVER, ...options }: RetryPlan): Promise<void> {
     const ends = merge(this.#options.wakeUps, this.#end, wakeUp);
     const wait = (time: number): Promise<unknown> => firstValueFrom(merge(timer(time), ends), { defaultValue: undefined });

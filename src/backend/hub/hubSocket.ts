@@ -3,14 +3,14 @@ import { tenant } from '../../core/application';
 import type { Endpoints } from '../http/endpoints';
 import type { TokenProvider } from '../http/tokenProvider';
 
-/** One open connection to a hub. It never connects again by itself. */
+/** One open connection to a hub. It does not reconnect by itself. */
 export interface HubSocket {
   invoke(method: string, argument: unknown): Promise<unknown>;
   stop(): Promise<void>;
 }
 
 export interface HubListeners {
-  /** What the hub tells, by method: the records of one message. */
+  /** Handlers by method name. They get the records of one message. */
   readonly events: Readonly<Record<string, (records: readonly unknown[]) => void>>;
   readonly onClose: (error: Error | undefined) => void;
 }
@@ -19,11 +19,11 @@ export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
 
 const connectLimit = 45_000;
 const unusedLimit = 60_000;
-/** The broker says something every 15 seconds. Prices that stand still must not pass for live ones any longer than that takes. */
+/** The broker sends something at least every 15 seconds. With a longer timeout, old prices would pass for live ones. */
 const silenceLimit = 18_500;
 const isRefusedToken = (error: unknown): boolean => /\b401\b|unauthorized/i.test(String(error));
 
-/** Records come as one list; some servers send them as separate arguments. */
+/** Records arrive as one list, or from some servers as separate arguments. */
 const recordsOf = (args: readonly unknown[]): readonly unknown[] => (args.length === 1 && Array.isArray(args[0]) ? args[0] : args);
 
 type SocketKind = Readonly<Pick<typeof WebSocket, 'OPEN'>> & (new (address: string) => Pick<WebSocket, 'send' | 'close' | 'readyState'>);
@@ -32,11 +32,11 @@ export interface HubEndpoint {
   readonly endpoints: Pick<Endpoints, 'hubUrl' | 'lookAgain'>;
   readonly hub: Parameters<Endpoints['hubUrl']>;
   readonly tokens: Pick<TokenProvider, 'userToken' | 'expire'>;
-  /** What to connect with in place of the browser's own socket. */
+  /** Replaces the browser's own WebSocket. */
   readonly socket?: () => SocketKind;
 }
 
-/** Opens a connection with the user's present token; once more with a new one when it is refused. */
+/** Opens a connection with the user's current token, and retries once with a new one if it is refused. */
 async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<SignalRConnection> {
   const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
   const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
@@ -53,10 +53,10 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<Si
       })
       .withKeepAliveInterval(15_000)
       .withServerTimeout(silenceLimit)
-      // Its lines hold the address with the token.
+      // Its log lines contain the address with the token.
       .configureLogging(LogLevel.None)
       .build();
-    // Stopping makes a start that hangs fail.
+    // Stopping rejects a start that hangs.
     const limit = setTimeout(() => void connection.stop(), connectLimit);
     try {
       await connection.start();
@@ -77,7 +77,7 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<Si
     return await connect(token);
   } catch (error) {
     if (!isRefusedToken(error)) {
-      // The next try then goes to a domain that answers.
+      // The next attempt uses a domain that answers.
       void endpoints.lookAgain();
       throw error;
     }
@@ -95,8 +95,8 @@ async function takeEarly(user: string): Promise<SignalRConnection | undefined> {
 }
 
 /**
- * Connects ahead of the `user` who will want it, as while an access code is typed: on a slow network that takes longer than all
- * the rest. Until then the broker is told nothing. Ends with the returned function, unless it was taken.
+ * Opens a connection before `user` needs it, for example while they type the access code: connecting takes longest on a slow
+ * network. Nothing is sent until then. The returned function closes the connection unless it has been used.
  */
 export function preconnect(user: string, endpoint: HubEndpoint): () => void {
   const connection = open(endpoint);
@@ -114,7 +114,7 @@ export function preconnect(user: string, endpoint: HubEndpoint): () => void {
   };
 }
 
-/** Connects to a hub. The `user` takes over what was opened early. */
+/** Connects to a hub, or takes over the connection that `preconnect` has opened for `user`. */
 export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
   return async (listeners) => {
     const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoint));

@@ -1,6 +1,6 @@
 import { defer, filter, fromEvent, map, merge, skip, startWith } from 'rxjs';
 
-/** Whether the app is on screen. */
+/** Whether the page is visible. */
 export const isSeen = defer(() =>
   fromEvent(document, 'visibilitychange').pipe(
     startWith(undefined),
@@ -8,5 +8,5 @@ export const isSeen = defer(() =>
   ),
 );
 
-/** Moments at which a new connection is likely to come about. */
+/** Moments at which a new attempt to connect is likely to succeed. */
 export const wakeUps = defer(() => merge(fromEvent(window, 'online'), isSeen.pipe(skip(1), filter(Boolean))));

@@ -5,19 +5,18 @@ import type { NamedStore } from './namedStores';
 
 interface Parts<Value> {
   readonly store: Pick<NamedStore, 'read' | 'writeAll'>;
-  /** Its entry in the store. */
   readonly key: string;
   readonly read: (stored: unknown) => Value;
-  /** All entries to write, by their keys. */
+  /** All entries to write, by key. */
   readonly write: (value: Value) => Readonly<Record<string, unknown>>;
-  /** Fetches the present answer; what is known may become a part of it. */
+  /** Fetches the current value. The known one can be merged into it. */
   readonly fetch: (known: Value | undefined) => Promise<Value>;
   readonly log: Logger;
 }
 
-/** An answer of the broker that is shown again before it is asked for anew: from memory in this run, from the device in the next. */
+/** A response that is shown from the cache while it is fetched again: from memory, after a restart from the device. */
 export class CachedQuery<Value> {
-  /** What there is without any wait. */
+  /** The value in memory, if there is one. */
   known: Value | undefined;
   readonly #parts: Parts<Value>;
   readonly #queue = new Sequencer();
@@ -38,10 +37,10 @@ export class CachedQuery<Value> {
     return this.known;
   };
 
-  /** Whoever asks while the answer is under way gets the same one. */
+  /** Concurrent callers share one request. */
   readonly ask = dedupe(() => this.change(this.#parts.fetch));
 
-  /** Comes after every change that is under way. */
+  /** Runs after all earlier changes. */
   change(load: (known: Value | undefined) => Promise<Value>): Promise<Value> {
     return this.#queue.run(async () => this.#keep(await load(await this.find())));
   }

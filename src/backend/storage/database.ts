@@ -16,10 +16,10 @@ const keyedTables = [
   ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined)),
 ];
 
-/** Phones end the browser's side of a database while they sleep, and tell it late or never. */
+/** Phones cut the connection to the database while they sleep, and report it late or never. */
 const isCut = (error: unknown): boolean => error instanceof Error && (error.name === 'UnknownError' || error.name === 'InvalidStateError');
 
-/** The device's database, shared by all tabs. Where there is none, everything lives in memory. */
+/** The device's database, shared by all tabs. Without one, everything stays in memory. */
 export class Database implements Tables {
   readonly #log: Logger;
   #tables: Promise<Tables> | undefined;
@@ -52,7 +52,7 @@ export class Database implements Tables {
     return this.#use((tables) => tables.all(table));
   }
 
-  /** Once more where the connection was cut: what is asked for here may be done twice. */
+  /** Retries once on a new connection, so every operation here has to be idempotent. */
   async #use<Result>(work: (tables: Tables) => Promise<Result>): Promise<Result> {
     const opened = this.#opened();
     const tables = await opened;
@@ -73,7 +73,7 @@ export class Database implements Tables {
     return this.#tables;
   }
 
-  /** A browser may never answer, and the app cannot start without. */
+  /** Some browsers never answer, and the app cannot start without an answer. */
   async #openInTime(): Promise<Tables> {
     let isOver = false;
     const opening = this.#openAnyhow().finally(() => {
@@ -92,8 +92,8 @@ export class Database implements Tables {
   }
 
   /**
-   * Opens the database in the version it has. One that lacks a table, as after an update that adds a store, is opened again
-   * with the next version: that creates the table and keeps everything else.
+   * Opens the database in its present version. If a table is missing, as after an update that adds a store, it is opened
+   * again with the next version: that creates the table and keeps all others.
    */
   async #open(version?: number): Promise<Tables> {
     const forget = (): void => {
@@ -157,7 +157,7 @@ class StoredTables implements Tables {
     const transaction = this.#database.transaction(table, 'readwrite');
     const { store } = transaction;
     const last = (await Promise.all(values.map((value) => store.add(value)))).at(-1);
-    // Keys count up by one, so that the oldest ones to keep need no counting.
+    // Keys are consecutive numbers, so the oldest key to keep follows from the newest one.
     if (typeof last === 'number' && last > limit) await store.delete(IDBKeyRange.upperBound(last - limit));
     await transaction.done;
   }

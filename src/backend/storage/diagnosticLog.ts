@@ -22,7 +22,7 @@ function readEntry(value: unknown): LogEntry {
   };
 }
 
-/** Keeps the newest log lines on the device, for the support to ask for. */
+/** Stores the newest log lines on the device, so that users can send them to support. */
 export class DiagnosticLog implements LogOutput {
   readonly #tables: Tables;
   readonly #most: number;
@@ -44,17 +44,16 @@ export class DiagnosticLog implements LogOutput {
     this.#timer = undefined;
     const entries = this.#waiting;
     this.#waiting = [];
-    // What cannot be stored is lost: a log line about it would come back here for ever.
+    // A failed write is not logged: the new log line would fail again, forever.
     if (entries.length > 0) await this.#tables.append(table, entries, this.#most).catch(() => undefined);
   }
 
-  /** At the end of a session: nothing of a client is left for the next one. */
+  /** Nothing about this user may be left for the next one. */
   async clear(): Promise<void> {
     this.#waiting = [];
     await this.#tables.clear([table]);
   }
 
-  /** The whole log as a CSV file's text. */
   async export(): Promise<string> {
     await this.flush();
     return logCsv((await this.#tables.all(table)).map(readEntry));

@@ -1,6 +1,6 @@
 import type { Change, Tables } from './tables';
 
-/** Stands in for the database where the browser gives none; gone with the page. */
+/** Replaces the database where the browser provides none. Everything is lost with the page. */
 export class MemoryTables implements Tables {
   readonly #tables = new Map<string, Map<string, unknown>>();
   readonly #lists = new Map<string, readonly unknown[]>();

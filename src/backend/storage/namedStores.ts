@@ -2,7 +2,7 @@ import type { Logger } from '../../core/log/logger';
 import { objectStoresOf, rulesOf, type StoreName, storeNames } from './stores';
 import type { Change, Tables } from './tables';
 
-/** Small values and cached answers that outlive the page, each kind in a store of its own. */
+/** Small values and cached responses that outlive the page, grouped into stores. */
 export class NamedStores {
   readonly #tables: Tables;
   readonly #log: Logger;
@@ -16,7 +16,7 @@ export class NamedStores {
     return new NamedStore(name, this.#tables, this.#log);
   }
 
-  /** Clears every store that belongs to the user, whether this run has opened it or not. */
+  /** Clears every store that belongs to the user, also those that were not opened since the start. */
   clearForSignOut(): Promise<void> {
     const cleared = storeNames.filter((name) => rulesOf(name).clearedAtSignOut);
     return this.#tables.clear(cleared.flatMap(tablesOf));
@@ -36,7 +36,7 @@ export class NamedStore {
     this.#log = log;
   }
 
-  /** The entry, if it is there, not too old and of the form that `read` expects. */
+  /** Undefined if the entry is missing, expired or unreadable. */
   async read<T>(key: string, read: (value: unknown) => T): Promise<T | undefined> {
     if (!(await this.#isValid(key))) return undefined;
     const value = await this.#tables.get(objectStoresOf(this.#name).data, key);
@@ -50,12 +50,12 @@ export class NamedStore {
     }
   }
 
-  /** A failed write reaches its caller and changes nothing else. */
+  /** A failed write rejects and changes nothing. */
   write(key: string, value: unknown): Promise<void> {
     return this.writeAll({ [key]: value });
   }
 
-  /** Entries that only make sense together: all are written or none. */
+  /** Writes all entries or none. */
   writeAll(entries: Readonly<Record<string, unknown>>): Promise<void> {
     const { data, times } = objectStoresOf(this.#name);
     const now = new Date().toISOString();
@@ -66,7 +66,7 @@ export class NamedStore {
     return this.#tables.change(changes);
   }
 
-  /** For what is made once and then stays, whichever tab comes first. */
+  /** Stores `value` if there is none yet. All tabs get the same result. */
   readOrMake(key: string, value: string): Promise<unknown> {
     return this.#tables.addOnce(objectStoresOf(this.#name).data, key, value);
   }

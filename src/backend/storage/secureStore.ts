@@ -13,7 +13,7 @@ interface SecureEntry {
 
 const isEntry = (value: unknown): value is SecureEntry => typeof value === 'object' && value !== null && 'iv' in value && 'data' in value;
 
-/** Secrets of the session, encrypted with a key that the browser keeps to itself. */
+/** Secrets of the session, encrypted with a key that scripts cannot read. */
 export class SecureStore {
   readonly #tables: Tables;
   readonly #log: Logger;
@@ -21,7 +21,7 @@ export class SecureStore {
   #key: Promise<CryptoKey> | undefined;
 
   constructor(tables: Tables, log: Logger) {
-    // Pages without a secure address have no cryptography: then secrets never reach the disk.
+    // Without HTTPS there is no Web Crypto: then secrets are never written to the disk.
     this.#isOpen = !globalThis.crypto?.subtle;
     this.#tables = this.#isOpen ? new MemoryTables() : tables;
     this.#log = log;
@@ -32,7 +32,7 @@ export class SecureStore {
     const entry = await this.#tables.get('secure', key);
     if (entry === undefined) return undefined;
     if (this.#isOpen) return String(entry);
-    // A key that cannot be had now says nothing against the entry.
+    // Outside `try`: if the key cannot be read right now, the entry is still valid and must not be deleted.
     const deviceKey = await this.#deviceKey();
     try {
       if (!isEntry(entry)) throw new Error('Not an encrypted entry');
@@ -44,7 +44,7 @@ export class SecureStore {
     }
   }
 
-  /** A failed write reaches its caller; every other entry stays as it is. */
+  /** A failed write rejects; all other entries stay as they are. */
   async write(key: string, value: string): Promise<void> {
     if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
     const iv = crypto.getRandomValues(new Uint8Array(12));
@@ -56,7 +56,7 @@ export class SecureStore {
     return this.#tables.change([{ table: 'secure', key }]);
   }
 
-  /** The entry's name goes into the seal, so that no entry can take the place of another. */
+  /** The key is authenticated with the data, so that entries cannot be exchanged. */
   #method(key: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
     return { name: 'AES-GCM', iv, additionalData: bytes(key) };
   }

@@ -9,7 +9,10 @@ interface Form<Value> {
   readonly write: (value: Value) => unknown;
 }
 
-/** A choice that outlives the page. What cannot be read counts as the usual; what cannot be kept holds until the app closes. */
+/**
+ * A choice that outlives the page. An unreadable value counts as the default; one that cannot be stored holds until the app
+ * closes.
+ */
 export class StoredValue<Value> {
   readonly current: BehaviorSubject<Value>;
   readonly #form: Form<Value>;

@@ -3,13 +3,13 @@ import { keysOf } from '../../core/keysOf';
 const hours = 3_600_000;
 
 interface StoreRules {
-  /** Milliseconds after which an entry counts as absent; missing = never. */
+  /** Milliseconds after which an entry expires; never if missing. */
   readonly lifetime?: number;
   /** Belongs to the user, not to the device. */
   readonly clearedAtSignOut?: boolean;
 }
 
-/** Every named store there is: the database is laid out from this table, and sign-out clears by it, opened or not. */
+/** All named stores. The database creates its tables from this list, and sign-out clears by it. To add a store, add a line. */
 const storeRules = {
   Settings: {},
   UserStorage: {},
@@ -33,7 +33,7 @@ export const storeNames: readonly StoreName[] = keysOf(storeRules);
 
 export const rulesOf = (name: StoreName): StoreRules => storeRules[name];
 
-/** Names of the two object stores behind a named store: the entries, and when each was written. */
+/** Object stores behind a named store: one for the entries, one for the time of each write. */
 export const objectStoresOf = (name: StoreName): { readonly data: string; readonly times: string | undefined } =>
   name === 'preferences'
     ? { data: name, times: undefined }

@@ -1,4 +1,4 @@
-/** Whoever asks while it is under way gets the same answer. */
+/** Concurrent callers share one run and its result. */
 export function dedupe<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let underWay: Promise<Result> | undefined;
   return () => {

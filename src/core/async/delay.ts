@@ -1,2 +1,1 @@
-/** Some milliseconds of waiting. */
 export const delay = (milliseconds: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, milliseconds));

@@ -1,6 +1,6 @@
 import { AppException, noAnswer } from '../failures';
 
-/** A part of the app itself could not be had. Asked for again, it may come. */
+/** A part of the app's code could not be loaded. It can be retried. */
 export class CodeFailure extends AppException {
   override readonly name = 'CodeFailure';
   override readonly isExpected = true;

@@ -2,21 +2,21 @@ import { delay } from './delay';
 
 const readyTimeout = 3_000;
 
-/** Something that the broker is asked for until it has answered once. */
+/** A question that the broker is asked until it has answered once. */
 export abstract class Inquiry {
   #isAnswered = false;
   #underWay: Promise<void> | undefined;
   #wait: Promise<void> = Promise.resolve();
 
-  /** Fails when there is no answer. */
+  /** Rejects without an answer. */
   protected abstract load(): Promise<void>;
 
-  /** The broker has answered, or takes longer than anybody should wait for a page. */
+  /** Resolves when the broker has answered, or after a timeout: no page waits longer. */
   get ready(): Promise<void> {
     return this.#wait;
   }
 
-  /** Asks, unless the answer is there or on its way. Never fails. */
+  /** Starts a request unless there is an answer or one is running. Never rejects. */
   ask(): Promise<void> {
     if (this.#isAnswered || this.#underWay) return this.#wait;
     const underWay = this.load()

@@ -1,17 +1,17 @@
 import { delay } from './delay';
 
 interface RetryOptions {
-  /** Milliseconds to wait before each retry. When they run out, the last error is thrown. */
+  /** Milliseconds before each retry. When they run out, the last error is thrown. */
   readonly delays: Iterable<number>;
-  /** Stops the retries: an error that no retry can help, or a caller that has lost interest. Checked before and after each wait. */
+  /** Stops the retries, because of the error or because the caller has lost interest. Checked before and after each delay. */
   readonly until?: (error: unknown) => boolean;
-  /** Hears of each failed attempt, the first one with 0. */
+  /** Called after every failed attempt; the first one is 0. */
   readonly onError?: (error: unknown, attempt: number) => void;
-  /** Replaces the plain timer, for a wait that something can cut short. */
+  /** Replaces the timer, for delays that can be cut short. */
   readonly wait?: (milliseconds: number) => Promise<unknown>;
 }
 
-/** Repeats a failing task after growing delays. Only for tasks that may run twice: reads, or idempotent writes. */
+/** Retries a failing task after each of the delays. Only for idempotent tasks. */
 export async function retry<Result>(
   task: () => Promise<Result>,
   { delays, until = () => false, onError, wait = delay }: RetryOptions,
@@ -30,12 +30,12 @@ export async function retry<Result>(
   }
 }
 
-/** Delays of an exponential backoff, without an end. */
+/** Delays of an endless exponential backoff. */
 export function* exponential(first: number, longest = Number.POSITIVE_INFINITY): Generator<number, never> {
   for (let next = first; ; next *= 2) yield Math.min(next, longest);
 }
 
-/** Delays of a linear backoff: 1 step, 2 steps, 3 steps …, without an end. */
+/** Delays of an endless linear backoff: 1 step, 2 steps, 3 steps … */
 export function* linear(step: number, longest = Number.POSITIVE_INFINITY): Generator<number, never> {
   for (let next = step; ; next += step) yield Math.min(next, longest);
 }

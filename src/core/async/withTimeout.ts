@@ -1,4 +1,4 @@
-/** Ends the work with its time: whoever waits goes on, also when the work itself never notices. */
+/** Rejects after the timeout, even if the work ignores its abort signal. */
 export async function withTimeout<Result>(
   milliseconds: number,
   work: (signal: AbortSignal) => Promise<Result>,

@@ -1,6 +1,5 @@
 import { type LogEntry, type LogOutput, logLevels } from './logger';
 
-/** The browser's developer log. */
 export class ConsoleOutput implements LogOutput {
   write(entry: LogEntry): void {
     const { label } = logLevels[entry.level];

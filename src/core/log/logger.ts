@@ -2,7 +2,7 @@ import { AppException, unwrapped } from '../failures';
 import type { LogCategory } from './logCategories';
 import { maskText, maskValue } from './masking';
 
-/** Labels of the levels as they stand in log lines, and how grave each is: failures always pass. */
+/** Labels as they appear in log lines, and severities. Exceptions pass every threshold. */
 export const logLevels = {
   none: { label: '', severity: 5 },
   trace: { label: 'TRACE', severity: 1 },
@@ -18,11 +18,10 @@ export type LogLevel = keyof typeof logLevels;
 export interface LogEntry {
   readonly time: Date;
   readonly level: LogLevel;
-  /** Name of the logger. */
   readonly name: string;
   readonly tag: string;
   readonly message: string;
-  /** Text of the failure with its stack, when the entry reports one. */
+  /** Stack of the reported error. */
   readonly error?: string;
 }
 
@@ -30,7 +29,7 @@ export interface LogOutput {
   write(entry: LogEntry, error: unknown): void;
 }
 
-/** A message, or what makes it: then a line that is not written costs nothing. */
+/** A function is only called if the line is written. */
 type Message = string | (() => string);
 
 export class Logger {
@@ -64,14 +63,14 @@ export class Logger {
     this.#write('critical', message, tag, error);
   }
 
-  /** The text form of a record for a log line, without secrets. */
+  /** Text of a record without secrets. */
   mask(value: unknown): string {
     return maskValue(value);
   }
 
   #write(level: LogLevel, message: Message, tag: string, error?: unknown): void {
     if (logLevels[level].severity < this.#least) return;
-    // Logging never fails what it reports on.
+    // A failure to log must not break what is being logged.
     try {
       const entry: LogEntry = {
         time: new Date(),
@@ -83,14 +82,14 @@ export class Logger {
       };
       for (const output of this.#outputs) output.write(entry, error);
     } catch {
-      // Nothing is left to tell it to.
+      // There is nowhere left to report it.
     }
   }
 }
 
 function errorText(reported: unknown): string {
   const error = unwrapped(reported);
-  // The number that the user sees and sends.
+  // The id that the user sees and sends to support.
   const id = reported instanceof AppException ? `Error ID: ${reported.id}\n` : '';
   if (!(error instanceof Error)) return id + maskValue(error);
   const cause = error.cause instanceof Error ? `\ncaused by ${error.cause.name}: ${error.cause.message}` : '';

@@ -6,13 +6,13 @@ type LogConfiguration = Partial<Record<LogCategory, LogLevel>>;
 const isCategory = (name: string): name is LogCategory => logCategories.some((category) => category === name);
 const isLevel = (name: unknown): name is LogLevel => typeof name === 'string' && name in logLevels;
 
-/** What `log_config.json` says; entries that name no category or level are left out. */
+/** Reads `log_config.json`. Unknown categories and levels are ignored. */
 export function readLogConfiguration(json: unknown): LogConfiguration {
   const entries = typeof json === 'object' && json !== null ? Object.entries(json) : [];
   return Object.fromEntries(entries.filter(([name, level]) => isCategory(name) && isLevel(level)));
 }
 
-/** One logger a category, made at its first use. */
+/** One logger per category. */
 export class Loggers {
   readonly #loggers = new Map<LogCategory, Logger>();
   readonly #configuration: LogConfiguration;
@@ -33,7 +33,7 @@ export class Loggers {
     return logger;
   }
 
-  /** Outputs that need a service of their own join when that service is there. */
+  /** For outputs that need other services first. */
   addOutput(output: LogOutput): void {
     this.#outputs.push(output);
   }

@@ -1,17 +1,17 @@
 import { isDecimal } from '../decimal';
 
-/** Members whose value never leaves memory: secrets, what tells who the client is, and words of the broker, which hold amounts. */
+/** Keys whose values are never logged: secrets, personal data, and messages of the broker, which may contain amounts. */
 const secretKey =
   /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|signature|remoteIpAddress|message|defaultValue)$/i;
 const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
 
-/** Which accounts a client has and how much is on them is nobody's business either. */
+/** Keys of financial data. */
 const moneyKey = /account|amount|balance|equity|margin|profit|volume|lots|funds|interest/i;
 const isPlainNumber = (text: string): boolean => /^[-+]?\d[\d\s,]*(\.\d*)?$/.test(text);
 
 const hidden = '***';
 
-/** Each begins at the beginning of a word only: else a long one, as pictures in text form are, would hold up the page. */
+/** Every pattern starts at a word boundary: otherwise long texts, such as encoded pictures, would block the page. */
 const texts: readonly (readonly [RegExp, string])[] = [
   [/(Bearer\s+)[\w.~+/=-]+/gi, `$1${hidden}`],
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, hidden],
@@ -24,19 +24,19 @@ const texts: readonly (readonly [RegExp, string])[] = [
   [/\+\d[\d\s-]{6,}\d/g, hidden],
 ];
 
-/** The one rule for everything that is written down: logs, exports and reports pass through here. */
+/** Masks secrets. Everything that is logged, exported or reported passes through here. */
 export function maskText(text: string): string {
   let masked = text;
   for (const [pattern, replacement] of texts) masked = masked.replace(pattern, replacement);
   return masked;
 }
 
-/** A short text form of a record: secrets hidden, lists by their length, never a whole payload. */
+/** Short text of a record: secrets are masked, lists appear as their length. */
 export function maskValue(value: unknown, depth = 0): string {
-  // Typed amounts and the numbers of accounts are texts.
+  // Typed amounts and account numbers are strings.
   if (isDecimal(value) || (typeof value === 'string' && isPlainNumber(value))) return hidden;
   if (typeof value === 'string') {
-    // Half a secret is not known for one any more: first the mask, then the cut.
+    // Mask before truncating: a truncated secret no longer matches the patterns.
     const masked = maskText(value);
     return masked.length > 80 ? `${masked.slice(0, 80)}…` : masked;
   }

@@ -1,4 +1,4 @@
 import { urlOf } from './urlOf';
 
-/** Whether an address from outside leads to the web: `javascript:` and `data:` would run inside the app. */
+/** Whether an external address is http(s): `javascript:` and `data:` would run inside the app. */
 export const isWebAddress = (address: string): boolean => /^https?:$/.test(urlOf(address)?.protocol ?? '');

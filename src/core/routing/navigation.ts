@@ -1,28 +1,31 @@
 import { ServiceKey } from '../container';
 
-/** The ways to move between pages. Locations come from `routes.….location(…)`; an extra stays in memory only. */
+/** Moves between pages. Locations come from `routes.….location(…)`; an `extra` stays in memory only. */
 export interface Navigation {
-  /** Whether the present page was returned to, not opened. */
+  /** Whether the user came back to the current page. */
   readonly isReturn: boolean;
-  /** Makes the location the current one: there is no way back to what was shown. */
+  /** Opens a page without a way back to the previous ones. */
   reset(location: string, extra?: unknown): void;
-  /** Opens the page above the present one; resolves with what it gives back when it closes. */
+  /** Opens a page on top of the current one. Resolves with its result when it closes. */
   push<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
-  /** Puts the page in the place of the present one. */
+  /** Replaces the current page. */
   replace(location: string, extra?: unknown): void;
-  /** Changes the address of the present page, which stays as it is: a reload and the way back find what it shows now. */
+  /**
+   * Changes the address of the current page without opening it again, so that a reload and going back restore what it shows
+   * now.
+   */
   rename(location: string): void;
-  /** Closes the present page. With nothing below it, `parent` opens, or the page that it hangs below. */
+  /** Closes the current page. Without one below it, `parent` opens, or else its parent by address. */
   pop(result?: unknown, parent?: string): void;
 }
 
 export const NavigationKey = new ServiceKey<Navigation>('Navigation');
 
-/** What leads into the app from outside of it. */
+/** Links that reach the app from outside. */
 interface OutsideLinks {
-  /** Shows the page as soon as the client may see it. Anything but a page of this app leads nowhere. */
+  /** Opens the page as soon as the user may see it. Links that do not lead to a page of this app are ignored. */
   readonly open: (link: string) => void;
-  /** The message of the phone whose press has opened the app. */
+  /** Id of the notification that opened the app. */
   readonly openedMessage: string | undefined;
 }
 

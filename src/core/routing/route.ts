@@ -1,7 +1,7 @@
 import { AppException } from '../failures';
 import { twoDigits } from '../twoDigits';
 
-/** An address that no page can be made of: a parameter is missing or cannot be read. */
+/** An address with a missing or unreadable parameter. */
 export class RouteFailure extends AppException {
   override readonly name = 'RouteFailure';
   constructor(text: string) {
@@ -32,7 +32,7 @@ export const truth: Codec<boolean> = {
   write: String,
 };
 
-/** As `2024-03`, where the person is. */
+/** As `2024-03`, in local time. */
 export const month: Codec<Date> = {
   read: (value) => {
     const [, year, number] = /^(\d{4})-(0[1-9]|1[0-2])$/.exec(value) ?? [];
@@ -67,7 +67,7 @@ interface DefaultParam<Value> {
   readonly key: string;
   readonly codec: Codec<Value>;
   readonly fallback: Value;
-  /** Written even when it equals the default. */
+  /** Written even if it equals the default. */
   readonly always: boolean;
 }
 
@@ -104,14 +104,14 @@ type Write<Of extends Params> = {
     : never;
 };
 
-/** One page's address: its template, how its parameters are read from an address and written into one. */
+/** The address of a page: its template, and how its parameters are read and written. */
 interface Route<Of extends Params = Params> {
   readonly template: string;
   read(path: Readonly<Record<string, string>>, query: URLSearchParams): Read<Of>;
   location(...params: Record<string, never> extends Write<Of> ? [params?: Write<Of>] : [params: Write<Of>]): string;
 }
 
-/** What a page is given of its address, and the object that the page before handed over in memory. */
+/** What a page gets: the parameters in its address, and the object that the previous page passed in memory. */
 export interface PageProps<Of extends Pick<Route, 'read'>> {
   readonly params: ReturnType<Of['read']>;
   readonly extra?: unknown;

@@ -1,7 +1,7 @@
 import { type LogCategory, logCategories } from '../log/logCategories';
 import { type Codec, inPath, inQuery, integer, month, oneOf, RouteFailure, route, text, truth, withDefault } from './route';
 
-/** The value that stands in an address when no trading account is active. */
+/** Stands in addresses while no trading account is active. */
 export const noAccount = 'NO_ACCOUNT';
 
 const kebab = (name: string): string => name.replace(/[A-Z]+/g, (capitals) => `-${capitals.toLowerCase()}`);
@@ -10,7 +10,7 @@ const provider = oneOf('phone', 'email');
 const behavior = oneOf('standard', 'change-pin-code', 'set-biometrics');
 const accountId = inPath(text);
 
-/** Whose log a page writes in: the flow that led to it. */
+/** Log category of a page that several flows share. */
 const logCategory: Codec<LogCategory> = {
   read: (value) => {
     const category = logCategories.find((each) => kebab(each) === value);
@@ -32,7 +32,7 @@ const newTransfer = {
   destinationAccountId: inQuery('destination-account-id', text),
 };
 
-/** Every address of the app. */
+/** All addresses of the app. To add a page, add its address here and its entry in `app/router/pages.ts`. */
 export const routes = {
   registration: route('/registration'),
   registrationCode: route('/registration/verification-code'),

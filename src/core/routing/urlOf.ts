@@ -1,4 +1,4 @@
-/** The parts of an address; none of what is no address. Phones that get no newer system know no `URL.canParse`. */
+/** Undefined for an invalid address. `URL.canParse` is missing on older phones. */
 export function urlOf(address: string, base?: string): URL | undefined {
   try {
     return new URL(address, base);

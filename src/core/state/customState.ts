@@ -1,4 +1,4 @@
-/** What a screen shows: derived from a record, never stored in it. */
+/** Derived from the record, never stored in it. */
 type CustomStateStatus = 'empty' | 'loading' | 'data' | 'error';
 
 export interface StateChange<Data> {
@@ -14,7 +14,7 @@ interface StateViews<Data, View> {
   error: (error: unknown) => View;
 }
 
-/** The immutable record that every state holder emits. */
+/** Immutable state that every state holder emits. */
 export class CustomState<Data> {
   readonly revision: number = 0;
   readonly isLoading: boolean = false;
@@ -31,7 +31,7 @@ export class CustomState<Data> {
     return this.data === undefined ? 'empty' : 'data';
   }
 
-  /** A change always raises the revision, and clears the error unless it brings one. */
+  /** Raises the revision, and clears the error unless the change brings one. */
   copyWith(change: StateChange<Data> = {}): CustomState<Data> {
     return Object.assign(new CustomState<Data>(), this, { error: undefined }, change, { revision: this.revision + 1 });
   }
@@ -45,7 +45,7 @@ export class CustomState<Data> {
       case 'data':
         return views.data(this.data as Data);
       case 'error':
-        // A failed refresh never takes away what the user already sees.
+        // A failed refresh never hides existing data.
         return this.data === undefined ? views.error(this.error) : views.data(this.data);
     }
   }

@@ -1,10 +1,10 @@
 /**
- * What pages remember after they close, until the user signs out. A new page adds its field here, not to a service.
- * What a link or a reload should bring back belongs into the page's address instead.
+ * UI state that outlives its page, until the user signs out. Add a field here instead of one on a service. State that a link
+ * or a reload should restore belongs in the page's address.
  */
 export class PageMemory {
-  /** Category opened last on the markets page; 0 are the favourites. */
+  /** Last category on the markets page; 0 = favourites. */
   marketsCategoryId: number | undefined;
-  /** Category opened last among the ways to deposit. */
+  /** Last category on the deposits page. */
   depositCategoryId: number | undefined;
 }

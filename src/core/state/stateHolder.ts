@@ -3,25 +3,25 @@ import { mapErrorToFailure, SubmitCancelled } from '../failures';
 import type { Logger } from '../log/logger';
 import { CustomState, type StateChange } from './customState';
 
-/** Events are plain objects named by their type, so that names survive minification and logs can mask fields. */
+/** Plain objects named by `type`: class names would not survive minification, and logs can mask single fields. */
 interface HolderEvent {
   readonly type: string;
 }
 
-/** Events that carry the same may stand in the union as one, with several names. */
+/** Events with the same members can share one entry of the union. */
 type EventNamed<Event, Type> = Event extends { readonly type: infer Types } ? (Type extends Types ? Event : never) : never;
 
-/** One handler for each event of the union: the compiler finds the missing one. */
+/** One handler per event: the compiler reports a missing one. */
 export type Handlers<Event extends HolderEvent> = {
   readonly [Type in Event['type']]: (event: EventNamed<Event, Type>) => void | Promise<void>;
 };
 
-/** All that a holder works with, and what it is about, in one object. */
+/** Everything a holder works with, in one object. */
 export interface HolderServices {
   readonly log: Logger;
 }
 
-/** An answer of the broker: as it was kept, and as it is now. */
+/** A value that can be read from the cache and fetched from the broker. */
 interface Cached<Data> {
   readonly find: () => Promise<Data | undefined>;
   readonly ask: () => Promise<Data>;
@@ -37,7 +37,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   readonly #sources = new Subscription();
   #isDisposed = false;
 
-  /** `first` is its own first event: nobody has to send it. */
+  /** `first` is added automatically. */
   constructor(services: Services, start: StateChange<Data> = {}, first?: Event) {
     this.services = services;
     this.log = services.log;
@@ -57,7 +57,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     return this.#states;
   }
 
-  /** Bound, so that screens can hand it on. Never throws: a failing handler ends in an error state. */
+  /** Bound, so that it can be passed on. Never rejects: an error becomes the error state. */
   add = async (event: Event): Promise<void> => {
     try {
       await this.#handle(event);
@@ -67,12 +67,15 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     }
   };
 
-  /** For forms: as `add`, but a failure goes to the form, which tells it at its fields, and the state stays as it is. */
+  /**
+   * For forms: like `add`, but rejects on failure and leaves the state as it is, so that the form can show the error at its
+   * fields.
+   */
   send = async (event: Event): Promise<void> => {
     await this.#handle(event);
   };
 
-  /** True when the screen is gone: what ends now must not lead anybody anywhere. */
+  /** The screen is gone: nothing may navigate any more. */
   protected get isDisposed(): boolean {
     return this.#isDisposed;
   }
@@ -91,7 +94,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#states.next(next);
   }
 
-  /** Changes the data there is; nothing happens without data or when no member differs. */
+  /** Does nothing without data, or if no member changes. */
   protected changeData(patch: Partial<Data>): void {
     const data = this.state.data;
     if (data === undefined || data === null) return;
@@ -99,7 +102,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     if (!isUnchanged) this.change({ data: { ...data, ...patch } });
   }
 
-  /** Shows what was kept, then what the broker says now. Only where nothing was kept is a failure told. */
+  /** Shows the cached value, then the fetched one. An error is only reported if nothing was cached. */
   protected async revalidate({ find, ask }: Cached<Data>): Promise<void> {
     const kept = await find();
     if (kept === undefined) this.change({ isLoading: this.state.data === undefined });
@@ -112,7 +115,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     }
   }
 
-  /** Turns an outside stream into this holder's own events, for as long as the holder lives. */
+  /** Converts an external stream into events, until the holder is disposed. */
   protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
     this.#sources.add(source.subscribe((value) => void this.add(toEvent(value))));
   }

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { fetchCode } from '../async/fetchCode';
 import { CustomState } from './customState';
 
-/** Code that comes after its page, as a state: a part that cannot be had takes nothing else with it, and can be asked for again. */
+/** Loads a part of the page's code as a state. If it fails, the rest of the page keeps working, and the user can retry. */
 export function useCode<Code>(load: () => Promise<Code>): readonly [CustomState<Code>, retry: () => void] {
   const [state, setState] = useState(() => CustomState.initial<Code>({ isLoading: true }));
   const ask = useCallback(() => {

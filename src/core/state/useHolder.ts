@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CustomState } from './customState';
 
-/** Creates a screen's state holder with the screen and disposes it with the screen. */
+/** Creates a state holder with the component and disposes it with the component. */
 export function useHolder<Holder extends { dispose(): void }>(create: () => Holder): Holder {
   const [life] = useState(() => ({ holder: create(), end: undefined as ReturnType<typeof setTimeout> | undefined }));
   useEffect(() => {
@@ -18,7 +18,7 @@ interface Stream {
   subscribe(onChange: () => void): { unsubscribe(): void };
 }
 
-/** What `read` gives, read anew with every event of the stream. */
+/** Result of `read`, updated on every event of the stream. */
 export function useLatest<Value>(stream: Stream, read: () => Value): Value {
   const subscribe = useCallback(
     (onChange: () => void) => {
@@ -37,5 +37,5 @@ interface Holding<Data> {
 
 export const useHolderState = <Data>(holder: Holding<Data>): CustomState<Data> => useLatest(holder.states, () => holder.state);
 
-/** The present value of a service's stream that always has one. */
+/** Current value of a stream that always has one. */
 export const useValue = <Value>(source: Stream & { readonly value: Value }): Value => useLatest(source, () => source.value);

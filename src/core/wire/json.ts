@@ -24,7 +24,7 @@ const tests: { readonly [Type in keyof JsonTypes]: (value: unknown) => boolean }
   list: Array.isArray,
 };
 
-/** A required value of a server's answer was missing or of another kind. */
+/** A required value of a response is missing or has the wrong type. */
 export class RequiredCastException extends AppException {
   override readonly name = 'RequiredCastException';
   constructor(text: string) {
@@ -34,7 +34,7 @@ export class RequiredCastException extends AppException {
 
 let coreLog: Logger | undefined;
 
-/** Warnings of the optional readers go here from the start of the app on. */
+/** Destination for the warnings of optional readers. */
 export function logCastsTo(log: Logger | undefined): void {
   coreLog = log;
 }
@@ -46,7 +46,7 @@ function warn(text: string): undefined {
 
 const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
 
-/** A required value. The failure names the kind that came, not the value: answers may hold personal data. */
+/** The error names the type of a wrong value, not the value: responses contain personal data. */
 export function required<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
   if (tests[type](value)) return value as JsonTypes[Type];
   const isMissing = value === undefined || value === null;
@@ -54,7 +54,7 @@ export function required<Type extends keyof JsonTypes>(value: unknown, type: Typ
   throw new RequiredCastException(`${start} required for method = ${method} - and type = ${type} not applyed for ${what}`);
 }
 
-/** An optional value: absent when missing, absent with a warning when of another kind. */
+/** Undefined if missing; also undefined, with a warning, if it has the wrong type. */
 export function optional<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asT'): JsonTypes[Type] | undefined {
   if (value === undefined || value === null) return undefined;
   if (tests[type](value)) return value as JsonTypes[Type];
@@ -70,7 +70,7 @@ export function requiredList<Item>(value: unknown, read: (item: unknown) => Item
   return required(value, 'list', method).map((item) => read(item));
 }
 
-/** A list whose entries stand for themselves: one that cannot be read is left out and logged, and hides no other. */
+/** Skips and logs unreadable entries, so that one of them does not hide the whole list. */
 export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
   const failures: unknown[] = [];
   const items = required(value, 'list', method).flatMap((item) => {
@@ -81,7 +81,7 @@ export function readableList<Item>(value: unknown, read: (item: unknown) => Item
       return [];
     }
   });
-  // With nothing left it is no list but an answer of another form.
+  // If no entry is readable, the response has another format.
   if (items.length === 0 && failures.length > 0) throw failures[0];
   for (const failure of failures) warn(`An entry of ${method} is left out: ${failure}`);
   return items;
@@ -91,17 +91,17 @@ export function optionalList<Item>(value: unknown, read: (item: unknown) => Item
   return optional(value, 'list', method)?.map((item) => read(item));
 }
 
-/** Numbers and truth values also stand for their text; lists and records never do. */
+/** Accepts numbers and booleans too. */
 export function optionalText(value: unknown, method = 'asText'): string | undefined {
   return typeof value === 'number' || typeof value === 'boolean' ? String(value) : optional(value, 'string', method);
 }
 
-/** Truth values also come as texts. */
+/** Accepts the strings `true` and `false` too. */
 export function optionalBool(value: unknown, method = 'asBool'): boolean | undefined {
   return value === 'true' ? true : value === 'false' ? false : optional(value, 'bool', method);
 }
 
-/** The member with this number; the first one, with a warning, for a number that this version does not know. */
+/** The member with this index. An unknown index gives the first member and a warning. */
 export function enumOrFirst<Member>(value: unknown, members: readonly [Member, ...Member[]], method = 'asEnum'): Member {
   const index = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value;
   const member = typeof index === 'number' ? members[index] : undefined;
@@ -120,14 +120,14 @@ export function requiredEnum<Member>(value: unknown, members: readonly Member[],
 
 const noDecimal = new Set(['', 'null', ',', '.']);
 
-/** An exact decimal, sent as text or number; several texts stand for "none". */
+/** An exact decimal from a string or number; several strings mean "none". */
 export function optionalDecimal(value: unknown, method = 'asDecimal'): Decimal | undefined {
   if (value === undefined || value === null) return undefined;
   const text = typeof value === 'number' ? String(value) : value;
   if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
   const trimmed = text.trim().replace(/(?<=\d),$/, '');
   if (noDecimal.has(trimmed)) return undefined;
-  // An exponent of a hostile answer could make a number of a million digits.
+  // Limits the exponent: a malicious response could otherwise create a number with a million digits.
   if (/^-?\d{1,30}(\.\d{1,30})?(e[+-]?\d{1,2})?$/i.test(trimmed)) return decimal(trimmed);
   return warn(`as for method = ${method} - and type = decimal not applyed for text`);
 }
@@ -138,7 +138,7 @@ export function requiredDecimal(value: unknown, method = 'asrDecimal'): Decimal 
   throw new RequiredCastException(`as required for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
 }
 
-/** A moment; a text without a zone is read as UTC. */
+/** A time without a zone is read as UTC. */
 export function optionalTime(value: unknown, method = 'asTime'): Date | undefined {
   const text = optional(value, 'string', method);
   if (!text) return undefined;
@@ -152,7 +152,7 @@ export function requiredTime(value: unknown, method = 'asrTime'): Date {
   throw new RequiredCastException(`as required for method = ${method} - and type = time not applyed for ${kindOf(value)}`);
 }
 
-/** JSON text in which decimals stand as plain numbers. */
+/** JSON in which decimals are numbers. */
 export function jsonEncode(value: unknown): string {
   return JSON.stringify(value, function (this: Record<string, unknown>, key: string, item: unknown) {
     const original = this[key];

@@ -1,7 +1,7 @@
 import { isWebAddress } from '../routing/isWebAddress';
 import { required } from './json';
 
-/** The broker's answer decides where the browser goes: only the web is a place to go to. */
+/** Reads an address that the browser will open. Only http(s) is allowed. */
 export function readWebAddress(json: unknown): string {
   const url = required(required(json, 'map', 'link').url, 'string', 'url');
   if (!isWebAddress(url)) throw new Error('No web address');

@@ -3,7 +3,7 @@ import styles from './Card.module.css';
 
 interface Props {
   readonly children: ReactNode;
-  /** Rows that reach from edge to edge bring their own padding. */
+  /** For rows that reach from edge to edge and have their own padding. */
   readonly hasNoPadding?: boolean | undefined;
   readonly title?: string | undefined;
 }

@@ -5,7 +5,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The same again and again, as rows that are still loading. */
+/** Repeats a row, for skeletons of lists. */
 export const Copies = ({ count, children }: Props) =>
   Array.from({ length: count }, (_, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: one is as good as the other

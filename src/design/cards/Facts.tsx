@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import styles from './Facts.module.css';
 
 interface Props {
-  /** What there is nothing to say of is left out. */
+  /** Rows without a value are left out. */
   readonly rows: readonly (readonly [name: ReactNode, value: ReactNode])[];
 }
 
-/** What there is to know of something, line by line: names are quiet, what they stand for is not. */
+/** A list of labels and values. */
 export function Facts({ rows }: Props) {
   const known = rows.filter(([, value]) => value);
   if (known.length === 0) return null;

@@ -8,7 +8,7 @@ interface Props {
   readonly start?: ReactNode;
   readonly end?: ReactNode;
   readonly onPress?: (() => unknown) | undefined;
-  /** An arrow at the end: the press leads to another page. */
+  /** Shows an arrow: the row opens another page. */
   readonly hasArrow?: boolean | undefined;
   readonly isDisabled?: boolean | undefined;
   readonly tone?: 'plain' | 'danger' | undefined;

@@ -5,7 +5,7 @@ import styles from './SlidableCard.module.css';
 interface SlideAction {
   readonly label: string;
   readonly icon: IconName;
-  /** For what is switched on and off. */
+  /** For toggles. */
   readonly isPressed?: boolean | undefined;
   readonly tone?: 'notification' | 'favorite' | 'danger' | undefined;
   readonly onPress: () => unknown;
@@ -16,7 +16,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Pushed aside, the card uncovers its actions, until the next touch elsewhere. It rests open or closed, never between. */
+/** Swiped aside, the card reveals its actions until the next touch elsewhere. It snaps open or closed. */
 export function SlidableCard({ actions, children }: Props) {
   const scroller = useRef<HTMLDivElement>(null);
   const [isMoved, setMoved] = useState(false);
@@ -57,7 +57,7 @@ export function SlidableCard({ actions, children }: Props) {
             onFocus={(event) => event.currentTarget.matches(':focus-visible') && slide(true)}
             onBlur={() => slide(false)}
             onClick={(event) => {
-              // A finger that hits what a half-open card shows did not mean it.
+              // Ignores taps on a half-open card: they were meant for the card.
               if (event.detail > 0 && !isOpen()) return;
               slide(false);
               onPress();

@@ -10,7 +10,7 @@ interface StatusStep {
 
 const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as const satisfies Record<StatusStep['status'], IconName>;
 
-/** What has happened to an operation, one step below the other. Past steps are quiet: only the last one says how things stand. */
+/** Timeline of an operation. Only the last step is highlighted. */
 export function StatusSteps({ steps }: { readonly steps: readonly StatusStep[] }) {
   const [known] = useState(steps.length);
   return (

@@ -5,12 +5,12 @@ import styles from './Button.module.css';
 
 interface ButtonProps {
   readonly variant?: 'filled' | 'outlined' | 'text' | 'danger' | undefined;
-  /** `large` fills its line, the others are as wide as their text. */
+  /** `large` fills the line; the others are as wide as their text. */
   readonly size?: 'large' | 'medium' | 'small' | undefined;
   readonly icon?: IconName | undefined;
-  /** Keeps its place and its focus, shows that work is running and takes no presses. */
+  /** Shows that work is running. The button keeps its size and focus, and ignores presses. */
   readonly isBusy?: boolean | undefined;
-  /** A disabled button of type `submit` can be pressed nevertheless: then the form shows what is missing, and sends nothing. */
+  /** A disabled `submit` button can still be pressed: the form then shows what is missing, and submits nothing. */
   readonly isDisabled?: boolean | undefined;
   readonly onPress?: (() => unknown) | undefined;
   readonly type?: 'button' | 'submit' | undefined;

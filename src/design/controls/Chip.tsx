@@ -5,7 +5,7 @@ import styles from './Chip.module.css';
 interface Props {
   readonly isSelected?: boolean | undefined;
   readonly icon?: IconName | undefined;
-  /** Without it the chip only tells something. */
+  /** Without it the chip is a label. */
   readonly onPress?: (() => unknown) | undefined;
   readonly tone?: 'plain' | 'up' | 'down' | 'warn' | 'primary' | undefined;
   readonly children: ReactNode;

@@ -6,22 +6,22 @@ import { IconButton } from './IconButton';
 import { Loader } from './Loader';
 
 interface Props {
-  /** What belongs here, such as the side of a card. */
+  /** What belongs here, such as one side of a card. */
   readonly label: string;
   readonly isLabelShown?: boolean | undefined;
-  /** Cards and passports lie, sheets of paper stand. */
+  /** Cards and passports are landscape, sheets of paper portrait. */
   readonly shape: 'card' | 'page';
-  /** Without it the slot waits for another one. */
+  /** Without it the slot is disabled. */
   readonly onAdd?: (() => unknown) | undefined;
   readonly isBusy?: boolean | undefined;
   /** The picture, once there is one. */
   readonly children?: ReactNode;
   readonly onOpen?: (() => unknown) | undefined;
-  /** Without it the picture stays. */
+  /** Without it the picture cannot be removed. */
   readonly onRemove?: (() => unknown) | undefined;
 }
 
-/** Place for the picture of a document, in its shape: empty it is one large button. */
+/** Slot for the picture of a document, in its shape. An empty slot is one large button. */
 export function FileSlot({ label, isLabelShown, shape, onAdd, isBusy, children, onOpen, onRemove }: Props) {
   const { t } = useTexts();
   return (

@@ -12,11 +12,11 @@ interface Props {
   readonly size?: number | undefined;
   readonly tone?: 'plain' | 'quiet' | 'primary' | 'tinted' | undefined;
   readonly isDisabled?: boolean | undefined;
-  /** What it set off is under way: it turns and takes no presses. */
+  /** The icon rotates and the button ignores presses. */
   readonly isBusy?: boolean | undefined;
-  /** For buttons that stay in: a favourite, a shown balance. */
+  /** For toggles such as a favourite. */
   readonly isPressed?: boolean | undefined;
-  /** A number over the corner, as for unread messages. */
+  /** Badge, as for unread messages. */
   readonly count?: number | undefined;
 }
 

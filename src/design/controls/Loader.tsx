@@ -1,7 +1,7 @@
 import { useTexts } from '../../l10n/useTexts';
 import styles from './Loader.module.css';
 
-/** Candles that rise and fall, for waiting of unknown length. */
+/** For waits of unknown length. */
 export function Loader() {
   const { t } = useTexts();
   return (

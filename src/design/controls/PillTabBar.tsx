@@ -14,11 +14,11 @@ interface Props<Value extends string | number> {
   readonly selected: Value;
   readonly onSelect: (value: Value) => void;
   readonly label?: string | undefined;
-  /** Stays at the end while the tabs scroll below it. */
+  /** Stays in place while the tabs scroll below it. */
   readonly end?: ReactNode;
 }
 
-/** Tabs that scroll sideways; the chosen one is always in view. */
+/** Horizontally scrolling tabs. The selected one is always in view. */
 export function PillTabBar<Value extends string | number>({ tabs, selected, onSelect, label, end }: Props<Value>) {
   const strip = useRef<HTMLDivElement>(null);
   const isPlaced = useRef(false);

@@ -3,7 +3,7 @@ import { Skeleton } from './Skeleton';
 
 const widths = [112, 78, 80, 118];
 
-/** Keeps the place of tabs that are still loading, so that nothing moves when they come. */
+/** Reserves the space of tabs, so that the layout does not shift when they load. */
 export function PillTabBarSkeleton() {
   return (
     <div className={styles.bar} aria-hidden="true">

@@ -5,11 +5,11 @@ interface Props<Value extends string> {
   readonly options: readonly { readonly value: Value; readonly label: string }[];
   readonly value: Value;
   readonly onChange: (value: Value) => void;
-  /** Names the choice for screen readers. */
+  /** For screen readers. */
   readonly label?: string | undefined;
 }
 
-/** Two or three ways side by side, with a thumb that slides under the chosen one. */
+/** Two or three options side by side. */
 export function SegmentSwitch<Value extends string>({ options, value, onChange, label }: Props<Value>) {
   const name = useId();
   const index = options.findIndex((option) => option.value === value);

@@ -6,7 +6,7 @@ interface Props {
   readonly radius?: number | string | undefined;
 }
 
-/** The place of something that is still loading, with a light band passing over it. */
+/** Placeholder with a shimmer, for content that is loading. */
 export const Skeleton = ({ width = '100%', height = 16, radius = 8 }: Props) => (
   <span className={styles.block} style={{ width, height, borderRadius: radius }} aria-hidden="true" />
 );

@@ -2,12 +2,12 @@ import { type MouseEvent, type PointerEvent, useRef } from 'react';
 
 type Press = (() => unknown) | undefined;
 
-/** Milliseconds after which a press is a long one. */
+/** Milliseconds. */
 const long = 500;
 
 /**
- * Tells a press from a long one, which is also the other button of a mouse. Not every phone tells of long presses by itself,
- * and some tell of a usual one after it.
+ * Distinguishes short and long presses; the secondary mouse button counts as long. Not every browser reports long presses,
+ * and some send a click after one.
  */
 export function usePresses(onPress: Press, onLongPress: Press) {
   const since = useRef(0);
@@ -30,7 +30,7 @@ export function usePresses(onPress: Press, onLongPress: Press) {
       event.preventDefault();
       pressLong();
     },
-    // The keyboard presses without a pointer.
+    // A click without a pointer comes from the keyboard.
     onClick: ({ detail }: MouseEvent) => {
       if (!isDone.current || detail === 0) onPress?.();
     },

@@ -2,7 +2,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Icon } from '../icons/Icon';
 import styles from './ConnectionErrorCard.module.css';
 
-/** Lies over content that cannot be refreshed without a connection. */
+/** Covers content that cannot be refreshed without a connection. */
 export function ConnectionErrorCard() {
   const { t } = useTexts();
   return (

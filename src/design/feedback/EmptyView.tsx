@@ -11,19 +11,19 @@ interface Action {
 }
 
 interface Props {
-  /** Nothing else is on the page: it stands in the middle, and its title is the page's own. */
+  /** The view is the only content of the page: it is centred, and its title is the page's heading. */
   readonly isPage?: boolean | undefined;
   readonly icon?: IconName | undefined;
   readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
   readonly title?: string | undefined;
   readonly text?: string | undefined;
-  /** What to do next. */
+  /** The next step for the user. */
   readonly action?: Action | undefined;
-  /** What there is to know besides. */
+  /** A secondary action. */
   readonly more?: Action | undefined;
 }
 
-/** In place of content that is not there. */
+/** Replaces missing content. */
 export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more }: Props) {
   return (
     <div className={styles.view} data-page={isPage}>

@@ -10,7 +10,7 @@ interface Props {
   readonly onRetry?: (() => unknown) | undefined;
 }
 
-/** In place of content that could not be had: what happened, and another try. */
+/** Replaces content that failed to load, with a button to retry. */
 export function ErrorView({ failure, onRetry }: Props) {
   const { t, message } = useTexts();
   const openDetails = useContext(FailureDetails);

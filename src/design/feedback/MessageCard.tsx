@@ -7,18 +7,18 @@ import styles from './MessageCard.module.css';
 interface Props {
   readonly title: string;
   readonly text: string;
-  /** Address of a picture; the brand's letter stands in for it. */
+  /** Address of a picture; by default the brand's letter. */
   readonly image?: string | undefined;
   readonly onPress: () => unknown;
   readonly onClose: () => unknown;
 }
 
 const farEnough = 48;
-/** Enough to see what the news is about. */
+/** Milliseconds that suffice to see what the message is about. */
 const seen = 2500;
 const uses = ['pointerdown', 'input'] as const;
 
-/** News that concern the client, over whatever page is open. Pushed up or aside it goes, and as soon as the page is used again. */
+/** A push message, shown over any page. It closes when it is swiped away and when the user goes on using the page. */
 export function MessageCard({ title, text, image, onPress, onClose }: Props) {
   const { t } = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);

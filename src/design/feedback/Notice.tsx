@@ -4,11 +4,11 @@ import styles from './Notice.module.css';
 
 interface Props {
   readonly children: ReactNode;
-  /** A button that leads to what helps. */
+  /** A button that leads to a solution. */
   readonly action?: ReactNode;
 }
 
-/** A warning inside a form, for as long as it holds. */
+/** A warning inside a form. */
 export function Notice({ children, action }: Props) {
   return (
     <div className={styles.notice} role="alert">

@@ -7,16 +7,16 @@ import { toasts } from './toasts';
 
 interface Props<Data> {
   readonly state: CustomState<Data>;
-  /** The shape of what comes, in skeletons. */
+  /** Skeletons in the shape of the content. */
   readonly loading?: ReactNode;
   readonly empty?: ReactNode;
-  /** For one thing that the address names: it may not exist. */
+  /** For content that the address names, which may not exist. */
   readonly missing?: ReactNode;
   readonly onRetry?: (() => unknown) | undefined;
   readonly children: (data: Data) => ReactNode;
 }
 
-/** The four faces of a screen. A failure with data on screen leaves the data and says itself in a toast. */
+/** Renders the four states of a screen. If a refresh fails, the data stays and the error appears as a toast. */
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data } = state;
   useEffect(() => {
@@ -24,7 +24,7 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   }, [state]);
 
   return state.when<ReactNode>({
-    // What the person sees stays there while it is fetched anew.
+    // Keeps showing existing data during a refresh.
     loading: () => (data === undefined ? (loading ?? <Loader />) : children(data)),
     empty: () => empty ?? null,
     data: children,

@@ -1,6 +1,6 @@
 import { toasts } from './toasts';
 
-/** Always answered: with the words given, or with what went wrong. */
+/** Always confirms: with the given text, or with the error. */
 export async function copyText(text: string, copied: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(text);

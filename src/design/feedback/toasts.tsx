@@ -15,39 +15,33 @@ import styles from './toasts.module.css';
 interface Toast {
   readonly text: string;
   readonly tone?: 'plain' | 'success' | 'error' | undefined;
-  /** Makes the message itself a button, for details. */
+  /** Makes the message a button, for details. */
   readonly onPress?: (() => unknown) | undefined;
-  /** Address of the page to which a message of the broker leads that would say the same. */
+  /** Page that would show the same as this message. A push message that links to it is not shown as well. */
   readonly about?: string | undefined;
 }
 
 interface ShownToast extends Toast {
   readonly id: number;
-  /** When it came, in milliseconds. */
+  /** Timestamp in milliseconds. */
   readonly since: number;
   readonly failure?: AppException;
-  /** What was pressed before it went wrong. */
+  /** The control that was pressed before the failure. */
   readonly cause?: Element | undefined;
 }
 
 const shown = new BehaviorSubject<ShownToast | undefined>(undefined);
-/**
- * As long as it takes to read, and to press what leads somewhere; but what lies beneath is wanted back, soonest by whoever
- * only hears that all went well and goes on.
- */
+/** Long enough to read and press it. Success messages go first: they cover controls that the user wants next. */
 const timeOnScreen = ({ text, tone, onPress, failure }: ShownToast): number =>
   failure ? 15_000 : Math.min(10_000, (onPress ? 5500 : tone === 'success' ? 2000 : 3500) + text.length * 40);
 const shortestSwipe = 30;
-/** Enough to see that all went well. */
+/** Enough to notice a success. */
 const glance = 1000;
 
 let lastId = 0;
 let lastPressed: Element | undefined;
 
-/**
- * Whoever tries again knows what went wrong the last time, and whoever goes on that all went well: that must not stand over
- * what comes now.
- */
+/** The next press hides a message that is obsolete: a failure when the user retries, a success when they go on. */
 function press({ target }: MouseEvent): void {
   const button = (target instanceof Element && target.closest('button, a')) || undefined;
   if (!button) return;
@@ -57,17 +51,16 @@ function press({ target }: MouseEvent): void {
   lastPressed = button;
 }
 
-/** Short messages over whatever is on screen. A new one takes the place of the one before. */
+/** Short messages over any content. A new one replaces the previous one. */
 export const toasts = {
-  /** On screen now. */
   current: shown,
   show(toast: Toast): void {
     const { value } = shown;
-    // The same message again stays where it is and only lasts longer.
+    // An equal message keeps its place and only stays longer.
     const id = value && value.text === toast.text && value.tone === toast.tone ? value.id : ++lastId;
     shown.next({ ...toast, id, since: performance.now() });
   },
-  /** Says what went wrong; a press leads to everything that is known of it. */
+  /** Shows a failure. A press opens its details. */
   fail(error: unknown): void {
     const failure = mapErrorToFailure(error);
     if (failure.isOver) return;
@@ -80,7 +73,7 @@ export const toasts = {
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
 
-/** Stands once in the root of the app. The children lie below the message, over dialogs as well. */
+/** Rendered once, in the root of the app. The children appear below the message, also over dialogs. */
 export function ToastHost({ children }: { readonly children?: ReactNode }) {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
@@ -93,7 +86,7 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
   useEffect(() => {
     const element = host.current;
     if (!isShown || !element?.showPopover) return;
-    // Over open dialogs as well: the latest popover lies on top.
+    // Above open dialogs: the popover opened last is on top.
     element.showPopover();
     const leaveBars = followBars(element, dialog ?? document.body);
     return () => {
@@ -123,7 +116,7 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
       className={styles.host}
       popover="manual"
       role={toast?.tone === 'error' ? 'alert' : 'status'}
-      // Whatever is pressed here goes at once.
+      // A press here may close the message at once.
       onClickCapture={guardSecondTap}
     >
       {toast && (
@@ -159,7 +152,7 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
       )}
       {children}
     </div>,
-    // Inside the topmost dialog, as nothing outside it can be pressed.
+    // Inside the topmost dialog, because everything outside is inert.
     dialog ?? document.body,
   );
 }

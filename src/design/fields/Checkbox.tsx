@@ -8,7 +8,7 @@ interface Props extends ChoiceProps<ReactNode> {
   readonly isRequired?: boolean | undefined;
 }
 
-/** The label may hold links. */
+/** The label may contain links. */
 export function Checkbox({ label, value, onChange, name, error, isRequired, isDisabled }: Props) {
   const id = useId();
   return (

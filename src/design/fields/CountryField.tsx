@@ -6,7 +6,7 @@ interface Props<Country extends CountryChoice> extends PickProps {
   readonly value: Country | undefined;
   readonly onChange: (country: Country) => void;
   readonly countries: readonly Country[];
-  /** Above the countries, in place of the label. */
+  /** Title above the countries, if it differs from the label. */
   readonly title?: string | undefined;
   readonly isBlockedNoted?: boolean | undefined;
 }

@@ -7,13 +7,13 @@ interface Props extends FieldProps {
   /** As `2030-05-17`; empty for none. */
   readonly value: string;
   readonly onChange: (day: string) => void;
-  /** First and last day that can be chosen, in the same form. */
+  /** First and last valid day, in the same format. */
   readonly min?: string | undefined;
   readonly max?: string | undefined;
   readonly placeholder?: string | undefined;
 }
 
-/** The phone's own calendar opens from anywhere in the box. */
+/** Opens the browser's date picker from anywhere in the box. */
 export function DateField({ label, value, onChange, min, max, placeholder, name, error, hint, onFocus, onBlur, isDisabled }: Props) {
   const id = useId();
 
@@ -21,7 +21,7 @@ export function DateField({ label, value, onChange, min, max, placeholder, name,
     try {
       currentTarget.showPicker();
     } catch {
-      // The field can still be typed into.
+      // Without the picker the date can still be typed.
     }
   };
 

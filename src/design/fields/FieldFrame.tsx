@@ -4,7 +4,7 @@ import { Icon } from '../icons/Icon';
 import { keepFocus } from '../typing/keepFocus';
 import styles from './FieldFrame.module.css';
 
-/** What all fields have in common; a form's `field` brings most of it. */
+/** Common props of all fields. `form.field(…)` provides most of them. */
 export interface FieldProps {
   readonly label: string;
   readonly name?: string | undefined;
@@ -22,7 +22,7 @@ interface FrameProps extends Pick<FieldProps, 'label' | 'error' | 'hint' | 'isDi
   readonly children: ReactNode;
 }
 
-/** The box around an input: label, parts at both sides, and the line below for an error or a hint. */
+/** The box around an input: label, elements on both sides, and the error or hint below. */
 export function FieldFrame({ id, label, error, hint, isDisabled, start, end, children }: FrameProps) {
   return (
     <div className={styles.field}>

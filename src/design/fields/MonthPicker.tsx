@@ -10,16 +10,16 @@ import styles from './MonthPicker.module.css';
 
 interface Props {
   readonly isOpen: boolean;
-  /** Any moment of the month that is marked at first. */
+  /** Any time within the selected month. */
   readonly month: Date;
-  /** Gives the first moment of the month: it has a day that every month has. */
+  /** Gets the start of the month. */
   readonly onPick: (month: Date) => void;
   readonly onClose: () => void;
 }
 
 const months = Array.from({ length: 12 }, (_, index) => index);
 
-/** A month up to the present one, in a sheet. */
+/** Picks a month up to the current one. */
 export function MonthPicker({ isOpen, month, onPick, onClose }: Props) {
   const { t } = useTexts();
   const [chosen, setChosen] = useState<Date>();

@@ -12,21 +12,21 @@ import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
 
 interface Props extends Omit<FieldProps, 'hint'> {
-  /** The text as typed: an exact decimal once it is one. */
+  /** The text as typed; it may not be a valid number yet. */
   readonly value: string;
   readonly onChange: (value: string) => void;
-  /** `count` rises while a button is held. */
+  /** `count` grows while a button is held. */
   readonly onStep: (isUp: boolean, count: number) => void;
-  /** Below the number: the unit, or what the value means in money. */
+  /** Below the number: the unit, or its value in money. */
   readonly suffix?: ReactNode;
 }
 
 const typed = /^\d*[.,]?\d*$/;
 
-/** A bound that moves with the market makes no other error of it. */
+/** An error that only differs in its numbers is the same one: limits change with the market. */
 const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
 
-/** A number between minus and plus; held, they run. */
+/** A number between minus and plus buttons. Holding one repeats the step. */
 export function NumericStepperField({ label, value, onChange, onStep, error, suffix, isDisabled, onFocus, onBlur, name }: Props) {
   const id = useId();
   const { t } = useTexts();

@@ -15,10 +15,10 @@ interface Props<Country extends CountryChoice> extends Omit<FieldProps, 'label' 
   readonly value: PhoneNumberValue;
   readonly onChange: (value: PhoneNumberValue, country: Country | undefined) => void;
   readonly countries: readonly Country[];
-  /** Needed where several countries share a code; else the value's code decides. */
+  /** Required where several countries share a code; otherwise it follows from the value. */
   readonly country?: Country | undefined;
   readonly isCountryFixed?: boolean | undefined;
-  /** Without countries the field cannot be used; this fetches them again. */
+  /** Loads the countries again if they are missing: without them the field cannot be used. */
   readonly onRetry?: (() => unknown) | undefined;
 }
 
@@ -48,7 +48,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
   useEffect(() => {
     loadPhoneFormat().then(
       (apply) => setFormat({ apply }),
-      // The digits can be read and typed without gaps as well.
+      // Without the formatter the digits are shown ungrouped.
       () => undefined,
     );
   }, []);
@@ -57,14 +57,14 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const country =
     [given, picked].find((each) => each?.phoneCode === value.phoneCode) ??
     countries.find(({ phoneCode }) => phoneCode && phoneCode === value.phoneCode);
-  // What the form holds decides; what was typed only adds the gaps.
+  // The form's value wins; the typed text only adds the grouping.
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
   const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
 
   const type = (content: string, at: number): void => {
     const behind = content.length - at;
     const isPasted = content.length > text.length + 1;
-    // Pasted from a contact, a number brings its country's code along.
+    // A pasted number may contain its country code.
     const raw = isPasted ? latinDigits(content).replace(/^\s*00/, '+') : latinDigits(content);
     const owner = isCountryFixed ? country : countryOfNumber(raw, country, countries);
     const phoneCode = owner?.phoneCode ?? value.phoneCode;
@@ -73,7 +73,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
     const caret = Math.min(Math.max(national.length - behind, 0), allowed.length);
     const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
     if (input.current) {
-      // Before React does it: it would put the caret at the end, also where only a gap was deleted and nothing changes.
+      // Set before React does: it would move the caret to the end, even if only a space was deleted and nothing changes.
       input.current.value = next.text;
       input.current.setSelectionRange(next.caret, next.caret);
     }
@@ -139,7 +139,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
         onSelect={(next) => {
           setPicked(next);
           onChange(phoneValueOf(text, next.phoneCode), next);
-          // Once the sheet is closed and has given the focus back.
+          // After the sheet has closed and returned the focus.
           requestAnimationFrame(() => input.current?.focus());
         }}
       />

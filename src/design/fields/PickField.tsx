@@ -3,18 +3,18 @@ import { Icon } from '../icons/Icon';
 import { FieldFrame, type FieldProps } from './FieldFrame';
 import styles from './PickField.module.css';
 
-/** What the fields that open a choice pass on. */
+/** Props for fields that open a list of choices. */
 export type PickProps = Omit<FieldProps, 'name'>;
 
 interface Props extends PickProps {
-  /** What is chosen; empty for nothing yet. */
+  /** Text of the selected choice; empty for none. */
   readonly text: string;
   readonly start?: ReactNode;
-  /** The sheet to choose in. */
+  /** Renders the sheet. */
   readonly children: (isOpen: boolean, close: () => void) => ReactNode;
 }
 
-/** Looks like a text field and opens a choice: the whole box is the button. */
+/** Looks like a text field and opens a sheet. The whole box is a button. */
 export function PickField({ label, text, start, error, hint, isDisabled, onFocus, onBlur, children }: Props) {
   const id = useId();
   const [isOpen, setOpen] = useState(false);

@@ -7,11 +7,11 @@ import styles from './RepeatButton.module.css';
 interface Props {
   readonly icon?: IconName | undefined;
   readonly label: string;
-  /** Once for a press, again and again while it is held; `count` starts at 1 with every press. */
+  /** Called once per press, and repeatedly while the button is held. `count` starts at 1 with every press. */
   readonly onStep: (count: number) => void;
   readonly isDisabled?: boolean | undefined;
   readonly className?: string | undefined;
-  /** In place of the icon. */
+  /** Replaces the icon. */
   readonly children?: ReactNode;
 }
 

@@ -10,13 +10,13 @@ interface Props extends PickProps {
   readonly options: readonly Choice[];
   readonly value: string | undefined;
   readonly onChange: (value: string) => void;
-  /** Above the choices, in place of the label. */
+  /** Title above the choices, if it differs from the label. */
   readonly title?: string | undefined;
 }
 
 const byTitle = (a: Choice, b: Choice): number => a.title.toLowerCase().localeCompare(b.title.toLowerCase());
 
-/** A field for one of many choices, such as the banks of a country. */
+/** A field with a searchable list of choices, such as the banks of a country. */
 export function SearchSelect({ options, value, onChange, title, ...field }: Props) {
   return (
     <PickField {...field} text={options.find((option) => option.value === value)?.title ?? ''}>

@@ -5,7 +5,7 @@ import { IconButton } from '../controls/IconButton';
 import { focusNext } from '../typing/focusNext';
 import { FieldFrame, type FieldProps } from './FieldFrame';
 
-/** How the phone helps with typing. */
+/** Hints for the on-screen keyboard. */
 type Typing = Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength'>;
 
 interface Props extends FieldProps, Typing {

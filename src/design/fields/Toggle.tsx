@@ -1,7 +1,7 @@
 import type { ChoiceProps } from './choiceProps';
 import styles from './Toggle.module.css';
 
-/** The switch alone. Its label is for screen readers; the row around it shows a text of its own. */
+/** Only the switch. The label is for screen readers; the row around it shows its own text. */
 export function Toggle({ label, value, onChange, name, error, isDisabled }: ChoiceProps<string>) {
   return (
     <button

@@ -12,7 +12,7 @@ interface Props<Value extends string | number> {
   readonly isDisabled?: boolean | undefined;
 }
 
-/** A value in a line of text that can be another one. Without a choice it is only text. */
+/** A value within a line of text that can be changed. With a single option it is plain text. */
 export function ValueChoice<Value extends string | number>({ label, options, value, onChange, isDisabled }: Props<Value>) {
   const [isOpen, setOpen] = useState(false);
   const text = options.find((option) => option.value === value)?.title;

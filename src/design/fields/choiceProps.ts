@@ -1,4 +1,4 @@
-/** `Checkbox` and `Toggle` take the same props: `form.field(…)` gives all but the label. */
+/** Shared by `Checkbox` and `Toggle`. `form.field(…)` provides all but the label. */
 export interface ChoiceProps<Label> {
   readonly label: Label;
   readonly value: boolean;

@@ -5,16 +5,16 @@ import type { FormControl } from './useForm';
 
 interface Props<Values> {
   readonly form: FormControl<Values>;
-  /** For what must not be submitted by accident: the keyboard's submit key only closes the keyboard. */
+  /** For forms that must not be submitted by accident: the keyboard's submit key only closes the keyboard. */
   readonly isSentByButton?: boolean | undefined;
-  /** Wraps a whole `Screen`, so that its footer can hold the submit button. Otherwise the form lays its fields out itself. */
+  /** Wraps a whole `Screen`, so that its footer can contain the submit button. Otherwise the form lays out its fields itself. */
   readonly isPage?: boolean | undefined;
   /** Replaces the form's own layout. */
   readonly className?: string | undefined;
   readonly children: ReactNode;
 }
 
-/** Submitted by a button of type `submit` and by the keyboard's submit key. */
+/** Submits on a `submit` button and on the keyboard's submit key. */
 export function Form<Values>({ form, isSentByButton, isPage, className, children }: Props<Values>) {
   const submit = (event: FormEvent): void => {
     const isPressed = (event.nativeEvent as SubmitEvent).submitter !== null;

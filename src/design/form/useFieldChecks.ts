@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { keysOf } from '../../core/keysOf';
 
-/** What is wrong with a value, in words. Gets the other values too, for rules between fields. */
+/** Returns the error text of a value. The other values are there for rules between fields. */
 type Check<Values, Value> = (value: Value, values: Values) => string | undefined;
 
 export interface FieldRules<Values> {
@@ -28,7 +28,10 @@ export function useFieldChecks<Values extends object>(values: Values, { checks =
   return {
     visibleError: (name: keyof Values): string | undefined => (isVisible(name) ? errorOf(name) : undefined),
     isWrong: (of: Values): boolean => names.some((name) => errorOf(name, of) !== undefined),
-    /** Shows all errors, or none: what the server refuses is typed again without being corrected at once. */
+    /**
+     * Shows all errors, or none. After a valid submit there are none, so that the user is not corrected at once when the
+     * server refuses a value.
+     */
     show(areShown: boolean): void {
       setChecked(new Set(areShown ? names : []));
       setTyped(undefined);

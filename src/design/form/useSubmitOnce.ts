@@ -5,7 +5,7 @@ interface Submission {
   /** While submitting, and after a successful submit until the form is gone. */
   readonly isBusy: boolean;
   readonly isClosed: () => boolean;
-  /** Never fails: resolves with the error of a failed submit, after which the form is open again. */
+  /** Never rejects: resolves with the error of a failed submit, after which the form is open again. */
   readonly run: (send: () => unknown) => Promise<{ readonly error: unknown } | undefined>;
 }
 

@@ -19,7 +19,7 @@ import { SurfaceSpecimens } from './SurfaceSpecimens';
 const types = 'figure display title-1 title-2 title-3 bar heading large name strong label body caption note mark small tiny'.split(' ');
 const icons = keysOf(shapes);
 
-/** Every shared control in its states, then what features add; `?theme=dark&dir=rtl` opens it that way. */
+/** All shared controls in their states, followed by those of features. `?theme=dark&dir=rtl` sets theme and direction. */
 export function GalleryPage({ children }: { readonly children?: ReactNode }) {
   const query = new URLSearchParams(location.search);
   const [isDark, setDark] = useState(query.get('theme') === 'dark');

@@ -6,7 +6,6 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** One group of controls under its name. */
 export function Specimens({ title, children }: Props) {
   return (
     <section className={styles.specimens} id={title.toLowerCase().replace(/\W+/g, '-')}>

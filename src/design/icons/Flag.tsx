@@ -4,12 +4,12 @@ import styles from './Flag.module.css';
 let urls: ReadonlyMap<string, string> | undefined;
 
 interface Props {
-  /** Two letters, as `GB`. Without a country there is a question mark. */
+  /** Two letters, such as `GB`. Without a country it shows a question mark. */
   readonly country: string | undefined;
   readonly size?: number | undefined;
 }
 
-/** A round flag. The name of the country stands beside it, so it says nothing itself. */
+/** A round flag. Hidden from screen readers, because the country's name is next to it. */
 export function Flag({ country, size = 24 }: Props) {
   const [isReady, setReady] = useState(urls !== undefined);
   useEffect(() => {
@@ -21,7 +21,7 @@ export function Flag({ country, size = 24 }: Props) {
           urls = module.flagUrls;
           if (!isGone) setReady(true);
         },
-        // The name of the country stands beside it until the line is back.
+        // Retries when the network is back. Until then the name suffices.
         () => isGone || addEventListener('online', load, { once: true }),
       );
     load();

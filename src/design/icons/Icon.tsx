@@ -6,12 +6,12 @@ export type { IconName };
 
 interface Props {
   readonly name: IconName;
-  /** Side in pixels. */
+  /** Width and height in pixels. */
   readonly size?: number | undefined;
   readonly className?: string | undefined;
 }
 
-/** A picture without a meaning of its own: the control around it carries the label. */
+/** Hidden from screen readers: the control around it has a label. */
 export function Icon({ name, size = 24, className }: Props) {
   const { line, fill, mirror } = shapes[name];
   return (

@@ -6,7 +6,7 @@ interface Props {
   readonly tone?: 'primary' | 'up' | 'down' | 'warn' | undefined;
 }
 
-/** A large picture for results, empty lists and first steps: the icon on a card before a quiet ground. */
+/** A large picture for results, empty lists and introductions. */
 export function Illustration({ icon, tone = 'primary' }: Props) {
   return (
     <span className={styles.picture} data-tone={tone} aria-hidden="true">

@@ -1,11 +1,11 @@
 interface Props {
   readonly height?: number | undefined;
-  /** Only the letter, for narrow places. */
+  /** Only the first letter, for narrow places. */
   readonly isShort?: boolean | undefined;
   readonly color?: string | undefined;
 }
 
-/** The brand's letters, drawn: they look the same before the font is there. */
+/** Drawn as paths, because the font may not be loaded yet. */
 export function Logo({ height = 40, isShort = false, color = 'var(--primary)' }: Props) {
   const width = isShort ? 44 : 124;
   return (

@@ -1,4 +1,4 @@
-/** Addresses of the square flags by country code. In a chunk of its own: only pages that show flags load it. */
+/** Addresses of square flags by country code. A separate chunk, loaded only by pages with flags. */
 const files = import.meta.glob<string>('/node_modules/country-flag-icons/1x1/*.svg', {
   query: '?url&no-inline',
   import: 'default',

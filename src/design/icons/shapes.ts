@@ -1,4 +1,4 @@
-/** One set: 24 by 24, lines of 1.8 with round ends. `fill` is drawn solid, `mirror` turns with the reading direction. */
+/** Icons of 24 by 24 with 1.8 px strokes and round caps. `fill` is solid, `mirror` flips in right-to-left text. */
 interface Shape {
   readonly line?: string;
   readonly fill?: string;

@@ -18,7 +18,7 @@ interface Props {
   readonly label?: string | undefined;
 }
 
-/** A choice of things to do. A press closes the sheet first and then does it. */
+/** A list of actions. A press closes the sheet before the action runs. */
 export function ActionSheet({ isOpen, onClose, actions, label }: Props) {
   const { t } = useTexts();
   return (

@@ -17,7 +17,7 @@ interface Props {
   readonly children?: ReactNode;
 }
 
-/** Asks before something happens. It stays open until the caller closes it, so that it can show the work. */
+/** Asks for confirmation. The caller closes it, so that it can show progress. */
 export function ConfirmSheet({
   isOpen,
   onClose,
@@ -45,7 +45,7 @@ export function ConfirmSheet({
             {confirm}
           </Button>
           {hasCancel && (
-            // What is under way is not taken back by closing the question.
+            // Closing the sheet would not cancel a running action.
             <Button variant="text" size="large" isDisabled={isBusy} onPress={onClose}>
               {t('button_title_cancel')}
             </Button>

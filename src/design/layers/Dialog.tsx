@@ -5,13 +5,13 @@ import { Modal, type ModalProps } from './Modal';
 interface Props extends ModalProps {
   readonly title?: string | undefined;
   readonly label?: string | undefined;
-  /** The buttons below the content. */
+  /** Buttons below the content. */
   readonly actions?: ReactNode;
 }
 
 const motion = { from: 'translateY(24px) scale(0.96)', duration: 250, easing: 'cubic-bezier(0.42, 0, 0.58, 1)' };
 
-/** A card in the middle of the screen, for a question that stops everything else. */
+/** A card in the centre of the screen, for a question that blocks everything else. */
 export function Dialog({ title, label, actions, isOpen, onClose, onGone, children }: Props) {
   const id = useId();
   const panel = useRef<HTMLDivElement>(null);

@@ -6,9 +6,9 @@ import { addModal } from './openModals';
 
 export interface ModalProps {
   readonly isOpen: boolean;
-  /** Called when the person wants it closed: by swipe, the back button, Escape or a tap beside it. */
+  /** Called when the user wants to close it: by swipe, the back button, Escape or a tap outside. */
   readonly onClose: () => void;
-  /** Called when it has left the screen. */
+  /** Called when the closing animation has ended. */
   readonly onGone?: (() => void) | undefined;
   readonly children: ReactNode;
 }
@@ -26,7 +26,7 @@ export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezi
 
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
-/** A layer over the page. The browser's own modal dialog keeps the focus inside and gives it back. */
+/** A layer over the page, based on the native modal dialog, which traps and returns the focus. */
 export function Modal({ isOpen, onClose, onGone, ...props }: Props) {
   const [isMounted, setMounted] = useState(isOpen);
   const last = useRef(props);
@@ -35,7 +35,7 @@ export function Modal({ isOpen, onClose, onGone, ...props }: Props) {
   });
   if (isOpen && !isMounted) setMounted(true);
   if (!isMounted) return null;
-  // What is closing keeps what it showed.
+  // Keeps its content during the closing animation.
   const leave = (): void => {
     setMounted(false);
     onGone?.();
@@ -85,7 +85,7 @@ function Layer({
       gone();
       return;
     }
-    // The page below has the focus back and can be used, while this is still seen to leave.
+    // The page below is usable and focused again while the layer fades out.
     element.showPopover();
     const fade = element.animate({ opacity: [1, 0] }, { duration, fill: 'forwards', pseudoElement: '::backdrop' });
     const leaving = surface.animate([{ transform: getComputedStyle(surface).transform, opacity: 1 }, away], {
@@ -115,13 +115,13 @@ function Layer({
         if (event.target === event.currentTarget) onClose();
       }}
       onClose={({ target, currentTarget }) => {
-        // Browsers let a page refuse only one close request in a row: a layer that stays is shown again.
+        // A browser lets a page refuse only one close request in a row, so a layer that has to stay is opened again.
         if (isOpen && target === currentTarget && !currentTarget.open) currentTarget.showModal();
       }}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;
       }}
-      // A press that began inside, as when text is marked, closes nothing.
+      // Ignores presses that began inside, as when text is selected.
       onClick={(event) => event.target === event.currentTarget && isPressedBeside.current && onClose()}
     >
       {children}

@@ -6,7 +6,7 @@ interface Props extends ModalProps {
   readonly label: string | undefined;
 }
 
-/** A whole page over the present one, which stays as it is, with all that was typed. */
+/** A full-screen layer. The page below keeps its state, including typed text. */
 export function PageLayer({ children, ...modal }: Props) {
   const panel = useRef<HTMLDivElement>(null);
   return (

@@ -9,7 +9,7 @@ interface Props extends ModalProps {
   readonly title: string | undefined;
 }
 
-/** A picture as large as the screen, with nothing bright beside it. */
+/** A picture in full screen on a dark background. */
 export function PictureLayer({ title, children, ...modal }: Props) {
   const { t } = useTexts();
   return (

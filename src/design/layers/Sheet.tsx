@@ -6,11 +6,11 @@ import styles from './Sheet.module.css';
 
 interface Props extends ModalProps {
   readonly title?: string | undefined;
-  /** Names the sheet for screen readers where it has no title. */
+  /** For screen readers, if the sheet has no title. */
   readonly label?: string | undefined;
-  /** Stays below the content while that scrolls. */
+  /** Stays in place while the content scrolls. */
   readonly footer?: ReactNode;
-  /** As high as the screen allows, whatever it holds: for searches, so that the sheet does not jump. */
+  /** Always as high as possible: a search must not change the sheet's height. */
   readonly isTall?: boolean | undefined;
 }
 

@@ -5,21 +5,21 @@ type Close = () => void;
 
 interface Layer {
   readonly close: Close;
-  /** The entry of the browser's history that it lies over. */
+  /** Index of the history entry that it covers. */
   readonly place: number;
 }
 
-/** What lies over the page, the topmost last. */
+/** Open layers, the topmost last. */
 const layers: Layer[] = [];
 let afterReturn: Close | undefined;
-/** The place of the layer that the last step back was about: the page comes back to it. */
+/** Index of the layer for which the last step back was undone: the browser returns to it. */
 let returnsTo: number | undefined;
 let isBackByCode = false;
 let hasFloor = false;
 
 const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
 
-/** Older browsers do not number their entries, but the router does. */
+/** Older browsers do not expose the index, but the router stores it. */
 export const placeNow = (): number => window.navigation?.currentEntry?.index ?? historyIndex(history.state) ?? 0;
 
 function comeBack({ close, place }: Layer): void {
@@ -34,15 +34,15 @@ function comeBack({ close, place }: Layer): void {
   history.forward();
 }
 
-/** The router never hears of a step back that only closed a layer: this listener hears of it first and keeps it. */
+/** Runs before the router's listener and stops the event if it only closed a layer. */
 function onPop(event: PopStateEvent): void {
   const layer = layers.at(-1);
-  // A step forward leads to another page, and the layer goes with the one below it.
+  // Going forward opens another page, which removes the layer together with the page below.
   const isForward = layer !== undefined && placeNow() > layer.place;
   const isReturn = placeNow() === returnsTo && !isFloor();
   returnsTo = undefined;
   if (isReturn && !afterReturn) {
-    // On a slow phone the layer was closed meanwhile: this is no press of the button.
+    // The layer has closed in the meantime, on a slow phone: this event is the return, not a press of the back button.
     event.stopImmediatePropagation();
     return;
   }
@@ -54,24 +54,24 @@ function onPop(event: PopStateEvent): void {
     comeBack(layer);
   } else if (isFloor()) {
     event.stopImmediatePropagation();
-    // The same step goes on, with all that it may do.
+    // The user's step back continues from here.
     history.back();
     return;
   }
   isBackByCode = false;
 }
 
-// Before the router's own listener, whichever came first.
+// Registered with `capture`, so that it always runs before the router's listener.
 globalThis.addEventListener?.('popstate', onPop, { capture: true });
 
-/** Whether a step back stays in this document, where it can be caught. */
+/** Whether going back stays in this document, where the app can undo it. */
 function canComeBack(): boolean {
   const { navigation } = window;
   if (!navigation) return hasFloor;
   return navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.sameDocument === true;
 }
 
-/** On the first page there is nothing to go back to, and the button would leave the app: a copy of the page goes below. */
+/** On the first page, going back would leave the app: a copy of the entry is added, so that there is one to return to. */
 function layFloor(): void {
   const state = history.state as object | null;
   silentHistory.replace({ ...state, isFloor: true });
@@ -79,7 +79,7 @@ function layFloor(): void {
   hasFloor = true;
 }
 
-/** While the layer is open, the back button of browser or phone closes it in place of leaving the page. */
+/** While the layer is open, the back button closes it instead of leaving the page. */
 export function closeOnBack(close: Close): () => void {
   if (!canComeBack()) layFloor();
   const layer = { close, place: placeNow() };
@@ -92,7 +92,7 @@ export function closeOnBack(close: Close): () => void {
   };
 }
 
-/** Called before code goes back in the history itself: then the page is meant, whatever lies over it. */
+/** Call it before code goes back in the history: that is meant for the page, not for a layer over it. */
 export function allowBack(): void {
   isBackByCode = layers.length > 0;
 }

@@ -1,6 +1,9 @@
 const settle = 'transform 260ms cubic-bezier(0.32, 0.72, 0, 1)';
 
-/** The scrolled part between the finger and the panel: it moves first, and the panel only when it is at its top. */
+/**
+ * Whether an element between the finger and the panel is scrolled. It scrolls first; the panel moves only when it is at its
+ * top.
+ */
 function isScrolled(target: EventTarget | null, panel: HTMLElement): boolean {
   for (let element = target instanceof Element ? target : null; element && element !== panel; element = element.parentElement) {
     if (element.scrollTop > 0) return true;
@@ -8,7 +11,7 @@ function isScrolled(target: EventTarget | null, panel: HTMLElement): boolean {
   return panel.scrollTop > 0;
 }
 
-/** Lets a panel at the bottom be pulled down by finger or mouse; let go far or fast enough, it closes. */
+/** Lets the user drag a bottom panel down. It closes if they release it far or fast enough. */
 export function followFinger(panel: HTMLElement, onClose: () => void): () => void {
   let start: { x: number; y: number; time: number } | undefined;
   let isPulling = false;
@@ -32,7 +35,7 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
       isPulling = true;
       panel.style.transition = 'none';
     }
-    // Upwards it gives way a little and no more.
+    // Resists being pulled up.
     offset = down > 0 ? down : down / 6;
     panel.style.transform = `translateY(${offset}px)`;
     return true;
@@ -44,7 +47,7 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
     start = undefined;
     isPulling = false;
     if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) onClose();
-    // Also when it closes, as the closing takes over from here; and back up when it may not close.
+    // Animates back. If the panel may close, its closing animation takes over.
     panel.style.transition = settle;
     panel.style.transform = '';
   };

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 
-/** The dialogs on screen, the topmost last. Everything outside the topmost one cannot be reached. */
+/** Open dialogs, the topmost last. Everything outside the topmost one is inert. */
 export const openModals = new BehaviorSubject<readonly HTMLDialogElement[]>([]);
 
 export function addModal(dialog: HTMLDialogElement): () => void {

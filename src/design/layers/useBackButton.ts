@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { closeOnBack } from './backButton';
 
-/** For a page with a step back of its own: while there is one, the back button of browser or phone takes it as well. */
+/** For pages with steps: as long as `onBack` is defined, the back button calls it. */
 export function useBackButton(onBack: (() => unknown) | undefined): void {
   const goBack = useEffectEvent(() => void onBack?.());
   const isActive = onBack !== undefined;

@@ -3,7 +3,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { Flag } from '../icons/Flag';
 import { SearchSheet } from './SearchSheet';
 
-/** What the fields show of a country. */
 export interface CountryChoice {
   readonly name: string;
   readonly localName: string | undefined;
@@ -18,7 +17,7 @@ interface Props<Country extends CountryChoice> {
   readonly countries: readonly Country[];
   readonly onSelect: (country: Country) => void;
   readonly title?: string | undefined;
-  /** Blocked countries are grey, say why and cannot be chosen. */
+  /** Greys out blocked countries and says why they cannot be chosen. */
   readonly isBlockedNoted?: boolean | undefined;
 }
 
@@ -26,7 +25,7 @@ const featuredCodes = ['CN', 'ID', 'MY', 'TH', 'VN'];
 
 export const countryName = ({ localName, name }: CountryChoice): string => localName || name;
 
-/** Where a person picks a country, by name or phone code. */
+/** Picks a country by name or phone code. */
 export function CountrySheet<Country extends CountryChoice>({
   isOpen,
   onClose,
@@ -36,9 +35,9 @@ export function CountrySheet<Country extends CountryChoice>({
   isBlockedNoted,
 }: Props<Country>) {
   const { t, locale } = useTexts();
-  // Nobody knows all countries by the names that they call themselves.
+  // Adds each country's name in the user's language: the broker sends only English ones.
   const regions = isOpen ? new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'region', fallback: 'none' }) : undefined;
-  // Anything but two letters would be an error, and take the whole page with it.
+  // `DisplayNames` throws on anything but two letters, which would break the page.
   const ownName = ({ shortCode }: Country): string | undefined => (/^[A-Z]{2}$/.test(shortCode) ? regions?.of(shortCode) : undefined);
   const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
   return (

@@ -4,14 +4,14 @@ import styles from './LetterIndex.module.css';
 
 interface Props {
   readonly letters: readonly string[];
-  /** Holds one `data-letter` section for each letter, and scrolls. */
+  /** Scrolls, and contains one `data-letter` section per letter. */
   readonly list: RefObject<HTMLElement | null>;
 }
 
 const sectionOf = (list: HTMLElement, letter: string): HTMLElement | undefined =>
   [...list.querySelectorAll<HTMLElement>('[data-letter]')].find((section) => section.dataset.letter === letter);
 
-/** The letter whose section shows the largest part of itself; the upper one of equals. */
+/** The letter whose section takes up most of the view. */
 function letterInView(list: HTMLElement): string | undefined {
   const top = list.scrollTop;
   const bottom = top + list.clientHeight;
@@ -29,7 +29,7 @@ function letterInView(list: HTMLElement): string | undefined {
   return letter;
 }
 
-/** For the finger that runs along it. Those who do not see it have the search. */
+/** A touch index beside the list. Hidden from screen readers, which can use the search. */
 export function LetterIndex({ letters, list }: Props) {
   const [current, setCurrent] = useState(letters[0]);
   const [pressed, setPressed] = useState<string>();

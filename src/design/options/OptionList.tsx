@@ -19,7 +19,7 @@ interface Props<Value extends string | number> {
   readonly label?: string | undefined;
 }
 
-/** The body of a choice: one of the options is marked. */
+/** A list in which one option is selected. */
 export function OptionList<Value extends string | number>({ options, value, onSelect, label }: Props<Value>) {
   const hasChoice = options.some((option) => option.value === value);
   return (

@@ -10,7 +10,7 @@ interface Props<Value extends string | number> {
   readonly onChange: (value: Value) => void;
 }
 
-/** The choices of one thing, in a sheet that closes with the choice. */
+/** Options in a sheet that closes after the choice. */
 export function OptionSheet<Value extends string | number>({ isOpen, onClose, title, options, value, onChange }: Props<Value>) {
   return (
     <Sheet isOpen={isOpen} onClose={onClose} title={title}>

@@ -11,7 +11,7 @@ import { type Searched, searchList, sectionsOf } from './searchList';
 
 interface ListProps<Item extends Searched> {
   readonly items: readonly Item[];
-  /** Above the others while nothing is searched. */
+  /** Listed first while there is no search text. */
   readonly featured?: readonly Item[] | undefined;
   readonly row: (item: Item) => { readonly title: string; readonly start?: ReactNode; readonly end?: string; readonly note?: string };
   readonly isDisabled?: ((item: Item) => boolean) | undefined;
@@ -25,7 +25,7 @@ interface Props<Item extends Searched> extends ListProps<Item> {
   readonly hint?: string | undefined;
 }
 
-/** A long list to choose from: search on top, letters at the side. */
+/** A long list with a search field and a letter index. */
 export function SearchSheet<Item extends Searched>({ isOpen, onClose, title, hint, onSelect, ...list }: Props<Item>) {
   return (
     <Sheet isOpen={isOpen} onClose={onClose} title={title} isTall>

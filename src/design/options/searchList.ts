@@ -3,7 +3,7 @@ import { latinDigits } from '../../l10n/latinDigits';
 
 const initial = (text: string): string => (text.trim()[0] ?? '').toUpperCase();
 
-/** As people type it in a hurry: "Đức" is found by "duc", and a Turkish "İ" by the "i" of every keyboard. */
+/** Ignores accents and case: "duc" finds "Đức", and "i" finds a Turkish "İ". */
 const plain = (text: string): string =>
   latinDigits(text)
     .normalize('NFD')
@@ -12,24 +12,23 @@ const plain = (text: string): string =>
     .replace(/đ/g, 'd')
     .replace(/ı/g, 'i');
 
-/** Brackets and commas around a word do not hide it: "Korea, Republic of" is found by "republic". */
+/** Ignores brackets and commas: "republic" finds "Korea, Republic of". */
 const words = (text: string): string[] => text.split(' ').map((word) => word.replace(/[(),]/g, ''));
 
 const begins = (text: string, beginning: string): boolean =>
   text.startsWith(beginning) || words(text).some((word) => word.startsWith(beginning));
 
-/** What a search goes by. */
 export interface Searched {
-  /** Tells apart what reads the same. */
+  /** Distinguishes items with the same name. */
   readonly id?: string | undefined;
   readonly name: string;
   readonly localName?: string | undefined;
   readonly phoneCode?: string | undefined;
-  /** What it is called where the searching person lives. */
+  /** Name in the user's language. */
   readonly ownName?: string | undefined;
 }
 
-/** The items a query finds, in their order; those whose name itself begins with it come first. */
+/** Matching items in their order, those whose name starts with the text first. */
 export function searchList<Item extends Searched>(items: readonly Item[], text: string): readonly Item[] {
   const query = plain(text.replace(/\+/g, '')).trim();
   if (!query) return items;
@@ -46,6 +45,6 @@ export interface Section<Item> {
   readonly items: readonly Item[];
 }
 
-/** Grouped by first letter, in the order in which the letters come. */
+/** Groups items by first letter. */
 export const sectionsOf = <Item extends Searched>(items: readonly Item[]): readonly Section<Item>[] =>
   [...groupBy(items, ({ name }) => initial(name))].map(([letter, members]) => ({ letter, items: members }));

@@ -5,7 +5,7 @@ import { Loader } from '../controls/Loader';
 import styles from './BusyOverlay.module.css';
 import { busy } from './busy';
 
-/** Covers its frame and takes every press while something must not be disturbed. */
+/** Covers its frame and blocks input while work is running. */
 export function BusyOverlay({ isOpen = true }: { readonly isOpen?: boolean | undefined }) {
   return isOpen ? (
     <div className={styles.overlay}>
@@ -14,7 +14,7 @@ export function BusyOverlay({ isOpen = true }: { readonly isOpen?: boolean | und
   ) : null;
 }
 
-/** Stands once in the root: the layer over the whole app, open dialogs included. */
+/** Rendered once, in the root: covers the whole app, including open dialogs. */
 export function BusyHost() {
   const isOpen = useValue(busy.layers).app > 0;
   const { t } = useTexts();

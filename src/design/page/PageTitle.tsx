@@ -4,16 +4,19 @@ import spoken from '../text/SpokenText.module.css';
 
 interface Props {
   readonly className?: string | undefined;
-  /** Only for those who listen: what is on screen says where one is. */
+  /** Only for screen readers, if the screen makes clear which page it is. */
   readonly isSpoken?: boolean | undefined;
-  /** For titles in a language that may be another than the page's. */
+  /** For titles whose language may differ from the page's. */
   readonly dir?: 'auto' | undefined;
   readonly children: ReactNode;
 }
 
 const app = document.title;
 
-/** The page's heading. It names the browser's tab, and is where somebody who listens or uses the keyboard begins. */
+/**
+ * The page's heading. It sets the title of the browser's tab, and gets the focus, so that screen readers and the keyboard
+ * start there.
+ */
 export function PageTitle({ className, isSpoken, dir, children }: Props) {
   const heading = useRef<HTMLHeadingElement>(null);
   const title = typeof children === 'string' ? children : undefined;
@@ -27,7 +30,7 @@ export function PageTitle({ className, isSpoken, dir, children }: Props) {
   }, [title]);
 
   useEffect(() => {
-    // A field that waits for typing, and a layer above the page, keep the focus.
+    // Does not take the focus from a field or a layer above the page.
     if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
   }, []);
 

@@ -3,7 +3,7 @@ import { Icon } from '../icons/Icon';
 import styles from './PullToRefresh.module.css';
 
 interface Props {
-  /** The sign turns until the promise ends; without one it goes at once. */
+  /** The indicator spins until the promise settles. */
   readonly onRefresh: () => unknown;
   readonly children: ReactNode;
 }
@@ -17,7 +17,7 @@ function isAtTop(target: EventTarget | null): boolean {
   return true;
 }
 
-/** Around what scrolls, or inside it: pulled down from the top, the content is fetched anew. */
+/** Wraps a scroll area, or lies inside it. Pulling it down from the top refreshes the content. */
 export function PullToRefresh({ onRefresh, children }: Props) {
   const area = useRef<HTMLDivElement>(null);
   const refresh = useEffectEvent(onRefresh);
@@ -54,7 +54,7 @@ export function PullToRefresh({ onRefresh, children }: Props) {
         return;
       }
       if (event.cancelable) event.preventDefault();
-      // The further it is pulled, the heavier it gets.
+      // The resistance grows with the distance.
       show(Math.max(0, 120 * (1 - Math.exp(-down / 160))));
     };
     const end = async (): Promise<void> => {

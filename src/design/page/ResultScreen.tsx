@@ -9,13 +9,13 @@ interface Props {
   readonly icon: IconName;
   readonly tone?: 'up' | 'warn' | undefined;
   readonly title: string;
-  /** The ways on. */
+  /** Buttons for the next steps. */
   readonly footer: ReactNode;
-  /** What there is to say about it, in paragraphs. */
+  /** Explanation in paragraphs. */
   readonly children?: ReactNode;
 }
 
-/** A page that only tells how something stands, such as the end of a longer way. */
+/** A page that shows a result, such as the end of a process. */
 export function ResultScreen({ icon, tone, title, footer, children }: Props) {
   return (
     <Screen footer={footer}>

@@ -9,23 +9,23 @@ import styles from './Screen.module.css';
 
 interface Props {
   readonly title?: string | undefined;
-  /** For the browser's tab and for those who listen, where the page shows its title elsewhere or none at all. */
+  /** Title for the browser's tab and for screen readers, if the page shows none here. */
   readonly name?: string | undefined;
   readonly subtitle?: ReactNode;
   readonly onBack?: (() => unknown) | undefined;
   /** Buttons at the end of the bar. */
   readonly actions?: ReactNode;
-  /** In place of the title, for bars of their own. */
+  /** Replaces the title. */
   readonly bar?: ReactNode;
-  /** Stays at the bottom while the content scrolls. */
+  /** Stays in place while the content scrolls. */
   readonly footer?: ReactNode;
   readonly isBusy?: boolean | undefined;
-  /** Lists that reach from edge to edge bring their own padding. */
+  /** For lists that reach from edge to edge and have their own padding. */
   readonly hasNoPadding?: boolean | undefined;
   readonly children?: ReactNode;
 }
 
-/** The frame of a page: a bar, the content that scrolls, and what stays at the bottom. */
+/** The frame of a page: bar, scrolling content and footer. */
 export function Screen({ title, name, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
   const { t } = useTexts();
   const isWorking = useValue(busy.layers).page > 0;

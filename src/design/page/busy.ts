@@ -1,20 +1,20 @@
 import { BehaviorSubject } from 'rxjs';
 
-/** How much work covers the present page, and how much the whole app. */
+/** Number of running tasks that cover the page, and that cover the whole app. */
 interface BusyLayers {
   readonly page: number;
   readonly app: number;
 }
 
 const layers = new BehaviorSubject<BusyLayers>({ page: 0, app: 0 });
-/** Which page it is that work covers; the next one has another number. */
+/** Identifies the page that a task covers. */
 let page = 0;
 
-/** Covers the page or the app while work is running. Works are counted, so that the first to end does not uncover the others. */
+/** Covers the page or the app while work is running. Reference-counted: the overlay stays until the last task ends. */
 export const busy = {
   layers,
 
-  /** The returned function ends it; calling it again changes nothing. */
+  /** Returns a function that ends the task. Calling it again has no effect. */
   start(layer: keyof BusyLayers = 'page'): () => void {
     let isRunning = true;
     const covered = page;
@@ -27,7 +27,7 @@ export const busy = {
     };
   },
 
-  /** What still runs for the page that is left covers no other one. */
+  /** Tasks of the previous page must not cover the next one. */
   leavePage(): void {
     page++;
     if (layers.value.page > 0) layers.next({ ...layers.value, page: 0 });

@@ -9,20 +9,20 @@ interface Page {
 
 interface Props {
   readonly pages: readonly Page[];
-  /** Comes into the middle by itself. */
+  /** Scrolled into the centre automatically. */
   readonly selected: number;
   readonly onSelect: (index: number) => void;
-  /** The last page is where something new can be made. */
+  /** The last page is for adding something. */
   readonly hasTrailingDot?: boolean | undefined;
 }
 
-/** Cards to swipe through: the one that comes to rest in the middle is selected. */
+/** Swipeable cards. The one that stops in the centre is selected. */
 export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }: Props) {
   const strip = useRef<HTMLUListElement>(null);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isPlaced = useRef(false);
   const isTouched = useRef(false);
-  /** A finger rests on the cards. */
+  /** A finger is on the cards. */
   const isHeld = useRef(false);
   const keys = pages.map(({ key }) => key).join();
 
@@ -47,7 +47,7 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
   const settle = (): void => {
     const element = strip.current;
     if (!element || isHeld.current) return;
-    // The way back to a page restores where the strip once stood: that selects nothing.
+    // Restoring the scroll position after going back must not select a card.
     if (!isTouched.current) {
       place();
       return;

@@ -3,11 +3,11 @@ import styles from './PageDots.module.css';
 interface Props {
   readonly count: number;
   readonly selected: number;
-  /** One more place after the pages, drawn as a ring: where something new can be made. */
+  /** An additional ring after the last dot, for adding something. */
   readonly hasTrailingDot?: boolean | undefined;
 }
 
-/** Where a row of cards stands. The cards themselves are what one swipes. */
+/** Position within swipeable cards. Hidden from screen readers, which use the cards. */
 export function PageDots({ count, selected, hasTrailingDot = false }: Props) {
   const dots = Array.from({ length: count + (hasTrailingDot ? 1 : 0) }, (_, index) => index);
   return (

@@ -10,24 +10,24 @@ interface Props {
   readonly pages: readonly SidePage[];
   readonly selected: number;
   readonly onSelect: (index: number) => void;
-  /** Stands on a page until it is selected for the first time: only then is it made. */
+  /** Replaces a page until it is selected for the first time, so that it is rendered only when needed. */
   readonly placeholder?: ReactNode;
 }
 
-/** Scrolled to the left or, in Arabic, to the right: below zero. */
+/** In right-to-left text `scrollLeft` is negative. */
 const shownIn = ({ scrollLeft, clientWidth }: Element): number => Math.round(Math.abs(scrollLeft) / (clientWidth || 1));
 
-/** Pages side by side, each with a place of its own to scroll to. A finger draws them along; tabs above them lead to them as well. */
+/** Pages side by side, each with its own scroll position. They change by swipe or by the tabs above. */
 export function SidePages({ pages, selected, onSelect, placeholder }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const isPlaced = useRef(false);
-  /** Pages that only pass by on the way to a tab are not selected. */
+  /** Pages that are only passed on the way to a tab must not be selected. */
   const isTouched = useRef(false);
 
   useLayoutEffect(() => {
     const page = strip.current?.children[selected];
     if (!strip.current || !(page instanceof HTMLElement)) return;
-    // The finger that selected it brings it as well.
+    // The swipe that selected the page also scrolls to it.
     if (isTouched.current && shownIn(strip.current) === selected) return;
     isTouched.current = false;
     strip.current.scrollTo({ left: page.offsetLeft, behavior: isPlaced.current ? 'auto' : 'instant' });

@@ -2,11 +2,11 @@ import styles from './StepDots.module.css';
 
 interface Props {
   readonly count: number;
-  /** The present step, from 0. */
+  /** Current step, starting at 0. */
   readonly current: number;
 }
 
-/** How far a flow has come; the marks fill the line. */
+/** Progress of a process with several steps. */
 export function StepDots({ count, current }: Props) {
   return (
     <div className={styles.steps} aria-hidden="true">

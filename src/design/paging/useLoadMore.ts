@@ -1,6 +1,6 @@
 import { type RefCallback, useCallback, useEffectEvent } from 'react';
 
-/** For the mark at the end of a list: when it comes near the screen, the next page is fetched, and then it counts anew. */
+/** For a marker at the end of a list: loads the next page when it comes near the screen. */
 export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCallback<Element> {
   const load = useEffectEvent(onLoadMore);
   return useCallback(
@@ -16,11 +16,12 @@ export function useLoadMore(onLoadMore: () => unknown, hasMore: boolean): RefCal
           } finally {
             isLoading = false;
           }
-          // A short page leaves the mark in view: looked at again, it asks for the next one. After a failure that would never end.
+          // After a short page the marker is still in view. Observing it again loads the next one; after a failure this
+          // would loop forever.
           observer.unobserve(end);
           if (end.isConnected) observer.observe(end);
         },
-        // Half a screen ahead, so that nobody who reads on has to wait.
+        // Loads half a screen ahead, so that the user does not have to wait.
         { scrollMargin: '400px 0px' },
       );
       observer.observe(end);

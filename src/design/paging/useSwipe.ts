@@ -2,7 +2,7 @@ import { type PointerEvent, useRef } from 'react';
 
 const enough = 40;
 
-/** For pages side by side: a finger drawn across leads to the one beside. The area needs `touch-action: pan-y`. */
+/** Detects horizontal swipes between pages. The area needs `touch-action: pan-y`. */
 export function useSwipe(onSwipe: (step: 1 | -1) => unknown) {
   const start = useRef({ x: 0, y: 0 });
   return {

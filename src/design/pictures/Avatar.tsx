@@ -6,13 +6,13 @@ import { LoadedImage } from './LoadedImage';
 export type LoadAvatar = (id: string) => Promise<Blob>;
 
 interface Props {
-  /** None = the client has no picture. */
+  /** Undefined if the user has no picture. */
   readonly id: string | undefined;
   readonly load: LoadAvatar;
   readonly size: number;
 }
 
-/** The client's picture. Their name stands beside it, so it says nothing itself. */
+/** The user's picture. Hidden from screen readers, because the name is next to it. */
 export function Avatar({ id, load, size }: Props) {
   const loadPicture = useCallback(() => load(id ?? ''), [load, id]);
   const nobody = <Icon name="profile" size={Math.round(size / 2)} />;

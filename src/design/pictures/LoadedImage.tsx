@@ -3,16 +3,16 @@ import { Skeleton } from '../controls/Skeleton';
 import { useLoadedPicture } from './useLoadedPicture';
 
 interface Props {
-  /** Fetches the picture, once for each function: keep it the same between renders. */
+  /** Called once per function, so keep its identity between renders. */
   readonly load: () => Promise<Blob>;
   readonly width: number | string;
   readonly height: number | string;
-  /** Stands there when no picture can be had. */
+  /** Shown if the picture cannot be loaded. */
   readonly fallback: ReactNode | ((failure: unknown, retry: () => void) => ReactNode);
   readonly radius?: number | undefined;
 }
 
-/** A picture that needs more than an address: one that only its owner may fetch. */
+/** A picture that is fetched by code, because it needs a token. */
 export function LoadedImage({ load, width, height, fallback, radius = 0 }: Props) {
   const [state, retry] = useLoadedPicture(load);
   return state.when<ReactNode>({

@@ -12,11 +12,11 @@ interface Props {
 }
 
 const largest = 5;
-/** After a double tap. */
+/** Zoom factor of a double tap. */
 const closer = 2.5;
 const between = (value: number, bound: number): number => Math.min(bound, Math.max(-bound, value));
 
-/** Two fingers or the wheel zoom, one finger moves, a double tap brings it closer and back. */
+/** Pinch or wheel zooms, a drag moves, a double tap zooms in and out. */
 export function ZoomableImage({ src, alt }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const image = useRef<HTMLImageElement>(null);
@@ -34,7 +34,7 @@ export function ZoomableImage({ src, alt }: Props) {
     image.current.style.transform = `translate(${place.current.x}px, ${place.current.y}px) scale(${next})`;
   };
 
-  /** Keeps what lies under the point where it is. */
+  /** Keeps the point under the finger in place. */
   const zoomAt = (point: Point, factor: number, isAnimated = false): void => {
     const box = frame.current?.getBoundingClientRect();
     if (!box) return;

@@ -4,8 +4,8 @@ import { CustomState } from '../../core/state/customState';
 const loading = CustomState.initial<string>({ isLoading: true });
 
 /**
- * The address of a picture that needs more than one. Nothing that cannot be shown counts as one; what could not be had is
- * asked for again when the line is back. `load` is called once for each function: keep it the same between renders.
+ * Object URL of a picture that is fetched by code. Files that are no pictures count as failures; a failed load is retried
+ * when the network is back. `load` is called once per function, so keep its identity between renders.
  */
 export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomState<string>, retry: () => void] {
   const [state, setState] = useState(loading);

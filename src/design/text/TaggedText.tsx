@@ -5,11 +5,11 @@ import { type TaggedNode, taggedNodes } from './taggedNodes';
 
 interface Props {
   readonly text: string;
-  /** For links to the app's own pages, with their location, and for links without an address, with an empty one. */
+  /** Called for links to pages of the app with their location, and for links without an address with an empty text. */
   readonly onLink?: ((location: string) => unknown) | undefined;
 }
 
-/** A text with light marks: `<b>`, `<r>`, `<c>`, `<link href="…">` and `<br>`. */
+/** A text with simple tags: `<b>`, `<r>`, `<c>`, `<link href="…">` and `<br>`. */
 export function TaggedText({ text, onLink }: Props) {
   const link = (href: string | undefined, content: ReactNode): ReactNode => {
     const target = href ? linkTarget(href) : undefined;

@@ -4,7 +4,7 @@ type LinkTarget = { readonly kind: 'outside'; readonly url: string } | { readonl
 
 const here = 'https://app.invalid';
 
-/** Where a link from outside may lead: the web, mail, telephone, and the app's own pages. Anything else leads nowhere. */
+/** Allowed targets of external links: http(s), mail, phone, and pages of the app. Others return undefined. */
 export function linkTarget(href: string): LinkTarget | undefined {
   const url = urlOf(href, here);
   if (!url) return undefined;

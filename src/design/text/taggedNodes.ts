@@ -8,8 +8,8 @@ const decoded = (text: string): string => text.replace(/&(\w+);/g, (whole, name:
 const isTag = (name: string): name is Tag => /^(b|r|c|link)$/.test(name);
 
 /**
- * Reads the light marks of catalogue and server texts: bold, red, coloured, link and line break. Everything else in
- * angle brackets is left out and its text stays, so that nothing from outside ever becomes a page's own element.
+ * Parses the simple tags of catalogue and server texts: bold, red, coloured, link and line break. All other tags are removed
+ * and their text stays, so that external text can never inject HTML.
  */
 export function taggedNodes(text: string): readonly TaggedNode[] {
   const root: TaggedNode[] = [];
@@ -41,6 +41,6 @@ export function taggedNodes(text: string): readonly TaggedNode[] {
   return root;
 }
 
-/** The text without its marks. */
+/** The text without tags. */
 export const plainText = (nodes: readonly TaggedNode[]): string =>
   nodes.map((node) => (typeof node === 'string' ? node : plainText(node.children))).join('');

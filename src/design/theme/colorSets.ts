@@ -1,6 +1,6 @@
 import { AppException } from '../../core/failures';
 
-/** One theme's colours as they stand in `assets/colors.json`: texts RRGGBB or AARRGGBB, some of them grouped. */
+/** The colours of a theme in `assets/colors.json`: RRGGBB or AARRGGBB, partly in groups. */
 interface ColorSet {
   readonly [name: string]: string | ColorSet;
 }
@@ -8,7 +8,7 @@ interface ColorSet {
 export type Theme = 'light' | 'dark';
 type ThemeColorSets = Readonly<Record<Theme, ColorSet>>;
 
-/** A colour of the asset file as CSS writes it. */
+/** A colour from the asset file in CSS notation. */
 export function cssColor(text: string): string {
   const digits = text.replace(/^#/, '').toLowerCase();
   if (/^[\da-f]{6}$/.test(digits)) return `#${digits}`;
@@ -34,7 +34,6 @@ export function colorProperties(set: ColorSet, prefix = '-'): readonly (readonly
   });
 }
 
-/** The style sheet `colors.css`. */
 export function colorsCss(sets: ThemeColorSets): string {
   const block = (selector: string, theme: Theme): string =>
     [

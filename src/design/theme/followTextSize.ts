@@ -11,11 +11,11 @@ function take(): void {
   style.fontSize = `${(100 * size) / usual}%`;
 }
 
-/** iPhones tell the text size that their owner reads with only through the size of one font. Elsewhere `rem` follows by itself. */
+/** iOS exposes the user's text size only through the size of a system font. Elsewhere `rem` follows it automatically. */
 export function followTextSize(): () => void {
   if (!followsPhone()) return () => undefined;
   take();
-  // It is changed in the phone's settings, with the app in the background.
+  // The user changes it in the phone's settings, while the app is in the background.
   document.addEventListener('visibilitychange', take);
   return () => document.removeEventListener('visibilitychange', take);
 }

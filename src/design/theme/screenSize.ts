@@ -6,7 +6,7 @@ interface ScaleFactors {
 
 const design = { width: 375, height: 812 };
 
-/** How much larger the screen is than the one the app is drawn for. */
+/** Ratio between the real screen and the design size. */
 export function scaleFactors(width: number, height: number): ScaleFactors {
   const isUpright = width < height;
   const byWidth = Math.min(2, isUpright ? width / design.width : height / design.height);
@@ -17,9 +17,9 @@ export function scaleFactors(width: number, height: number): ScaleFactors {
 const isTyping = (): boolean => document.activeElement?.matches('input:not([type=checkbox], [type=radio]), textarea') ?? false;
 
 /**
- * Keeps the factors in the style properties `--w`, `--h`, `--t`, and in `--view-top` and `--keyboard` what the on-screen keyboard
- * pushes out above and covers below. On some phones it lies over the page, on others the page shrinks: pages and layers fill what
- * is left to see, and the field that is typed into stays in it.
+ * Sets the scale factors `--w`, `--h` and `--t`, and the parts of the page that the on-screen keyboard hides: `--view-top`
+ * above, `--keyboard` below. On some phones the keyboard covers the page, on others the page shrinks. Pages and layers fill
+ * the visible rest, and the focused field stays in it.
  */
 export function followScreenSize(app: HTMLElement): () => void {
   const { style } = document.documentElement;
@@ -29,7 +29,7 @@ export function followScreenSize(app: HTMLElement): () => void {
 
   const resize = (): void => {
     const { clientWidth, clientHeight } = app;
-    // A keyboard takes room, it does not make a smaller phone.
+    // Only the keyboard has opened: the scale factors must not change.
     if (clientWidth === lastWidth && clientHeight < lastHeight && isTyping()) return;
     [lastWidth, lastHeight] = [clientWidth, clientHeight];
     const { width, height, text } = scaleFactors(clientWidth, clientHeight);
@@ -38,12 +38,12 @@ export function followScreenSize(app: HTMLElement): () => void {
     style.setProperty('--t', text.toFixed(3));
   };
   const uncover = (): void => {
-    // Whoever looks closer moves the view himself.
+    // While the user has zoomed in, they control the view.
     if (view?.scale !== 1) return;
     const covered = Math.max(0, Math.floor(window.innerHeight - view.height));
     style.setProperty('--keyboard', `${covered}px`);
     style.setProperty('--view-top', `${covered > 0 ? Math.round(view.offsetTop) : 0}px`);
-    // What only leads away from the page makes room.
+    // Hides navigation elements while the keyboard is open.
     document.documentElement.toggleAttribute('data-keyboard', isTyping() && app.clientHeight < lastHeight);
     if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** The keyboard's own key puts the keyboard away and sends nothing: neither this form nor one that the field's layer lies over. */
+/** The keyboard's submit key only closes the keyboard, and submits neither this form nor one below the field's layer. */
 export function endTyping(event: KeyboardEvent): void {
   const { target } = event;
   if (event.key !== 'Enter' || event.defaultPrevented || !(target instanceof HTMLInputElement)) return;

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 
 const reachable = 'input:enabled:not([type=radio], [inert] *)';
 
-/** The keyboard's "next" key leads to the next field. Where there is none, it sends the form. */
+/** The keyboard's "next" key focuses the next field. After the last one it submits the form. */
 export function focusNext(event: KeyboardEvent<HTMLInputElement>): void {
   const input = event.currentTarget;
   if (event.key !== 'Enter' || event.nativeEvent.isComposing || input.enterKeyHint !== 'next') return;

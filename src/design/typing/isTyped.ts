@@ -1,2 +1,2 @@
-/** Whether a change was made sign by sign. What comes as a whole, pasted or dropped, brings marks and groups of its own. */
+/** Whether the text changed by typing. Pasted and dropped text has its own separators. */
 export const isTyped = (change: Event): boolean => /^(insertText|insertComposition|delete)/.test((change as InputEvent).inputType ?? '');

@@ -1,4 +1,4 @@
 import type { MouseEvent } from 'react';
 
-/** A press on the label of a field that is being typed into: the keyboard stays, and nothing counts as left. */
+/** Keeps the focus, and with it the keyboard, when the label of the focused field is pressed. */
 export const keepFocus = (event: MouseEvent): void => event.preventDefault();

@@ -1,4 +1,4 @@
 import { ungroupedNumber } from '../../l10n/ungroupedNumber';
 
-/** Prices are copied from everywhere: a lone point stands before decimals in every language, whatever `mark` does so in the present one. */
+/** Pasted prices use various formats: a single point is always decimal, whatever the language's separator `mark` is. */
 export const pastedNumber = (text: string, mark: string): string => ungroupedNumber(text, /^[^.,]*\.[^.,]*$/.test(text) ? '.' : mark);

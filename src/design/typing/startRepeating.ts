@@ -3,7 +3,7 @@ const fast = 100;
 const steps = 5;
 const fastAfter = 3000;
 
-/** Calls at once and then faster and faster, with the number of the call, until it is stopped. Every press has its own. */
+/** Calls `onRepeat` at once, and then faster and faster with the number of the call, until it is stopped. */
 export function startRepeating(onRepeat: (count: number) => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isStopped = false;
@@ -13,7 +13,7 @@ export function startRepeating(onRepeat: (count: number) => void): () => void {
 
   const repeat = (): void => {
     onRepeat(++count);
-    // The step itself may have stopped the press: the bound is reached, the button disabled.
+    // The call itself may have stopped the press, as when a limit disables the button.
     if (isStopped) return;
     timer = setTimeout(repeat, interval);
     elapsed += interval;

@@ -3,7 +3,7 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './HtmlFrame.module.css';
 
 interface Props {
-  /** A fragment from outside: it is shown, and runs nothing. */
+  /** An external HTML fragment. It is displayed, but its scripts never run. */
   readonly html: string;
   readonly title: string;
 }
@@ -19,7 +19,10 @@ p, .description { margin: 12px 0 }
 table { width: 100%; border-collapse: collapse } td, th { padding: 10px 0; border-bottom: 1px solid ${colorOf('--line')}; text-align: start; vertical-align: top }
 td + td { padding-inline-start: 12px; font-weight: 600; overflow-wrap: anywhere } a { color: ${colorOf('--primary')} } img { max-width: 100% }`;
 
-/** Markup of an outside service in a frame without scripts and without the app's rights. Its links open in a tab of their own. */
+/**
+ * Displays HTML of an external service in a sandboxed frame, without scripts and without access to the app. Links open in a
+ * new tab.
+ */
 export function HtmlFrame({ html, title }: Props) {
   const { locale } = useTexts();
   const [page] = useState(() => `<base target="_blank"><style>${style()}</style>`);

@@ -11,14 +11,14 @@ import { useFrameSteps } from './useFrameSteps';
 import styles from './WebPage.module.css';
 
 export interface WebPageProps {
-  /** Only the web is opened; anything else shows as a page that cannot be loaded. */
+  /** Only http(s). Other addresses show an error. */
   readonly url: string;
-  /** Reached, the page is done. Empty addresses are reached by nothing. */
+  /** Reaching one of these addresses ends the page. Empty ones are ignored. */
   readonly successUrl?: string | undefined;
   readonly faultUrl?: string | undefined;
-  /** Called once: with whether the success address was reached. What an outside page says proves nothing else. */
+  /** Called once, with whether `successUrl` was reached. Nothing else that an external page reports can be trusted. */
   readonly onEnd: (isReached: boolean) => void;
-  /** Whether the web can be reached at all: a frame never says that its page has not come. */
+  /** Whether the internet is reachable: a frame does not report that its page failed to load. */
   readonly canReach: () => Promise<boolean>;
 }
 
@@ -29,7 +29,7 @@ class WebResourceException extends AppException {
   }
 }
 
-/** A page of the web inside the app, below a bar that is the app's own. It can neither read nor steer the app. */
+/** An external page below the app's own bar. It can neither read nor control the app. */
 export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }: WebPageProps) {
   const { t } = useTexts();
   const isWeb = isWebAddress(url);
@@ -37,7 +37,7 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
   const [isLoading, setLoading] = useState(true);
   const frame = useRef<HTMLIFrameElement>(null);
   const isEnded = useRef(false);
-  /** A page that tells where it is has come; one that does not may be the browser's own, about a lost connection. */
+  /** A page that has sent its address is loaded. Otherwise the frame may show the browser's own error page. */
   const hasSpoken = useRef(false);
   useFrameSteps();
 

@@ -1,6 +1,6 @@
 import { urlOf } from '../../core/routing/urlOf';
 
-/** Whether a page of the web is the wanted one, or lies below it: the same origin, the same beginning of path and query. */
+/** Whether an address equals `wanted` or is below it: same origin, and path and query start alike. */
 export function leadsTo(address: string, wanted: string): boolean {
   const [at, to] = [urlOf(address), urlOf(wanted)];
   if (!at || !to) return false;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { placeNow } from '../layers/backButton';
 
-/** How many steps of the browser's history lead up to the present one. */
+/** Number of history entries up to the current one. */
 function stepsSoFar(): number {
   const { navigation } = window;
   const above = navigation ? navigation.entries().length - 1 - placeNow() : 0;
@@ -9,8 +9,8 @@ function stepsSoFar(): number {
 }
 
 /**
- * Pages of the web add steps of their own to the browser's history. Once their frame is gone these lead nowhere, and the back button
- * would need a press for each of them: they are gone back over together with the frame.
+ * External pages add entries to the browser's history. Without their frame these entries do nothing, and the back button
+ * would need a press for each: they are skipped when the frame is removed.
  */
 export function useFrameSteps(): void {
   useEffect(() => {

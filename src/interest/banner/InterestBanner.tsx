@@ -4,7 +4,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { interestTiers } from '../model/interestTiers';
 import styles from './InterestBanner.module.css';
 
-/** Invites to the programme. Only for those who may take part. */
+/** Invitation to the interest programme, for eligible users. */
 export function InterestBanner({ onOpen }: { readonly onOpen: () => unknown }) {
   const { t } = useTexts();
   const highest = interestTiers.at(-1);

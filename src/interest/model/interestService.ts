@@ -14,7 +14,7 @@ interface Parts {
   readonly log: Logger;
 }
 
-/** The programme that pays interest, and what it has brought the signed-in client. */
+/** The interest programme and the user's earnings. */
 export class InterestService {
   readonly #parts: Parts;
   #figures: CachedQuery<UserInterest> | undefined;
@@ -23,7 +23,7 @@ export class InterestService {
     this.#parts = parts;
   }
 
-  /** Approved clients who live where the programme is open. */
+  /** Approved users who live in a country with the programme. */
   isEligible = ({ statusNumber, residenceCountryId }: Pick<User, 'statusNumber' | 'residenceCountryId'>): boolean => {
     const { configuration } = this.#parts;
     return (
@@ -44,7 +44,7 @@ export class InterestService {
     return this.#figures;
   }
 
-  /** Without figures the answer is empty or missing: those of earlier days no longer hold then. */
+  /** An empty or missing response means no figures; cached ones are then obsolete. */
   async #fetch(): Promise<UserInterest> {
     try {
       return await this.#parts.client.send(

@@ -2,11 +2,11 @@ import tiers from '../../../assets/interest_tiers.json';
 import { type Decimal, decimal } from '../../core/decimal';
 
 export interface InterestTier {
-  /** Percent a year. */
+  /** Percent per year. */
   readonly interest: Decimal;
   readonly requiredFunds: { readonly from: Decimal; readonly to: Decimal };
   readonly needKyc: boolean;
-  /** Lots to be traded in the first cycle, and in each later one. */
+  /** Lots to trade in the first cycle, and in each later one. */
   readonly tradingVolumeCycle1: number;
   readonly tradingVolumeCycleOther: number;
 }

@@ -1,7 +1,7 @@
 import type { Decimal } from '../../core/decimal';
 import { optional, optionalDecimal, optionalTime, required } from '../../core/wire/json';
 
-/** What the programme has brought a client so far. Of a client who has not begun, nothing is known. */
+/** The user's earnings. All values are missing before they have started. */
 export interface UserInterest {
   readonly currentTier?: number | undefined;
   readonly currentCycle?: number | undefined;

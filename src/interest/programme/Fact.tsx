@@ -3,12 +3,12 @@ import styles from './Fact.module.css';
 
 interface Props {
   readonly label: string;
-  /** What the figure stands for more exactly. */
+  /** Explanation of the value. */
   readonly note?: string | undefined;
   readonly children: ReactNode;
 }
 
-/** A figure with its name above it. */
+/** A value with its label above. */
 export const Fact = ({ label, note, children }: Props) => (
   <div className={styles.fact}>
     <dt>

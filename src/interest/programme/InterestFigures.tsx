@@ -12,10 +12,10 @@ import { Fact } from './Fact';
 import styles from './InterestFigures.module.css';
 
 const day = 86_400_000;
-/** Interest is paid at the end of each. */
+/** Days per cycle. Interest is paid at its end. */
 const cycle = 30;
 
-/** The programme counts whole days of the broker: they are the same everywhere. */
+/** Days are counted in UTC, as the broker does. */
 const brokerDay = (date: Date): Date => new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate());
 
 interface Props {
@@ -23,7 +23,7 @@ interface Props {
   readonly onRetry: () => unknown;
 }
 
-/** What the programme has brought the client. Words are there at once, figures when they are known. */
+/** The user's earnings. Labels are shown at once, values when they are loaded. */
 export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const { t } = useTexts();
   if (!data && error !== undefined) {

@@ -24,7 +24,7 @@ import { interestAddresses } from './interestAddresses';
 import { InterestHolder } from './interestHolder';
 import { TierCard } from './TierCard';
 
-/** The programme that pays interest: what it is, what it has brought, and what more would bring. */
+/** The interest programme with the user's earnings and all tiers. */
 export function InterestPage() {
   const navigation = useService(NavigationKey);
   const interest = useService(InterestService);
@@ -38,7 +38,7 @@ export function InterestPage() {
   useValue(configuration.isKnown);
   const isEligible = user !== undefined && interest.isEligible(user);
 
-  // By its address alone the page may be opened by somebody whom it promises too much.
+  // The address may be opened by a user who is not eligible.
   useEffect(() => {
     if (isEligible) return;
     let isGone = false;

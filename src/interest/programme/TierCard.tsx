@@ -7,7 +7,7 @@ import styles from './TierCard.module.css';
 interface Props {
   readonly tier: InterestTier;
   readonly number: number;
-  /** The client is in it. */
+  /** The user's current tier. */
   readonly isCurrent: boolean;
 }
 

@@ -1,7 +1,7 @@
-/** Languages that the programme's site speaks besides English, by its own names. */
+/** Languages of the programme's website besides English, with its own codes. */
 const languages: Readonly<Record<string, string>> = { vi: 'vn', th: 'th' };
 
-/** The programme's site and its terms. Where the site lies on the app's own address, `origin` completes it. */
+/** Addresses of the programme's website and terms. `origin` completes a relative address. */
 export function interestAddresses(site: string, language: string, origin: string): { readonly website: string; readonly terms: string } {
   const website = new URL(`${site.replace(/\/$/, '')}/${languages[language] ?? 'en'}/`, origin).href;
   return { website, terms: `${website}terms` };

@@ -8,7 +8,7 @@ import type { UserInterest } from '../model/userInterest';
 
 type InterestEvent = {
   readonly type: 'LoadInterestEvent';
-  /** Somebody asks for the present figures: those that were kept will not do. */
+  /** Bypasses the cache. */
   readonly isForced: boolean;
 };
 
@@ -20,7 +20,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** The client's figures, as they were and as they are. */
+/** The user's earnings: cached ones first, then current ones. */
 export class InterestHolder extends StateHolder<InterestEvent, UserInterest, Services> {
   protected readonly name = 'InterestHolder';
   #isViewTold = false;
@@ -41,7 +41,7 @@ export class InterestHolder extends StateHolder<InterestEvent, UserInterest, Ser
     },
   };
 
-  /** Once for each opening of the page, when it is known whether the client takes part. */
+  /** Reported once per visit, as soon as it is known whether the user takes part. */
   #tellView(): void {
     if (this.#isViewTold) return;
     this.#isViewTold = true;

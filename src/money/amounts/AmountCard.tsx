@@ -4,10 +4,10 @@ import { Card } from '../../design/cards/Card';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
 
-/** An amount outside its limits, in words. */
+/** An amount outside its limits. */
 export interface LimitBreach {
   readonly limit: Decimal;
-  /** The whole sentence, and the limit as it stands in it. */
+  /** The whole sentence, and the limit as it appears in it. */
   readonly text: string;
   readonly shownLimit: string;
 }
@@ -19,26 +19,26 @@ interface Preset {
 
 interface Props {
   readonly label: string;
-  /** With a point before its decimals and without groups. */
+  /** With a decimal point and without grouping. */
   readonly value: string;
-  /** `isTyped`: more of it may follow. */
+  /** `isTyped`: the user may still be typing. */
   readonly onChange: (value: string, isTyped: boolean) => void;
-  /** The currency at the end of the figure. */
+  /** Currency at the end of the amount. */
   readonly unit: ReactNode;
-  /** Beside the label: the limits. */
+  /** Limits, next to the label. */
   readonly note?: ReactNode;
-  /** The greatest amount, beside the label: a tap fills it in. */
+  /** The maximum, next to the label. A tap fills it in. */
   readonly most?: Preset | undefined;
   readonly presets?: readonly Preset[] | undefined;
   readonly breach?: LimitBreach | undefined;
-  /** What else is wrong with the amount. */
+  /** Any other error of the amount. */
   readonly error?: string | undefined;
   readonly isDisabled?: boolean | undefined;
-  /** Below it: what becomes of the amount. */
+  /** Below the amount: what it comes to on the other side. */
   readonly children?: ReactNode;
 }
 
-/** How much: the same for money in, out and across. */
+/** Amount of a deposit, withdrawal or transfer. */
 export function AmountCard({ label, value, onChange, unit, note, most, presets = [], breach, error, isDisabled, children }: Props) {
   const id = useId();
   const typed = parseDecimal(value);

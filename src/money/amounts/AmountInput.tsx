@@ -8,7 +8,7 @@ import styles from './AmountInput.module.css';
 
 interface Props {
   readonly id: string;
-  /** With a point before its decimals and without groups. */
+  /** With a decimal point and without grouping. */
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly isWrong: boolean;
@@ -17,14 +17,14 @@ interface Props {
 
 const counted = /[\d.,]/g;
 
-/** In groups as far as it is typed: "1234." reads "1,234.". */
+/** Groups digits while typing: "1234." becomes "1,234.". */
 function shown(value: string, mark: string): string {
   const [whole = '', decimals] = value.split('.');
   const groups = whole && formatNumber(decimal(whole));
   return decimals === undefined ? groups : `${groups}${mark}${decimals}`;
 }
 
-/** How many characters that count stand after the caret: groups come and go, these stay. */
+/** Number of characters after the caret, without group separators, which may appear and disappear. */
 const restAfter = (text: string, caret: number, group: string): number =>
   (text.slice(caret).replaceAll(group, '').match(counted) ?? []).length;
 
@@ -34,7 +34,7 @@ function caretBefore(text: string, rest: number, group: string): number {
   return caret;
 }
 
-/** The figure of a form: large, and grouped while it is typed. */
+/** The large amount field of a form. Groups digits while typing. */
 export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props) {
   useTexts();
   const input = useRef<HTMLInputElement>(null);
@@ -56,9 +56,9 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
     const typed = target.value;
     const caret = target.selectionStart ?? typed.length;
     const ungrouped = (text: string): string => text.replaceAll(group, '');
-    // Whoever types a mark means the decimals, whichever mark the keyboard has.
+    // A typed separator always means the decimals, whichever one the keyboard has.
     const isMark = /^[.,٫]$/.test(data ?? '');
-    // Otherwise the marks here are only ours.
+    // Otherwise all separators were added by this field.
     const isPasted = !isTyped(nativeEvent) || /[.,٫٬]/.test(data ?? '');
     const meant = isMark
       ? ungrouped(typed.slice(0, caret - 1)) + mark + ungrouped(typed.slice(caret))

@@ -2,7 +2,7 @@ import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './AmountSkeleton.module.css';
 
-/** While the limits are asked for. */
+/** Shown while the limits are loading. */
 export function AmountSkeleton() {
   return (
     <Card>

@@ -1,7 +1,7 @@
 import { Flag } from '../../design/icons/Flag';
 import styles from './CurrencyMark.module.css';
 
-/** A currency beside its amount. Its code begins with its country's; cents have none. */
+/** Currency next to an amount. The flag follows from the first two letters; cents have none. */
 export function CurrencyMark({ code }: { readonly code: string }) {
   return (
     <span className={styles.mark}>

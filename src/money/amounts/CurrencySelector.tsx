@@ -13,7 +13,7 @@ interface Props {
   readonly isDisabled?: boolean | undefined;
 }
 
-/** The currency at the end of an amount: with one to choose from it is plain text. */
+/** Currency at the end of an amount. Plain text if there is only one. */
 export function CurrencySelector({ label, codes, value, onChange, isDisabled }: Props) {
   const [isOpen, setOpen] = useState(false);
   if (codes.every((code) => code === value)) return <CurrencyMark code={value} />;

@@ -16,13 +16,13 @@ import { OtherAmount } from './OtherAmount';
 interface Props {
   readonly form: MovementForm;
   readonly field: FieldBinding<string>;
-  /** While it is sent. */
+  /** While the form is being submitted. */
   readonly isDisabled: boolean;
   readonly onRetry: () => unknown;
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
 }
 
-/** How much leaves and what arrives, within the limits; or the reason why nothing can be moved. */
+/** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
 export function MovementAmount({ form, field, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
   const { kind, from, limits, failure } = form;

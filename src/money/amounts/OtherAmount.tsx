@@ -8,23 +8,23 @@ import styles from './OtherAmount.module.css';
 
 interface Props {
   readonly label: string;
-  /** `asking`: the amount is on its way, and no old one stands in its place. */
+  /** `asking`: the amount is being calculated, and no old one is shown. */
   readonly status: 'none' | 'asking' | 'failed' | 'done';
   readonly amount?: string | undefined;
-  /** What one unit is worth, such as "1 USD = 0.9243 EUR". */
+  /** For example "1 USD = 0.9243 EUR". */
   readonly rate?: string | undefined;
-  /** What the broker takes for itself. */
+  /** The broker's fee. */
   readonly commission?: Decimal | undefined;
   readonly unit: ReactNode;
-  /** Without a rate there is no amount: a tap asks for it again. */
+  /** Without a rate there is no amount; a tap retries. */
   readonly onRetry: () => void;
 }
 
-/** What the typed amount comes to on the other side: paid, received or arriving. */
+/** The other side of the typed amount: paid, received or arriving. */
 export function OtherAmount({ label, status, amount, rate, commission, unit, onRetry }: Props) {
   const { t } = useTexts();
   const box = useRef<HTMLDivElement>(null);
-  // Above the keyboard there is little room, and nobody should confirm what they cannot see.
+  // Scrolls it into view above the keyboard, so that users see what they confirm.
   useEffect(() => {
     const isTyped = box.current?.parentElement?.contains(document.activeElement);
     if (status !== 'none' && isTyped) box.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });

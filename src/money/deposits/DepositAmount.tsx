@@ -19,10 +19,10 @@ interface Props {
 const presets = [200, 500, 1000, 5000].map(decimal);
 const breachTexts = { min: 'deposit_deposit_amount_min_error_field', max: 'deposit_deposit_amount_max_error_field' } as const;
 
-/** To the last digit, as it is sent: some currencies have more of them than cents. */
+/** All digits, as they are sent: some currencies have more than two decimals. */
 const exact = (amount: Decimal): string => (digitsOf(amount) > 2 ? formatNumber(amount) : formatMoney(amount));
 
-/** What arrives on the account, and what is paid for it. */
+/** The amount that arrives on the account, and the price in the payment currency. */
 export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props) {
   const { t } = useTexts();
   const { provider, amount, conversion, paymentCurrency } = data;

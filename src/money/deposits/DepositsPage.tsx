@@ -22,7 +22,7 @@ import type { PaymentServiceProvider } from './paymentServiceProvider';
 import { PaymentSystems } from './paymentSystems';
 import { PaymentSystemsHolder } from './paymentSystemsHolder';
 
-/** Which account gets money, and how it is paid. */
+/** Selects an account and a payment method. */
 export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.deposits>) {
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
@@ -51,7 +51,7 @@ export function DepositsPage({ params: { accountId } }: PageProps<typeof routes.
 
 interface AccountProps {
   readonly account: TradingAccount;
-  /** Takes what fetches the ways to pay anew. */
+  /** Receives the function that reloads the payment methods. */
   readonly refresh: Ref<() => Promise<unknown>>;
   readonly onRetry: () => Promise<unknown>;
 }

@@ -14,7 +14,7 @@ interface Props {
   readonly provider: PaymentServiceProvider;
 }
 
-/** How much the first deposit must be; nothing where there is money already. */
+/** Minimum of the first deposit; hidden once there is money on the account. */
 export function InitialDeposit({ account, accounts, provider: { minAmount, accountCurrency } }: Props) {
   const { t } = useTexts();
   const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));

@@ -46,7 +46,7 @@ import { PaymentSystems } from './paymentSystems';
 
 type Params = PageProps<typeof routes.newDeposit>['params'];
 
-/** The form of one way to pay. */
+/** The form of one payment method. */
 export function NewDepositPage({ params }: PageProps<typeof routes.newDeposit>) {
   const accounts = useService(AccountsService);
   const { t } = useTexts();
@@ -98,7 +98,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
           faultUrl: returnUrl,
           canReach: () => connectivity.check(),
           onEnd: (isReached) => {
-            // At its end the page stays until the deposit's own page takes its place: the form must not be seen again.
+            // After a payment the layer stays until the next page replaces this one, so that the form does not reappear.
             if (!isReached) setPayment(undefined);
             resolve(isReached);
           },

@@ -19,10 +19,10 @@ type Offered = Extract<PaymentSystemsData, { readonly notice?: undefined }>;
 
 interface Props {
   readonly data: Offered;
-  /** The account takes no money at present. */
+  /** The account currently accepts no deposits. */
   readonly isDisabled: boolean;
   readonly onOpen: (provider: PaymentServiceProvider) => void;
-  /** The category to begin with, if it is still there. */
+  /** Initial category, if it still exists. */
   readonly startId: number | undefined;
   readonly onCategory: (categoryId: number) => void;
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
@@ -30,7 +30,7 @@ interface Props {
 
 const icons: Readonly<Record<number, IconName>> = { 2: 'card', 3: 'bank', 4: 'wallet' };
 
-/** The ways to pay, under their categories. What is closed comes last and says why. */
+/** Payment methods by category. Closed ones come last, with the reason. */
 export function PaymentSystemList({ data: { groups, descriptions, closed }, isDisabled, startId, onOpen, onCategory, onStep }: Props) {
   const { t, message } = useTexts();
   const [categoryId, setCategoryId] = useState(startId);
@@ -80,7 +80,7 @@ interface DescriptionProps {
   readonly provider: PaymentServiceProvider;
 }
 
-/** Its line is kept free until it is known. */
+/** Reserves its line while loading. */
 function Description({ text, provider: { minAmount, maxAmount, accountCurrency } }: DescriptionProps) {
   const { message } = useTexts();
   const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';

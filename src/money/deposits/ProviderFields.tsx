@@ -9,7 +9,7 @@ interface Props {
   readonly bind: (key: string) => FieldBinding<string>;
 }
 
-/** What the payment service asks for besides the amount. */
+/** Additional fields of the payment service. */
 export function ProviderFields({ fields, bind }: Props) {
   const { t, message } = useTexts();
   return fields.map(({ key, title, type, required, values }) => {

@@ -1,7 +1,7 @@
 import { distinctUntilChanged, map, type Observable, skip } from 'rxjs';
 import type { UserService } from '../../session/model/userService';
 
-/** Tells whenever the broker thinks otherwise of the client than before: then other ways to pay may be open. */
+/** Emits when the broker's approval of the user changes, because that affects the payment methods. */
 export const approvalChanges = ({ user }: Pick<UserService, 'user'>): Observable<unknown> =>
   user.pipe(
     map((client) => client?.statusNumber),

@@ -8,13 +8,13 @@ import { accountNumber } from '../model/accountNumber';
 
 const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
 
-/** What comes before the payment page, and the way there. */
+/** Checks that are required before the payment page, and its address. */
 export interface DepositKycInfo {
   readonly kycStatus: (typeof accountDepositKycStatuses)[number];
   readonly transactionId: string | undefined;
   readonly url: string | undefined;
   readonly inspectionId: string | undefined;
-  /** Signed by the broker: it is handed on as it came. */
+  /** Signed by the broker: passed on unchanged. */
   readonly inspectionData: JsonObject | undefined;
 }
 
@@ -26,12 +26,12 @@ export interface DepositOrder {
   readonly accountAmount: Decimal;
   readonly accountCurrency: string;
   readonly pspFields: Readonly<Record<string, string>>;
-  /** Where the payment page leads in the end. */
+  /** Where the payment page returns to. */
   readonly returnUrl: string;
   readonly language: string;
 }
 
-/** The payment service does not take the client's name. */
+/** The payment service does not accept the user's name. */
 const UsernameErrorException = namedException('UsernameErrorException');
 
 const refusals: readonly Refusal[] = [
@@ -57,7 +57,7 @@ function readReply(value: unknown): DepositKycInfo {
   };
 }
 
-/** Only for `MoneySender`, which sends it once. */
+/** Call it only through `MoneySender`, which prevents duplicates. */
 export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOrder): Promise<DepositKycInfo> =>
   client.send(
     {

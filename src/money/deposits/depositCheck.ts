@@ -4,7 +4,7 @@ import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLin
 
 interface Parts {
   readonly link: Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
-  /** Shows the check; resolves with whether the client went through it. */
+  /** Shows the check. Resolves with whether the user completed it. */
   readonly check: () => Promise<boolean>;
 }
 
@@ -16,7 +16,7 @@ const soon = (message: Promise<DepositStatusMessage>): Promise<DepositStatusMess
     () => new AppException({ cause: new Error('The outcome of the check is late') }),
   );
 
-/** Leads the client through the check before a deposit. The broker alone says how it went; nothing when the client leaves it. */
+/** Runs the check before a deposit. Only the broker's result counts. Undefined if the user cancels. */
 export async function depositCheck({ link, check }: Parts): Promise<DepositStatusMessage | undefined> {
   try {
     const first = await soon(link.created);

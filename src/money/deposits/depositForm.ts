@@ -4,22 +4,22 @@ import type { ConversionState } from '../model/conversion';
 import type { PaymentCurrency } from '../model/currency';
 import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 
-/** What a deposit is made of, as far as it is filled in. */
+/** The input of a deposit form. */
 export interface DepositFormData {
   readonly provider: PaymentServiceProviderDetails;
   readonly paymentCurrency: PaymentCurrency | undefined;
-  /** In the account's currency, as typed. */
+  /** As typed, in the account's currency. */
   readonly amount: string;
-  /** The amount to pay, beside the amount that it belongs to. */
+  /** The amount to pay, together with the amount it was calculated from. */
   readonly conversion: ConversionState;
-  /** Another currency was chosen, and what the provider asks for in it is on its way. */
+  /** The fields of the new currency are loading. */
   readonly isChangingCurrency: boolean;
   readonly fieldValues: Readonly<Record<string, string>>;
-  /** Why there will be no deposit, as the broker said after the form was sent. */
+  /** Why the broker refused the deposit after the submit. */
   readonly notice: MoneyNotice | undefined;
 }
 
-/** The limit that the amount breaks. */
+/** The limit that the amount exceeds. */
 export function brokenLimit(
   amount: string,
   { minAmount, maxAmount }: Pick<PaymentServiceProviderDetails, 'minAmount' | 'maxAmount'>,
@@ -31,7 +31,7 @@ export function brokenLimit(
 
 type Filled = Pick<DepositFormData, 'amount' | 'provider' | 'paymentCurrency' | 'conversion' | 'isChangingCurrency' | 'fieldValues'>;
 
-/** Only a pair of amounts that belongs together may be sent, and all that the provider needs. */
+/** Requires all fields, and a payment amount that belongs to the typed one. */
 export function isDepositFormComplete(data: Filled): boolean {
   const { amount, provider, paymentCurrency, conversion, isChangingCurrency, fieldValues } = data;
   const typed = parseDecimal(amount);
@@ -46,7 +46,7 @@ export function isDepositFormComplete(data: Filled): boolean {
   );
 }
 
-/** What stands in the provider's fields: the client's own values where the fields are the same, else the provider's. */
+/** Field values: the user's input where the fields are the same, else the provider's defaults. */
 export function fieldValuesOf(
   { fields }: Pick<PaymentServiceProviderDetails, 'fields'>,
   before: Readonly<Record<string, string>> = {},

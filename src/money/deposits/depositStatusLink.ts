@@ -6,7 +6,7 @@ import { optionalText, required, requiredEnum } from '../../core/wire/json';
 
 const depositTransactionStatuses = ['created', 'passed', 'failed'] as const;
 
-/** How the check before a deposit stands; once it is passed, with the way to pay. */
+/** State of the check before a deposit. After a success it contains the payment address. */
 export interface DepositStatusMessage {
   readonly status: (typeof depositTransactionStatuses)[number];
   readonly url: string | undefined;
@@ -16,7 +16,7 @@ export interface DepositStatusMessage {
 function readDepositStatus(value: unknown): DepositStatusMessage {
   const json = required(value, 'map', 'depositStatus');
   return {
-    // Where it is missing, nobody can say that the check was passed.
+    // A missing status must not count as success.
     status: requiredEnum(json.status ?? depositTransactionStatuses.indexOf('failed'), depositTransactionStatuses, 'depositStatus'),
     url: optionalText(json.url, 'url'),
     transactionId: optionalText(json.transactionId, 'transactionId'),
@@ -32,7 +32,7 @@ interface Parts {
 
 const tag = 'DepositSocketHandler';
 
-/** Hears from the broker how the check before one deposit goes: after each break anew, until the outcome is known. */
+/** Receives the state of a check from the broker. Reconnects until the result is known. */
 export class DepositStatusLink {
   readonly #messages = new ReplaySubject<DepositStatusMessage>();
   readonly #link: HubLink;
@@ -57,12 +57,12 @@ export class DepositStatusLink {
     });
   }
 
-  /** How the check stands at first. */
+  /** The first state. */
   get created(): Promise<DepositStatusMessage> {
     return firstValueFrom(this.#messages);
   }
 
-  /** How it has ended. */
+  /** The final state. */
   get completed(): Promise<DepositStatusMessage> {
     return firstValueFrom(this.#messages.pipe(filter(({ status }) => status !== 'created')));
   }

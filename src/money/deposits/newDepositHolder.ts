@@ -25,7 +25,7 @@ import { reportDeposit } from './reportDeposit';
 
 type DepositEvent =
   | { readonly type: 'LoadDepositEvent' }
-  /** `isTyped`: more of it may follow. */
+  /** `isTyped`: the user may still be typing. */
   | { readonly type: 'AmountChangedDepositEvent'; readonly amount: string; readonly isTyped: boolean }
   | { readonly type: 'ConversionChangedDepositEvent'; readonly conversion: ConversionState }
   | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
@@ -40,7 +40,7 @@ interface PaymentPage {
 }
 
 interface Services {
-  /** The one that receives the money, whichever is selected elsewhere. */
+  /** Receives the money, whichever account is selected elsewhere. */
   readonly account: TradingAccount;
   readonly providerId: number;
   readonly systems: PaymentSystems;
@@ -50,7 +50,7 @@ interface Services {
   readonly kyc: Pick<KYCService, 'checkLiveness'>;
   readonly users: Pick<UserService, 'user'>;
   readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
-  /** Shows the payment service's page; resolves with whether it came to its end by itself. */
+  /** Shows the payment page. Resolves with whether it reached its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openMovement: (transactionId: string) => void;
   readonly language: () => string;
@@ -59,10 +59,10 @@ interface Services {
   readonly log: Logger;
 }
 
-/** How long a client who types may stop before the amount is converted. */
+/** Debounce in milliseconds before a typed amount is converted. */
 const typingPause = 1000;
 
-/** One deposit, from the empty form to its payment page. */
+/** One deposit, from the empty form to the payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
   protected readonly name = 'NewDepositHolder';
   readonly #conversion: Conversion;
@@ -87,7 +87,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       const { account, providerId, systems, sender } = this.services;
       if (!this.state.data) this.change({ isLoading: true });
       sender.prepare(account, 'deposit');
-      // Asked for ahead: after Confirm nobody should wait for it.
+      // Prefetched, so that the submit does not have to wait for it.
       this.#findReturnUrl().catch(() => undefined);
       const provider = await systems.details(account, providerId);
       this.change({
@@ -158,17 +158,17 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
           }),
         isIt: ({ amount, currency }) => amount?.eq(paymentAmount) === true && currency?.code === request.toCurrency,
       });
-      // Only the lost answer led to the payment page: without it nothing can be paid any more, and the client may try again.
+      // The address of the payment page was in the lost response. This deposit can no longer be paid, so the user may retry.
       if (result?.found?.status === 'unpaid') throw new AppException({ message: noAnswer });
       if (result?.found) this.#openMovement(result.found.id);
       else if (result) await this.#goOn(result.answer, data, returnUrl);
       else throw new SubmitCancelled();
     },
 
-    // What spoke against the deposit may be gone; what was filled in is still there.
+    // The obstacle may be gone. The input is kept.
     ApprovalChangedDepositEvent: () => this.changeData({ notice: undefined }),
 
-    // The phone was in a pocket, or without a network: the rate is of another time, or failed.
+    // After a pause or a network failure the rate is outdated or missing.
     WokenDepositEvent: () => this.#convert(),
   };
 
@@ -181,7 +181,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     this.#conversion.ask(request, debounce);
   }
 
-  /** Where the payment page leads in the end, whatever became of the payment. */
+  /** Where the payment page returns to, whatever the result. */
   #findReturnUrl(): Promise<string> {
     if (!this.#returnUrl) {
       const url = findWebPage(this.services.client, 'portal');
@@ -201,7 +201,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     else if (kycStatus === 'lastLivenessFailed') this.#refuse('restricted');
     else if (inspectionId === undefined || !inspectionData) throw new AppException();
     else {
-      // Whoever has left the form in the meantime is not asked for it on another page.
+      // If the user has left the form, the check must not appear on another page.
       const check = async (): Promise<boolean> => !this.isDisposed && (await kyc.checkLiveness(inspectionData));
       const outcome = await depositCheck({ link: openStatusLink(inspectionId), check });
       if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
@@ -214,7 +214,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     const { account, providerId, users, systems } = this.services;
     const notice = refusedDepositNotice(reason, users.user.value);
     this.changeData({ notice });
-    // Documents are missing until they are sent; a check may be passed the next time.
+    // Missing documents block the method until they are sent. A failed check can be repeated.
     if (reason === 'account_not_verified') systems.close(account, providerId, notice);
     systems.change();
     throw new SubmitCancelled();
@@ -233,12 +233,12 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     this.#openMovement(transactionId);
   }
 
-  /** A page that was closed by hand may have been paid on before: only the broker knows. */
+  /** The user may have paid before they closed the page: only the broker knows. */
   async #isUnpaid(transactionId: string): Promise<boolean> {
     try {
       return (await this.services.transactions.details(transactionId)).status === 'unpaid';
     } catch {
-      // Its own page finds out, while the form would invite to pay again.
+      // Opens the movement's page, which shows the result. The form would invite the user to pay again.
       return false;
     }
   }

@@ -1,5 +1,5 @@
 import { ServiceKey } from '../../core/container';
 import type { DepositStatusLink } from './depositStatusLink';
 
-/** Listens for the outcome of one check; whoever opens the link closes it. */
+/** Opens a connection for the result of one check. The caller disposes it. */
 export const OpenDepositStatusLinkKey = new ServiceKey<(inspectionId: string) => DepositStatusLink>('OpenDepositStatusLink');

@@ -10,13 +10,13 @@ export interface PaymentSystemCategory {
   readonly sortOrder: number;
 }
 
-/** One way to pay money in. */
+/** A payment method. */
 export interface PaymentServiceProvider {
   readonly id: number;
   readonly category: PaymentSystemCategory;
   readonly recommended: boolean;
   readonly title: L10NMessage;
-  /** In the account's currency, as is the greatest amount. Both can be typed: a converted limit may lie between two cents. */
+  /** In the account's currency, like the maximum. Both are rounded to cents, so that they can be typed. */
   readonly minAmount: Decimal;
   readonly maxAmount: Decimal;
   readonly accountCurrency: PaymentCurrency | undefined;
@@ -33,7 +33,7 @@ interface PaymentProviderFieldOption {
   readonly value: L10NMessage;
 }
 
-/** What a way to pay asks for besides the amount. */
+/** An additional field of a payment method. */
 export interface PaymentProviderField {
   readonly key: string;
   readonly title: L10NMessage;
@@ -44,7 +44,7 @@ export interface PaymentProviderField {
 }
 
 export interface PaymentServiceProviderDetails extends PaymentServiceProvider {
-  /** The payment service's own HTML in place of a form. */
+  /** HTML of the payment service, shown instead of a form. */
   readonly staticView: string | undefined;
   readonly fields: readonly PaymentProviderField[];
   readonly description: L10NMessage;

@@ -16,12 +16,12 @@ import type { PaymentSystemGroup } from './paymentSystemsByCategory';
 
 type Account = Pick<TradingAccount, 'number'>;
 
-/** What an account is offered. */
+/** Payment methods of an account. */
 export interface PaymentSystemListing {
   readonly groups: readonly PaymentSystemGroup[];
-  /** What the providers say of themselves, by their ids, as far as it is known. */
+  /** Descriptions by provider id, as far as they are loaded. */
   readonly descriptions: ReadonlyMap<number, L10NMessage>;
-  /** Ways that the broker refused when they were tried, and why. */
+  /** Methods that the broker refused on submit, with the reason. */
   readonly closed: ReadonlyMap<number, MoneyNotice>;
 }
 
@@ -31,15 +31,15 @@ interface Parts {
   readonly language: () => string;
 }
 
-/** The ways to pay money into an account, as the broker offers them. */
+/** The broker's payment methods for deposits. */
 export class PaymentSystems {
-  /** The broker may offer something else than before: it has answered a deposit, or thinks otherwise of the client. */
+  /** Emits when the payment methods may have changed: after a deposit, and when the user's approval changes. */
   readonly changes = new Subject<void>();
   readonly #parts: Parts;
   readonly #approval: Subscription;
-  /** What was asked for ahead, so that a form opens at once. */
+  /** Prefetched details, so that a form opens at once. */
   readonly #early = new Map<string, Promise<PaymentServiceProviderDetails>>();
-  /** What the broker refused when it was tried, by account. */
+  /** Methods that were refused on submit, by account. */
   readonly #closed = new Map<string, PaymentSystemListing['closed']>();
   readonly #listings = new Map<string, PaymentSystemListing>();
 
@@ -65,7 +65,7 @@ export class PaymentSystems {
     );
   }
 
-  /** With what the way to pay asks for; in another currency it may ask for something else. */
+  /** With the additional fields, which can depend on the currency. */
   details({ number }: Account, id: number, currency?: string): Promise<PaymentServiceProviderDetails> {
     const language = this.#parts.language();
     const key = `${number} ${id} ${language}`;
@@ -88,7 +88,7 @@ export class PaymentSystems {
     return details;
   }
 
-  /** What was offered last, for the time until the broker answers anew. */
+  /** The last known methods, shown until the new ones are loaded. */
   listing({ number }: Account): PaymentSystemListing | undefined {
     return this.#listings.get(number);
   }
@@ -106,12 +106,12 @@ export class PaymentSystems {
     this.#closed.set(account.number, new Map([...this.closed(account), [id, notice]]));
   }
 
-  /** Another look may find it open again. */
+  /** Gives refused methods another chance. */
   reopen(): void {
     this.#closed.clear();
   }
 
-  /** What is known of the offers holds no longer. */
+  /** Invalidates all known methods. */
   change(): void {
     this.#listings.clear();
     this.changes.next();

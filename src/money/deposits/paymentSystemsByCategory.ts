@@ -8,7 +8,7 @@ export interface PaymentSystemGroup {
 
 const bySortOrder = (a: { readonly sortOrder: number }, b: { readonly sortOrder: number }): number => a.sortOrder - b.sortOrder;
 
-/** Ways to pay under their categories, both in the broker's order, without the categories that are switched off. */
+/** Groups payment methods by category in the broker's order, without disabled categories. */
 export function paymentSystemsByCategory(
   providers: readonly PaymentServiceProvider[],
   forbiddenIds: readonly string[],

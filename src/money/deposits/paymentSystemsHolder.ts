@@ -13,11 +13,11 @@ import type { PaymentSystemListing, PaymentSystems } from './paymentSystems';
 import { paymentSystemsByCategory } from './paymentSystemsByCategory';
 
 type PaymentSystemsEvent =
-  /** `isAgain`: the client asks anew, and what was closed gets another chance. */
+  /** `isAgain`: the user has refreshed, so refused methods get another chance. */
   | { readonly type: 'LoadPaymentSystemsEvent'; readonly isAgain?: boolean }
   | { readonly type: 'DescribePaymentSystemsEvent'; readonly categoryId: number };
 
-/** The ways to pay, or why there are none. */
+/** Payment methods, or the reason why there are none. */
 export type PaymentSystemsData =
   { readonly notice: MoneyNotice; readonly groups?: undefined } | (PaymentSystemListing & { readonly notice?: undefined });
 
@@ -34,7 +34,7 @@ interface Services {
 
 const none: MoneyNotice = { text: 'payment_system_no_psp_warning' };
 
-/** What one account can be paid into with. Another account has a holder of its own. */
+/** Payment methods of one account. Another account gets its own holder. */
 export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, PaymentSystemsData, Services> {
   protected readonly name = 'PaymentSystemsHolder';
 
@@ -48,7 +48,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
     LoadPaymentSystemsEvent: async ({ isAgain }) => {
       const { systems, users, memory } = this.services;
       if (isAgain) systems.reopen();
-      // Approval may have come since the client was read last: then this is asked for anew.
+      // The user may have been approved since the last request.
       if (users.user.value?.statusNumber !== 'approved') {
         users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
       }
@@ -64,7 +64,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
       const group = this.state.data?.groups?.find(({ category }) => category.id === categoryId);
       await Promise.all(
         (group?.providers ?? []).map(async ({ id }) => {
-          // Whoever opens the way hears of the failure.
+          // Ignored here: opening the method reports the error.
           const details = await systems.details(account, id).catch(() => undefined);
           const { data } = this.state;
           if (!data?.groups) return;
@@ -88,7 +88,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
     const notice = await kyc.depositNotice();
     if (notice) return { notice };
     const [limits, providers] = await Promise.all([requestLimits(client, { kind: 'deposit', from: account }), systems.list(account)]);
-    // An account that is closed to money is refused, too: that says nothing of the client, and stands beside the account.
+    // For a disabled account the refusal says nothing about the user; the reason is shown next to the account.
     if (!limits.isAllowed && accountStatus(account) === 'enabled') return { notice: refusedDepositNotice(limits.reason, users.user.value) };
     const groups = paymentSystemsByCategory(providers, configuration.list('forbidden_deposit_category_ids'));
     if (groups.length === 0) return { notice: none };

@@ -3,7 +3,7 @@ import type { DepositFormData } from './depositForm';
 
 const english = new Intl.NumberFormat('en', { minimumFractionDigits: 2 });
 
-/** Tells the outside services what was sent, under the names that each of them knows. */
+/** Reports a deposit to analytics, with the parameter names of each service. */
 export function reportDeposit(analytics: Pick<Analytics, 'logEvent'>, { provider, conversion }: DepositFormData): void {
   if (conversion.status !== 'done') return;
   const paid = conversion.amount.toNumber();

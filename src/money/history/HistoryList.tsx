@@ -18,7 +18,7 @@ interface Look {
   readonly account: TradingAccount;
   readonly isShown: boolean;
   readonly onOpen: (transaction: TransactionRecord) => void;
-  /** The only month to be shown. */
+  /** Shows only this month. */
   readonly month: Date | undefined;
   readonly onMonth: (month: Date) => void;
 }
@@ -27,7 +27,7 @@ interface Props extends Look {
   readonly list: TransactionList;
 }
 
-/** A history month by month, as far back as it goes. */
+/** The money history by month, with infinite scrolling. */
 export function HistoryList({ list, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
@@ -48,7 +48,7 @@ export function HistoryList({ list, ...look }: Props) {
   );
 }
 
-/** Rows drawn beyond the edges of the screen: as many as a fast finger passes in a moment. */
+/** Rows rendered beyond the screen, enough for fast scrolling. */
 const ahead = 8;
 
 type Rows = readonly [first: number, last: number];
@@ -67,7 +67,7 @@ function Months({ list, known, ...look }: Props & { readonly known: KnownTransac
       setRowHeight(height);
       const [from, to] = rowsBetween(months, -top, innerHeight - top, height);
       list.see(from, to + pageSize);
-      // In steps, so that not every row that passes draws the list anew.
+      // In steps of six, so that not every row causes a render.
       const [start, end] = [from - (from % 6), to + 6 - (to % 6)];
       setRows((rows) => (rows[0] === start && rows[1] === end ? rows : [start, end]));
     };
@@ -104,7 +104,7 @@ function Months({ list, known, ...look }: Props & { readonly known: KnownTransac
 
 interface MonthProps extends Look {
   readonly of: HistoryMonth;
-  /** The rows to draw; of the others only the room is there. */
+  /** The range of rows to render. All others only reserve their space. */
   readonly from: number;
   readonly to: number;
   readonly rowHeight: number;

@@ -26,7 +26,7 @@ import { HistorySkeleton } from './HistorySkeleton';
 const kinds = ['all', 'deposit', 'withdraw', 'transfer'] as const;
 type Kind = (typeof kinds)[number];
 
-/** All that was paid in, taken out or moved on one account. */
+/** Deposits, withdrawals and transfers of one account. */
 export function HistoryPage({ params }: PageProps<typeof routes.historyActivities>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
@@ -41,11 +41,11 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   const accountId = account?.id ?? params.accountId;
   const [kind, setKind] = useState<Kind>(kinds.find((each) => each === transactionType) ?? 'all');
   const [month, setMonth] = useState(params.month);
-  /** The month that the picker begins with, while it is open. */
+  /** Initial month of the picker while it is open. */
   const [asked, setAsked] = useState<Date>();
 
   const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind });
-  // Closed accounts cannot be selected, but their past stays there to be read.
+  // Closed accounts cannot be selected, but their history remains accessible.
   const isClosed = account && (account.isArchived || !account.enabled);
   useAddressedAccount(accounts, accountId, isClosed ? undefined : { navigation, locationOf });
 
@@ -58,10 +58,10 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
     places.current.set(kind, scroller.current?.scrollTop ?? 0);
     setKind(nextKind);
     setMonth(nextMonth);
-    // A reload and the way back find what is shown now.
+    // Keeps the address up to date, for a reload and for going back.
     navigation.rename(routes.historyActivities.location({ accountId, transactionType: nextKind, month: nextMonth }));
   };
-  // Each tab is found again where it was left; one that is new begins below the tabs.
+  // Restores the scroll position of each tab; a new one starts below the tabs.
   useLayoutEffect(() => {
     const { current: element } = scroller;
     const start = tabs.current?.offsetTop ?? 0;

@@ -5,7 +5,7 @@ import styles from './MonthHeading.module.css';
 
 interface Props {
   readonly month: Date;
-  /** The list shows no other month; a press brings all of them back. */
+  /** Only this month is shown; a press shows all of them again. */
   readonly isOnly: boolean;
   readonly onPress: (month: Date) => void;
 }

@@ -4,7 +4,7 @@ import styles from './ProgressMark.module.css';
 
 const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as const satisfies Record<TransactionProgress, IconName>;
 
-/** How a movement stands, at a glance. */
+/** Icon for the state of a movement. */
 export const ProgressMark = ({ progress }: { readonly progress: TransactionProgress }) => (
   <span className={styles.mark} data-progress={progress} aria-hidden="true">
     <Icon name={icons[progress]} size={28} />

@@ -12,9 +12,9 @@ import styles from './TransactionOverview.module.css';
 
 interface Props {
   readonly details: TransactionDetails;
-  /** What the account counts in, when it is known. */
+  /** The account's unit, if known. */
   readonly currency: string | undefined;
-  /** Whether the amount may be seen. */
+  /** Whether amounts are shown. */
   readonly isShown: boolean;
 }
 

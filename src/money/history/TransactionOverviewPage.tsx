@@ -21,14 +21,14 @@ import { TransactionOverview } from './TransactionOverview';
 import { TransactionOverviewSkeleton } from './TransactionOverviewSkeleton';
 import { TransactionOverviewHolder } from './transactionOverviewHolder';
 
-/** The page that Close leads to, where the address names one. */
+/** The page that "Close" opens, if the address contains one. */
 function closedTo(path: string | undefined, accountId: string): string | undefined {
   const template = path && `${routes.tradingAccounts.template}/${path}`;
   const isPage = Object.values(routes).some((route) => route.template === template);
   return isPage ? template?.replace(':accountId', encodeURIComponent(accountId)) : undefined;
 }
 
-/** One deposit, withdrawal or transfer and what has become of it. */
+/** One deposit, withdrawal or transfer with its progress. */
 export function TransactionOverviewPage({ params }: PageProps<typeof routes.transactionOverview>) {
   const { accountId, transactionId, logPath, enableBackButton, pathToPopUntilOnConfirm } = params;
   const { t } = useTexts();
@@ -37,7 +37,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const log = useService(Loggers).get(logPath);
   const accounts = useService(AccountsService);
   const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
-  // Whoever has just typed an amount sees what became of it; those of the history stay hidden with all others.
+  // Right after a payment the amount is always shown; in the history it follows the setting.
   const isShown = useValue(useService(AmountVisibility).isShown) || enableBackButton === false;
   const holder = useHolder(() => new TransactionOverviewHolder({ transactionId, transactions, isSeen: () => !document.hidden, log }));
   const state = useHolderState(holder);

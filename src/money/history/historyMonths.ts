@@ -1,18 +1,18 @@
 import type { TransactionRecord } from '../model/transaction';
 
-/** Heights in pixels: so it is known what stands where without drawing it. Rows grow with the reader's text size, all alike. */
+/** Heights in pixels, so that positions are known without rendering. All rows scale equally with the text size. */
 export const usualRowHeight = 64;
 export const headingHeight = 44;
 
 export interface HistoryMonth {
-  /** The month's first moment. */
+  /** Start of the month. */
   readonly date: Date;
-  /** How many movements stand above it. */
+  /** Number of movements above the month. */
   readonly start: number;
   readonly transactions: readonly TransactionRecord[];
 }
 
-/** Newest first. Movements of the same moment stay in the broker's order. */
+/** Newest first. Movements with the same time keep the broker's order. */
 export function historyMonths(transactions: readonly TransactionRecord[]): readonly HistoryMonth[] {
   const months: (HistoryMonth & { readonly transactions: TransactionRecord[] })[] = [];
   transactions
@@ -28,7 +28,7 @@ export function historyMonths(transactions: readonly TransactionRecord[]): reado
   return months;
 }
 
-/** The first and the last movement between two heights of the list. */
+/** The range of movements between two scroll positions. */
 export function rowsBetween(
   months: readonly HistoryMonth[],
   top: number,

@@ -40,7 +40,7 @@ const movements: { readonly [Type in TransactionType]?: OverviewTexts } = {
   },
 };
 
-/** What the page says of a movement. Bonuses and the like come without a process of their own. */
+/** Texts for a type of movement. Bonuses and similar types have no process of their own. */
 export const overviewTexts = (type: TransactionType = 'undefined'): OverviewTexts =>
   movements[type] ?? {
     title: transactionTypeNames[type],

@@ -7,7 +7,7 @@ import type { TransactionsService } from '../model/transactionsService';
 type TransactionOverviewEvent =
   | {
       readonly type: 'LoadTransactionOverviewEvent';
-      /** Only the broker's present answer will do. */
+      /** Only a new response counts, not the cached one. */
       readonly isForced: boolean;
     }
   | { readonly type: 'RenewTransactionOverviewEvent' };
@@ -22,7 +22,7 @@ interface Services {
 const shortestDelay = 2000;
 const longestDelay = 60_000;
 
-/** One movement: as it was seen last at once, then as it is, and step by step for as long as it is under way. */
+/** One movement: shows the cached state at once, then polls while it is in progress. */
 export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails, Services> {
   protected readonly name = 'TransactionOverviewHolder';
   #delay = shortestDelay;
@@ -65,7 +65,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     this.change({ isLoading: false, data: await transactions.details(transactionId) });
   }
 
-  /** What is on the screen stays when the broker does not answer. The longer nothing happens, the less often it is asked. */
+  /** After a failure the data stays. The interval grows as long as nothing changes. */
   async #revalidate(): Promise<void> {
     const steps = this.state.data?.processLog?.length;
     try {

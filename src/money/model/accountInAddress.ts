@@ -1,5 +1,5 @@
 import type { TradingAccount } from '../../accounts/model/account';
 
-/** Addresses name accounts by their id; some links from outside name them by their number. */
+/** Addresses contain the account's id; some external links contain its number. */
 export const accountInAddress = (accounts: readonly TradingAccount[], idOrNumber: string): TradingAccount | undefined =>
   accounts.find(({ id }) => id === idOrNumber) ?? accounts.find(({ number }) => number === idOrNumber);

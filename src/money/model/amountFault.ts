@@ -6,13 +6,13 @@ export type AmountFault = { readonly kind: 'most' | 'least'; readonly limit: Dec
 
 type Bounds = Pick<MovementLimits, 'least' | 'most'>;
 
-/** The limits in the steps in which an amount can be given: never outside the broker's own. */
+/** Rounds limits to valid steps, never beyond the broker's limits. */
 export const inSteps = ({ least, most }: Bounds, digits: number): Bounds => ({
   least: least && round(least, digits, 'up'),
   most: most && round(most, digits, 'down'),
 });
 
-/** Nothing is wrong with an amount that is not there yet. */
+/** An empty amount is no error. */
 export function amountFault(amount: Decimal, limits: Bounds, digits = 2): AmountFault | undefined {
   const { least, most } = inSteps(limits, digits);
   if (!amount.eq(round(amount, digits))) return { kind: 'fraction' };

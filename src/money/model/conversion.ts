@@ -3,7 +3,7 @@ import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/log/logger';
 import type { CurrencyRate, PaymentAmountRequest } from './currencyRate';
 
-/** How far the broker is with an amount. The answer stands beside the very request that it belongs to. */
+/** State of a conversion. A result is stored with its request, so that it cannot be mistaken for another one's. */
 export type ConversionState =
   | { readonly status: 'none'; readonly request?: undefined }
   | { readonly status: 'asking' | 'failed'; readonly request: PaymentAmountRequest }
@@ -14,7 +14,7 @@ interface Sources {
   readonly log: Logger;
 }
 
-/** The other amount of a form. Only the newest request counts, from the moment that it is made. */
+/** Converts the amount of a form. Each request cancels the previous one. */
 export class Conversion {
   readonly state = new BehaviorSubject<ConversionState>({ status: 'none' });
   readonly #sources: Sources;
@@ -24,7 +24,7 @@ export class Conversion {
     this.#sources = sources;
   }
 
-  /** `pause`: how long to wait for more of an amount that is being typed. */
+  /** `debounce`: milliseconds to wait for further input. */
   ask(request: PaymentAmountRequest | undefined, debounce = 0): void {
     clearTimeout(this.#timer);
     if (!request) {

@@ -1,6 +1,5 @@
 import { optionalText } from '../../core/wire/json';
 
-/** A currency that money is paid or held in. */
 export interface PaymentCurrency {
   readonly code: string;
   readonly symbol?: string;
@@ -17,5 +16,5 @@ export function readCurrency(value: unknown): PaymentCurrency | undefined {
   return code ? (known.find((each) => each.code === code) ?? { code }) : undefined;
 }
 
-/** What stands before an amount. */
+/** Text before an amount. */
 export const currencyDisplay = ({ symbol, code }: PaymentCurrency): string => symbol ?? code;

@@ -5,14 +5,14 @@ import { optionalDecimal, required } from '../../core/wire/json';
 const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
 type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];
 
-/** What an amount is worth in another currency, as the broker converts it. */
+/** A conversion by the broker. */
 export interface CurrencyRate {
   readonly rate: Decimal | undefined;
   readonly toAmount: Decimal | undefined;
   readonly commission: Decimal | undefined;
 }
 
-/** One amount to convert. */
+/** An amount to convert. */
 export interface PaymentAmountRequest {
   readonly transactionType: CurrencyRateTransactionType;
   readonly fromCurrency: string;

@@ -5,35 +5,35 @@ import type { ConversionState } from './conversion';
 import { currencyCode, fromCurrency, toCurrency } from './moneyUnit';
 import type { MoneySource, MovementLimits } from './movementLimits';
 
-/** How money leaves: out of the broker's house, or to another account in it. */
+/** `withdraw`: leaves the broker, `transfer`: goes to another account. */
 export type MovementKind = 'withdraw' | 'transfer';
 
 const one = decimal(1);
 
-/** The broker moves only whole units between accounts. */
+/** Transfers only accept whole units. */
 const digits: Readonly<Record<MovementKind, number>> = { withdraw: 2, transfer: 0 };
 
-/** What a client fills in to move money away from an account. */
+/** The input of a withdrawal or transfer. */
 export interface MovementForm<To extends MoneyUnit = MoneyUnit> {
   readonly kind: MovementKind;
   readonly from: MoneySource;
   readonly to: To;
-  /** None while the broker is asked. */
+  /** Undefined while loading. */
   readonly limits: MovementLimits | undefined;
-  /** Why they could not be had. */
+  /** Why the limits could not be loaded. */
   readonly failure: unknown;
-  /** In the unit of what it leaves, as it is typed. */
+  /** As typed, in the sender's unit. */
   readonly amount: string;
   readonly conversion: ConversionState;
 }
 
-/** What comes of the amount on the other side, in the receiver's unit. */
+/** The amount that arrives, in the receiver's unit. */
 type Arrival =
   | { readonly status: 'none' | 'asking' | 'failed' }
   | {
       readonly status: 'done';
       readonly amount: Decimal;
-      /** What one unit of the sender is in the receiver's. */
+      /** Value of one unit of the sender in the receiver's. */
       readonly rate: Decimal | undefined;
       readonly commission: Decimal | undefined;
     };
@@ -43,21 +43,21 @@ export const amountOf = ({ amount }: Pick<MovementForm, 'amount'>): Decimal => p
 export const boundsOf = ({ kind, limits }: Pick<MovementForm, 'kind' | 'limits'>) =>
   inSteps({ least: limits?.least, most: limits?.most }, digits[kind]);
 
-/** Whether anything may be moved at all; only asked when the limits are known. */
+/** Whether money can be moved at all. Requires the limits. */
 export const isPossible = (form: Pick<MovementForm, 'kind' | 'limits'>): boolean =>
   form.limits?.isAllowed === true && (boundsOf(form).most?.gt(0) ?? false);
 
-/** Whether there is an amount to confirm, or may still be. */
+/** Whether an amount can be confirmed, now or once the limits are loaded. */
 export const isOpen = (form: Pick<MovementForm, 'kind' | 'limits' | 'failure'>): boolean =>
   form.failure === undefined && (!form.limits || isPossible(form));
 
 export const faultOf = (form: Pick<MovementForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>
   form.limits && amountFault(amountOf(form), form.limits, digits[form.kind]);
 
-/** An amount that the broker would take. */
+/** Whether the broker would accept the amount. */
 export const isAcceptable = (form: MovementForm): boolean => isPossible(form) && amountOf(form).gt(0) && faultOf(form) === undefined;
 
-/** Between accounts of one currency only cents have to be counted. For everything else the broker's rate decides, and what it takes for itself. */
+/** Between accounts of one currency only cents have to be converted. Everything else needs the broker's rate and fee. */
 export const needsRate = ({ kind, from, to }: Pick<MovementForm, 'kind' | 'from' | 'to'>): boolean =>
   kind === 'withdraw' || currencyCode(from) !== currencyCode(to);
 
@@ -68,14 +68,14 @@ export function arrivalOf(form: MovementForm): Arrival {
   if (!needsRate(form)) {
     return { status: 'done', amount: round(inUnits(amountOf(form)), 2, 'down'), rate: inUnits(one), commission: undefined };
   }
-  // An answer for another amount is none.
+  // Ignores the result for another amount.
   if (!conversion.request?.amount.eq(toCurrency(amountOf(form), from))) return { status: 'asking' };
   if (conversion.status !== 'done') return { status: conversion.status };
   const { rate, commission } = conversion.rate;
   return { status: 'done', amount: fromCurrency(conversion.amount, to), rate: rate && inUnits(rate), commission };
 }
 
-/** The client may confirm. A withdrawal need not wait for the rate, as long as there is one. */
+/** Whether the form can be submitted. A withdrawal does not wait for the rate, as long as one can be determined. */
 export function isReady(form: MovementForm): boolean {
   const { status } = arrivalOf(form);
   return status === 'done' || (status === 'asking' && form.kind === 'withdraw');

@@ -25,10 +25,10 @@ export interface MovementServices {
 type Ends<To> = Pick<MovementForm<To & MoneyUnit>, 'from' | 'to'>;
 
 const noMovement: MovementLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
-/** Open trades move the free money with every price. */
+/** Milliseconds between two requests. The free margin changes with every price. */
 const betweenQuestions = 2000;
 
-/** What withdrawals and transfers have in common: limits that follow the live balance, the typed amount and what arrives of it. */
+/** Base of withdrawals and transfers: updates the limits with the live balance, and converts the typed amount. */
 export abstract class MovementFormHolder<
   Event extends { readonly type: string },
   To extends MoneyUnit,
@@ -44,7 +44,7 @@ export abstract class MovementFormHolder<
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
     this.#sources.add(this.#conversion.state.subscribe((conversion) => this.changeData({ conversion })));
-    // After a while in a pocket the rate is of another time.
+    // After a pause the rate is outdated.
     this.#sources.add(services.wakeUps.subscribe(() => this.#convert(true)));
   }
 
@@ -55,7 +55,7 @@ export abstract class MovementFormHolder<
     super.dispose();
   }
 
-  /** What was typed is counted in the unit of the old way: it does not come along. */
+  /** Clears the amount: it was entered in the previous account's unit. */
   protected async choose(ends: Partial<Ends<To>>): Promise<void> {
     this.changeData({ ...ends, limits: undefined, failure: undefined, amount: '' });
     this.#convert();
@@ -75,13 +75,13 @@ export abstract class MovementFormHolder<
     this.#convert();
   }
 
-  /** What is to be sent, if the form can be confirmed as it stands; `account` is the one whose history will show it. */
+  /** The order to send; undefined if the form is invalid. `account` is the one whose history will contain it. */
   protected get order(): (Ends<To> & { readonly account: TradingAccount; readonly amount: Decimal }) | undefined {
     const form = this.state.data;
     return form && isReady(form) ? { from: form.from, to: form.to, account: historyOf(form), amount: amountOf(form) } : undefined;
   }
 
-  /** An answer that was under way when the money moved may not know of it: then it is asked for once more. */
+  /** If the balance changes during the request, the response may be outdated, so the request is repeated. */
   async #askLimits(): Promise<void> {
     const form = this.state.data;
     if (!form) return;
@@ -109,7 +109,7 @@ export abstract class MovementFormHolder<
       this.#convert();
     } catch (failure) {
       this.log.exception('The limits cannot be had', failure, kind);
-      // Limits of a moment ago are better than none: the broker checks again.
+      // Keeps the previous limits: the broker checks the amount again.
       if (isStill() && !this.state.data?.limits) this.changeData({ failure });
     }
   }
@@ -121,7 +121,7 @@ export abstract class MovementFormHolder<
     return requestLimits(this.services.client, { kind, from, ...(receiver && { to: receiver }) });
   }
 
-  /** Asks again whenever there is more or less to move than before, or an account is switched on or off. */
+  /** Reloads the limits when the available amount or the state of an account changes. */
   #watch(): void {
     const { accounts } = this.services;
     const ends = [this.state.data?.from, this.state.data?.to].flatMap((end) => (end && isAccount(end) ? [end] : []));
@@ -153,7 +153,7 @@ export abstract class MovementFormHolder<
   }
 }
 
-/** The e-wallet has no history of its own: the receiver's shows what came out of it. */
+/** The e-wallet has no history of its own, so the receiver's is used. */
 function historyOf({ from, to }: MovementForm): TradingAccount {
   const account = [from, to].find(isAccount);
   if (!account) throw new Error('No account takes part');

@@ -5,18 +5,18 @@ import { optionalBool, optionalDecimal, optionalText, required } from '../../cor
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
 
-/** Where money is taken from: a trading account, or the client's e-wallet. */
+/** Source of the money: a trading account or the e-wallet. */
 export type MoneySource = TradingAccount | Wallet;
 
 export const isAccount = (party: object): party is TradingAccount => 'number' in party;
 
-/** Their places in these lists are their numbers on the wire. */
+/** The index is the number in requests. */
 const movementKinds = ['deposit', 'withdraw', 'transfer'] as const;
 
-/** Whether money may be moved, and how much of it, in the unit of the account that it leaves. */
+/** Whether money can be moved, and the limits in the sender's unit. */
 export interface MovementLimits {
   readonly isAllowed: boolean;
-  /** Why not, as the broker names it. */
+  /** Reason code of the broker. */
   readonly reason: string | undefined;
   readonly least: Decimal | undefined;
   readonly most: Decimal | undefined;
@@ -48,7 +48,7 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
     readLimits,
   );
 
-/** How money requests name where the money comes from. */
+/** How requests identify the source. */
 export const sourceFields = (from: MoneySource) =>
   isAccount(from) ? ({ fromType: 1, fromAccountNumber: accountNumber(from) } as const) : ({ fromType: 2 } as const);
 

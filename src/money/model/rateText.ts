@@ -1,5 +1,5 @@
 import type { Decimal } from '../../core/decimal';
 import { formatNumber } from '../../l10n/money';
 
-/** What one unit is worth: "1 USD = 0.9243 EUR". */
+/** For example "1 USD = 0.9243 EUR". */
 export const rateText = (from: string, rate: Decimal, to: string): string => `1 ${from} = ${formatNumber(rate.prec(6))} ${to}`;

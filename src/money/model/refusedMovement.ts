@@ -1,8 +1,8 @@
 import { namedException } from '../../backend/http/failures';
 import { asFirstError, type Refusal } from '../../backend/http/refusals';
 
-/** The broker did not want to move the money, and said why. */
+/** The broker refused the movement and gave a reason. */
 export const MovementRefusedException = namedException('MovementRefusedException', { isExpected: true });
 
-/** Told in the words of the first field that is wrong. */
+/** With the message of the first invalid field. */
 export const refusedMovement: readonly Refusal[] = [{ status: 400, failure: asFirstError(MovementRefusedException) }];

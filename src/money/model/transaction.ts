@@ -14,7 +14,7 @@ import { readMessage } from '../../core/wire/readMessage';
 import { readCurrency } from './currency';
 
 const transactionTypes = {
-  /** Only for asking: movements of every kind. */
+  /** Only for requests: all types. */
   all: -2,
   undefined: -1,
   deposit: 0,
@@ -60,7 +60,7 @@ export type TransactionStatus = keyof typeof transactionStatuses;
 
 export const numberOfType = (type: TransactionType): number => transactionTypes[type];
 
-/** How one entry is read, from the wire as from the device, and how it is written to the device. */
+/** Reads and writes a value. The device stores the same format as the broker sends. */
 interface Field<Value> {
   read(json: JsonObject, key: string): Value | undefined;
   write(value: Value, key: string): JsonObject;
@@ -79,7 +79,7 @@ const amount = field(optionalDecimal, String);
 const time = field(optionalTime, (value) => value.toISOString());
 const currency = field(readCurrency, ({ code }) => code);
 
-/** A number that this version does not know stands for no member. */
+/** Undefined for numbers that this version does not know. */
 const oneOf = <Member extends string>(members: Readonly<Record<Member, number>>): Field<Member> =>
   field(
     (value, key) => {
@@ -89,7 +89,7 @@ const oneOf = <Member extends string>(members: Readonly<Record<Member, number>>)
     (member) => members[member],
   );
 
-/** The English text under its own key, the key of the translations in a record beside it. */
+/** The English text is stored under the key itself, its translation key in a record next to it. */
 const name: Field<L10NMessage> = {
   read: (json, key) => {
     const localization = optional(json[`${key}Localization`], 'map', key);
@@ -134,7 +134,7 @@ const readFields = <Of extends Fields>(fields: Of, json: JsonObject): Read<Of> =
 const writeFields = <Of extends Fields>(fields: Of, record: Partial<Read<Of>>): JsonObject =>
   Object.assign({}, ...Object.entries(fields).map(([key, field]) => (record[key] === undefined ? {} : field.write(record[key], key))));
 
-/** One step of what has happened to a movement. */
+/** A step in the progress of a movement. */
 type TransactionStatusChange = Read<typeof changeFields>;
 
 const processLog: Field<readonly TransactionStatusChange[]> = field(
@@ -158,14 +158,14 @@ const detailsFields = {
   ...sides,
 };
 
-/** A money movement as a line of an account's history. */
+/** A movement in the history list. */
 export interface TransactionRecord extends Omit<Read<typeof recordFields>, 'id' | 'date' | 'status'> {
   readonly id: string;
   readonly date: Date;
   readonly status: TransactionStatus;
 }
 
-/** A money movement with what has happened to it so far. */
+/** A movement with its progress. */
 export interface TransactionDetails extends Omit<Read<typeof detailsFields>, 'id'> {
   readonly id: string;
 }
@@ -190,7 +190,7 @@ export function readTransactionDetails(value: unknown): TransactionDetails {
 export const writeTransactionDetails = (details: TransactionDetails): JsonObject => writeFields(detailsFields, details);
 
 interface PagingInfo {
-  /** From 1. */
+  /** Starts at 1. */
   readonly pageNumber: number;
   readonly pageSize: number;
   readonly total: number;

@@ -2,18 +2,18 @@ import { isEqual } from '../../core/isEqual';
 import type { PagedTransactions, TransactionRecord } from './transaction';
 
 /**
- * A stretch of an account's history without gaps, newest first. Movements are only ever added at the newest end: counted from the
- * oldest, each keeps its place for good. By their places pages fit together, whenever each of them was asked for.
+ * A part of an account's history without gaps, newest first. New movements are only added at the top, so every movement has
+ * a permanent position counted from the oldest. These positions connect pages, whenever they were requested.
  */
 export interface TransactionHistory {
   readonly transactions: readonly TransactionRecord[];
-  /** How many movements lie below the last one here. */
+  /** Number of movements below this part. */
   readonly older: number;
-  /** How many there are in all. */
+  /** Total number. */
   readonly total: number;
 }
 
-/** How many movements lie above the first one here. */
+/** Number of movements above this part. */
 export const newerThan = ({ transactions, older, total }: TransactionHistory): number => total - older - transactions.length;
 
 export function historyOf({ pageInfo: { pageNumber, pageSize, total }, transactions }: PagedTransactions): TransactionHistory {
@@ -23,8 +23,8 @@ export function historyOf({ pageInfo: { pageNumber, pageSize, total }, transacti
 const newestPlace = ({ transactions, older }: TransactionHistory): number => older + transactions.length;
 
 /**
- * What was known, with a page that was asked for later. What did not change stays the same object.
- * Nothing when the two do not fit: then the history is another one than was known.
+ * Merges a newer page into the known history; unchanged movements keep their identity. Undefined if they do not fit: then
+ * the broker's history is a different one.
  */
 export function mergeHistory(known: TransactionHistory, page: TransactionHistory): TransactionHistory | undefined {
   const [knownEnd, pageEnd] = [newestPlace(known), newestPlace(page)];

@@ -10,13 +10,13 @@ const mostOwnRefreshes = 3;
 
 interface TransactionSource {
   readonly fetchPage: (pageNumber: number) => Promise<PagedTransactions>;
-  /** What the device kept of an earlier time. */
+  /** Reads the history stored on the device. */
   readonly restore?: () => Promise<TransactionHistory | undefined>;
   readonly keep?: (history: TransactionHistory) => Promise<void>;
 }
 
 export interface KnownTransactions extends TransactionHistory {
-  /** The next older movements could not be had. */
+  /** The next page could not be loaded. */
   readonly isCutOff: boolean;
 }
 
@@ -27,12 +27,12 @@ interface Waiting {
 
 const pageAt = (index: number): number => Math.floor(index / pageSize) + 1;
 
-/** The page that holds the first movement below what is known. */
+/** Number of the page that follows the known movements. */
 const nextPage = (known: TransactionHistory): number => pageAt(newerThan(known) + known.transactions.length);
 
 /**
- * One history, as far as it is known. Requests go out one after another, each chosen after the one before has been taken in:
- * further pages, refreshes and news that arrive together cannot overtake each other.
+ * One history, loaded page by page. Requests run in sequence, and each is chosen after the previous response was merged, so
+ * that pages, refreshes and updates cannot overtake each other.
  */
 export class TransactionList {
   readonly states = new BehaviorSubject(CustomState.initial<KnownTransactions>({ isLoading: true }));
@@ -41,13 +41,13 @@ export class TransactionList {
   readonly #log: Logger;
   #waiting: readonly Waiting[] = [];
   #isRefreshDue = false;
-  /** What the list may ask for by itself until it is called again: a broker that contradicts itself must not keep it busy for ever. */
+  /** Limits automatic refreshes, so that inconsistent responses cannot cause an endless loop. */
   #ownRefreshes = 0;
-  /** What is known turned out to be another history than the broker's. */
+  /** The known history does not match the broker's. */
   #isWrong = false;
-  /** Pages asked for since the last refresh; the others may be out of date. */
+  /** Pages loaded since the last refresh; all others may be stale. */
   readonly #asked = new Set<number>();
-  /** First and last row on the screen. */
+  /** First and last visible row. */
   #seen: readonly [first: number, last: number] = [0, 0];
   #isRestored = false;
   #isWorking = false;
@@ -57,7 +57,7 @@ export class TransactionList {
     this.#log = log;
   }
 
-  /** Asks for the newest movements, and fails when they cannot be had. What is known stays in any case. */
+  /** Loads the newest movements. Rejects on failure; known data stays. */
   refresh = (): Promise<void> => {
     if (!this.states.value.data) this.#change({ isLoading: true });
     this.#isRefreshDue = true;
@@ -68,16 +68,16 @@ export class TransactionList {
     });
   };
 
-  /** As `refresh`, for whoever shows `states`: a failure has nobody else to go to. */
+  /** Like `refresh`, but never rejects: the error is part of `states`. */
   readonly revalidate = (): Promise<void> => this.refresh().catch(() => undefined);
 
-  /** Tells which rows are on the screen: these are brought up to date, and what follows is fetched before its turn. */
+  /** Reports the visible rows. They are refreshed, and the next page is prefetched. */
   see = (first: number, last: number): void => {
     this.#seen = [first, last];
     void this.#work();
   };
 
-  /** Another try for the next older movements. */
+  /** Retries the next page. */
   goOn = (): void => {
     const { data } = this.states.value;
     if (!data?.isCutOff) return;

@@ -2,7 +2,7 @@ import type { TransactionStatus } from './transaction';
 
 export type TransactionProgress = 'processing' | 'failed' | 'succeed';
 
-/** Only money that was paid counts as done: an outcome that nobody knows is still open. */
+/** Only paid movements count as done. An unknown result counts as in progress. */
 export function transactionProgress(status: TransactionStatus | undefined): TransactionProgress {
   if (status === 'paid') return 'succeed';
   return status === 'failed' || status === 'rejected' || status === 'cancelled' ? 'failed' : 'processing';

@@ -21,7 +21,7 @@ interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly store: Pick<TransactionsStore, 'history' | 'keepHistory' | 'details' | 'keepDetails'>;
   readonly accounts: Pick<AccountsService, 'figures'>;
-  /** Moments at which much may have happened unseen. */
+  /** Moments after which updates may have been missed. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
@@ -37,7 +37,7 @@ interface Opened {
   readonly list: TransactionList;
 }
 
-/** From its first moment to the last one before the next month, where the client is. */
+/** The month in local time. */
 function periodOf(month: Date): Period {
   const [year, index] = [month.getFullYear(), month.getMonth()];
   const end = new Date(new Date(year, index + 1).getTime() - 1);
@@ -46,13 +46,13 @@ function periodOf(month: Date): Period {
 
 const noTransactions: PagedTransactions = { pageInfo: { pageNumber: 1, pageSize, total: 0 }, transactions: [] };
 
-/** Owner of the client's money history: a list for each account and kind, one month of each, and what has happened to a movement. */
+/** Owns the money history: one list per account and type, one month of each, and the progress of movements. */
 export class TransactionsService {
   readonly #parts: Parts;
   readonly #opened = new Map<string, Opened>();
   readonly #followed = new Set<string>();
   readonly #sources = new Subscription();
-  /** What is known of single movements may be out of date. */
+  /** Emits when details of movements may be stale. */
   readonly news = new Subject<void>();
 
   constructor(parts: Parts) {
@@ -65,7 +65,7 @@ export class TransactionsService {
     );
   }
 
-  /** The same list for whoever asks for the same; of the months, only the last one asked for is kept. */
+  /** Returns the same list for the same arguments. Only the last month is kept. */
   list(account: Account, type: TransactionType, month?: Date): TransactionList {
     const period = month && periodOf(month);
     const key = `${account.number} ${type}${period ? ' month' : ''}`;
@@ -77,14 +77,14 @@ export class TransactionsService {
     return list;
   }
 
-  /** The newest movements as the broker has them now: for whoever has to find out what became of an order. */
+  /** Requests the newest movements, to find the outcome of an order. */
   async newest(account: Account, type: TransactionType): Promise<readonly TransactionRecord[]> {
     const list = this.list(account, type);
     await list.refresh();
     return list.states.value.data?.transactions.slice(0, pageSize) ?? [];
   }
 
-  /** After a movement or a step of one: everything known of these accounts is brought up to date, on the screen or not. */
+  /** Call it after a movement or a change of its progress: refreshes everything that concerns these accounts. */
   moved(...accountNumbers: readonly string[]): void {
     this.#refresh(({ account }) => accountNumbers.includes(account.number));
     this.news.next();
@@ -113,7 +113,7 @@ export class TransactionsService {
 
   #open(account: Account, type: TransactionType, period: Period | undefined): TransactionList {
     const { client, store, log } = this.#parts;
-    // The broker keeps no money history of demo accounts.
+    // The broker keeps no history for demo accounts.
     if (account.isDemo) return new TransactionList({ fetchPage: async () => noTransactions }, log);
     const fetchPage = (pageNumber: number): Promise<PagedTransactions> =>
       client.send(
@@ -143,7 +143,7 @@ export class TransactionsService {
     );
   }
 
-  /** Money that moves shows in the balance at once. What is not on the screen then is refreshed when it is opened. */
+  /** A change of the balance means a new movement. Visible lists are refreshed now, others when they open. */
   #followBalance(accountId: string): void {
     if (this.#followed.has(accountId)) return;
     this.#followed.add(accountId);

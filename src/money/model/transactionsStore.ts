@@ -14,13 +14,13 @@ import { pageSize } from './transactionList';
 
 type CacheKind = 'transactions' | 'paging' | 'detail';
 
-/** More would make every start and every further page slower; the broker has the rest. */
+/** More pages would slow down every start; the broker has the rest. */
 const mostPages = 10;
 
 const cacheKey = (kind: CacheKind, id: string, type?: TransactionType): string =>
   `${kind}-${id}-${type === undefined ? 'null' : `TransactionType.${type}`}`;
 
-/** The money history as the device keeps it until the sign-out. */
+/** Stores the money history on the device until sign-out. */
 export class TransactionsStore {
   readonly #store: Pick<NamedStore, 'read' | 'write' | 'writeAll'>;
 
@@ -40,9 +40,9 @@ export class TransactionsStore {
     return { transactions, older: Math.max(0, paging.total - transactions.length), total: Math.max(paging.total, transactions.length) };
   }
 
-  /** Both entries in one step: a page without its place in the whole would be worth nothing. */
+  /** Written together: a page is useless without its position. */
   keepHistory(accountNumber: string, type: TransactionType, { transactions, older }: TransactionHistory): Promise<void> {
-    // Only whole pages, but for the last one of all: the next page follows where the last one ended.
+    // Only full pages, except for the oldest one: the next page starts where the last one ended.
     const most = older === 0 ? transactions.length : transactions.length - (transactions.length % pageSize);
     const kept = transactions.slice(0, Math.min(most, mostPages * pageSize)).map(writeTransaction);
     const pages = Array.from({ length: Math.max(1, Math.ceil(kept.length / pageSize)) }, (_, i) =>

@@ -2,7 +2,7 @@ import { accountStatus, type TradingAccount } from '../../accounts/model/account
 import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
 
-/** Why nothing can be done with an account; nothing while it works. */
+/** Why an account cannot be used. */
 export function AccountObstacle({ account }: { readonly account: TradingAccount }) {
   const { t } = useTexts();
   const status = accountStatus(account);

@@ -21,24 +21,24 @@ import { LatestTransactions } from './LatestTransactions';
 interface Props {
   readonly title: string;
   readonly purpose: 'deposit' | 'withdraw' | 'transfer';
-  /** Account of the page's address. */
+  /** Account in the page's address. */
   readonly accountId: string;
   readonly locationOf: (accountId: string) => string;
-  /** When there is no account for the purpose. */
+  /** Shown if no account is suitable. */
   readonly emptyText: string;
   readonly historyTitle: string;
-  /** Fetches anew what stands between the account and its movements. */
+  /** Reloads the content between the account and its history. */
   readonly onRefresh: () => Promise<unknown> | undefined;
-  /** Other sources than accounts: the choice between them, and the one that takes the accounts' place. */
+  /** For other sources than accounts: the switch between them, and the content that replaces the account. */
   readonly choice?: ReactNode;
   readonly other?: ReactNode;
-  /** `refresh` fetches the whole page anew. */
+  /** `refresh` reloads the whole page. */
   readonly children: (account: TradingAccount, refresh: () => Promise<unknown>) => ReactNode;
 }
 
 const supportNames = { deposit: 'depositGateway', withdraw: 'withdraw', transfer: 'transfer' } as const;
 
-/** Where money begins to move: the account, what can be done with it, its latest movements. Another account changes only what belongs to it. */
+/** Common layout of money pages: account, content and latest movements. Changing the account only replaces what depends on it. */
 export function AccountPage(props: Props) {
   const { title, purpose, accountId, locationOf, emptyText, historyTitle, onRefresh, choice, other, children } = props;
   const accounts = useService(AccountsService);

@@ -7,15 +7,15 @@ import { AccountRow } from './AccountRow';
 
 interface Props {
   readonly account: TradingAccount;
-  /** The accounts that the page is for. */
+  /** Accounts that are suitable for the page. */
   readonly offered: readonly TradingAccount[];
   readonly accounts: AccountsService;
   readonly amounts: AmountVisibility;
-  /** Without it the choice becomes the selected account of the app, which the page follows. */
+  /** By default the choice selects the account for the whole app, and the page follows. */
   readonly onChoose?: ((id: string) => void) | undefined;
 }
 
-/** The account of a money page; with others to choose from, a press opens them. */
+/** The account of a money page. A press opens the list if there are others. */
 export function AccountPicker({ account, offered, accounts, amounts, onChoose }: Props) {
   const [isOpen, setOpen] = useState(false);
   const hasOthers = offered.some(({ id }) => id !== account.id);

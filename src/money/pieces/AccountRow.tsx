@@ -11,11 +11,11 @@ interface Props {
   readonly account: TradingAccount;
   readonly accounts: Pick<AccountsService, 'figures'>;
   readonly amounts: Pick<AmountVisibility, 'isShown'>;
-  /** Opens the choice of another account; without it the account is fixed. */
+  /** Opens the account list. Without it the account is fixed. */
   readonly onPress?: (() => void) | undefined;
 }
 
-/** An account that money comes from or goes to. Its balance moves; nothing around it does. */
+/** The source or target of a payment, with its live balance. */
 export function AccountRow({ account, accounts, amounts, onPress }: Props) {
   const content = (
     <>

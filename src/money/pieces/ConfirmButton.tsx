@@ -9,7 +9,7 @@ interface Props {
   readonly sender: Pick<MoneySender, 'state'>;
 }
 
-/** Sends a money form. Busy while any money is being moved, also for another form. */
+/** Submits a money form. Busy while any payment is being sent, also from another form. */
 export function ConfirmButton({ isReady, isBusy, sender }: Props) {
   const { t } = useTexts();
   const isWorking = useValue(sender.state) !== 'free' || isBusy;

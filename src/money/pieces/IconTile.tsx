@@ -1,7 +1,7 @@
 import { Icon, type IconName } from '../../design/icons/Icon';
 import styles from './IconTile.module.css';
 
-/** The picture at the head of a row that leads on. */
+/** Icon at the start of a row. */
 export function IconTile({ icon }: { readonly icon: IconName }) {
   return (
     <span className={styles.tile}>

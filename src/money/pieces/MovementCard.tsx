@@ -3,7 +3,7 @@ import { Card } from '../../design/cards/Card';
 import { Icon } from '../../design/icons/Icon';
 import styles from './MovementCard.module.css';
 
-/** The way of the money at a glance: where it leaves above, where it goes below. */
+/** Source and target of a payment. */
 export function MovementCard({ from, to }: { readonly from: ReactNode; readonly to: ReactNode }) {
   return (
     <Card hasNoPadding>

@@ -18,11 +18,11 @@ interface Props {
   readonly form: FormControl<{ readonly amount: string }>;
   readonly from: ReactNode;
   readonly to: ReactNode;
-  /** Another try for the limits. */
+  /** Reloads the limits. */
   readonly onRetry: () => unknown;
 }
 
-/** Money leaves an account: from where, to where, how much. */
+/** Form for a withdrawal or transfer. */
 export function MovementFormPage({ title, movement, form, from, to, onRetry }: Props) {
   const kyc = useService(KYCService);
   const sender = useService(MoneySender);

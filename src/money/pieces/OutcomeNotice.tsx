@@ -4,7 +4,7 @@ import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
 import type { MoneySender } from '../model/moneySender';
 
-/** While nobody knows whether the last movement was carried out: it must not be sent again. */
+/** Shown while the outcome of the last payment is unknown: it must not be repeated. */
 export function OutcomeNotice({ sender }: { readonly sender: Pick<MoneySender, 'state'> }) {
   const { message } = useTexts();
   return useValue(sender.state) === 'unsure' ? <Notice>{message(outcomeUnknown)}</Notice> : null;

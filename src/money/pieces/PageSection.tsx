@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './PageSection.module.css';
 
-/** Part of a money page under its heading. */
+/** A section with a heading. */
 export function PageSection({ title, children }: { readonly title: string; readonly children: ReactNode }) {
   return (
     <section>

@@ -15,7 +15,7 @@ import styles from './TransactionRow.module.css';
 interface Props {
   readonly transaction: TransactionRecord;
   readonly account: TradingAccount;
-  /** Whether amounts may be seen. */
+  /** Whether amounts are shown. */
   readonly isShown: boolean;
   readonly onOpen: (transaction: TransactionRecord) => void;
 }
@@ -27,7 +27,7 @@ const icons: { readonly [Type in TransactionType]?: IconName } = {
   bonus: 'gift',
 };
 
-/** One money movement of an account. Only what is not done, or was refused, has a word below its amount. */
+/** One movement in the history. Only pending and refused ones show their status. */
 export const TransactionRow = memo(function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
   const { t, message } = useTexts();
   const { type = 'undefined', date, status, statusName } = transaction;
@@ -46,7 +46,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
       <span className={styles.money} data-progress={progress}>
         <b>{maskAmounts(amountOf(transaction, account), isShown)}</b>
         {progress === 'processing' && (
-          // Nothing is under way where nobody has paid.
+          // An unpaid movement is not in progress.
           <small>{t(status === 'unpaid' ? 'transaction_status_name_unpaid' : 'transaction_status_name_in_progress')}</small>
         )}
         {progress === 'failed' && <small>{statusName ? message(statusName) : t('transaction_status_name_failed')}</small>}
@@ -55,7 +55,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
   );
 });
 
-/** Where the money came from or went to, as the account's owner sees it. */
+/** Source or target of the money, from the account owner's point of view. */
 function titleOf(
   { type, accountNumber, from = '', fromText = '', to = '', toText = '' }: TransactionRecord,
   t: TextsInUse['t'],
@@ -80,7 +80,7 @@ function titleOf(
   }
 }
 
-/** The broker counts in the account's unit: on a cent account these are cents, whatever currency stands beside them. */
+/** Amounts are in the account's unit: for a cent account in cents, whatever currency the record contains. */
 function amountOf({ usdAmount, accountCurrency }: TransactionRecord, account: TradingAccount): string {
   const symbol = accountCurrency && account.type !== 'cent' ? currencyDisplay(accountCurrency) : currencySign(account);
   return usdAmount ? formatMoney(usdAmount, { symbol, showPlus: true, hasCents: true }) : `+${symbol}--`;

@@ -6,7 +6,7 @@ import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/user';
 import styles from './AccountRow.module.css';
 
-/** The e-wallet in the place of an account. */
+/** The e-wallet in place of an account. */
 export function WalletRow({ wallet, amounts }: { readonly wallet: Wallet; readonly amounts: Pick<AmountVisibility, 'isShown'> }) {
   const { t } = useTexts();
   const isShown = useValue(amounts.isShown);

@@ -3,7 +3,7 @@ import { Copies } from '../../design/cards/Copies';
 import { ListRow } from '../../design/cards/ListRow';
 import { Skeleton } from '../../design/controls/Skeleton';
 
-/** The place of the ways on which money can come or go. */
+/** Placeholder for payment methods. */
 export const WaysSkeleton = () => (
   <Card hasNoPadding>
     <Copies count={3}>

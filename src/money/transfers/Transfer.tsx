@@ -21,11 +21,11 @@ import { TransferSource } from './TransferSource';
 
 interface Props {
   readonly from: MoneySource | undefined;
-  /** Other clients' accounts: not offered. */
+  /** Transfers to other users are not supported. */
   readonly isToOthers: boolean;
 }
 
-/** A transfer between the client's own purses, or what stands in its way. */
+/** A transfer between the user's own accounts, or the reason why it is not possible. */
 export function Transfer({ from, isToOthers }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);

@@ -29,7 +29,7 @@ interface Props {
   readonly offered: readonly TradingAccount[];
 }
 
-/** How much goes to which account. */
+/** Form for a transfer. */
 export function TransferForm({ title, from, first, offered }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);

@@ -6,7 +6,7 @@ import { useValue } from '../../core/state/useHolder';
 import { accountInAddress } from '../model/accountInAddress';
 import { Transfer } from './Transfer';
 
-/** Out of an account. */
+/** A transfer from an account. */
 export function TransferPage({ params }: PageProps<typeof routes.newTransferFrom>) {
   const all = useValue(useService(AccountsService).accounts);
   return <Transfer from={accountInAddress(all, params.accountId)} isToOthers={params.transferToAccountType === 'others'} />;

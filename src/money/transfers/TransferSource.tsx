@@ -7,7 +7,7 @@ interface Props extends Pick<ComponentProps<typeof AccountRow>, 'accounts' | 'am
   readonly from: MoneySource;
 }
 
-/** Where the money comes from: chosen before, and not changed here. */
+/** Source of the transfer. It was chosen before and is fixed here. */
 export function TransferSource({ from, accounts, amounts }: Props) {
   return isAccount(from) ? (
     <AccountRow account={from} accounts={accounts} amounts={amounts} />

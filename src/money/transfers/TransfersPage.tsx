@@ -19,7 +19,7 @@ import { WalletRow } from '../pieces/WalletRow';
 
 type Source = 'account' | 'wallet';
 
-/** Where money for another account comes from, and whose account that is. */
+/** Selects the source of a transfer. */
 export function TransfersPage({ params: { accountId } }: PageProps<typeof routes.transfers>) {
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);

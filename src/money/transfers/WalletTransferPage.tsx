@@ -10,7 +10,7 @@ import { UserService } from '../../session/model/userService';
 import { AmountSkeleton } from '../amounts/AmountSkeleton';
 import { Transfer } from './Transfer';
 
-/** Out of the e-wallet, which may still be on its way when this is the first page to open. */
+/** A transfer from the e-wallet, which may still be loading. */
 export function WalletTransferPage({ params }: PageProps<typeof routes.newTransfer>) {
   const users = useService(UserService);
   const { t } = useTexts();

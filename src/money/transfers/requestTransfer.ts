@@ -9,17 +9,17 @@ import { refusedMovement } from '../model/refusedMovement';
 interface Transfer {
   readonly from: MoneySource;
   readonly to: TradingAccount;
-  /** In the unit of what it leaves. */
+  /** In the sender's unit. */
   readonly amount: Decimal;
 }
 
 interface TransferResult {
   readonly outId: string;
-  /** The receiver's record; none when the money comes from the e-wallet. */
+  /** The receiver's record; undefined if the money comes from the e-wallet. */
   readonly inId: string | undefined;
 }
 
-/** Never sent again by itself. */
+/** Not idempotent: never retried automatically. */
 export const requestTransfer = (client: Pick<HttpClient, 'send'>, { from, to, amount }: Transfer): Promise<TransferResult> =>
   client.send(
     {

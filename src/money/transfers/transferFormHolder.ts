@@ -22,7 +22,7 @@ interface TransferServices extends MovementServices {
   readonly users: Pick<UserService, 'refreshWallet'>;
   readonly transactions: Pick<TransactionsService, 'moved'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
-  /** Money out of the e-wallet has no page of its own to end on. */
+  /** A transfer from the e-wallet has no result page. */
   readonly onWalletDone: (amount: Decimal) => void;
 }
 
@@ -32,23 +32,23 @@ interface Ends {
 }
 
 interface Amount extends Ends {
-  /** In the unit of what it leaves. */
+  /** In the sender's unit. */
   readonly amount: Decimal;
 }
 
-/** The record that tells of a transfer, in the history of its own account. */
+/** The record of a transfer, in the history of its account. */
 interface Shown {
   readonly account: TradingAccount;
   readonly transactionId: string;
 }
 
-/** Whether a record is the one of this transfer: of what went out, or of what came in from the e-wallet. */
+/** Whether a record belongs to this transfer: the outgoing one, or the incoming one if the money came from the e-wallet. */
 function isTransfer(record: TransactionRecord, { from, to, amount }: Amount): boolean {
   if (isAccount(from)) return record.to === to.number && record.usdAmount?.eq(amount.neg()) === true;
   return !record.from && record.usdAmount?.eq(fromCurrency(amount, to)) === true;
 }
 
-/** One transfer: from the account or e-wallet that it was opened for, to another account of the client. */
+/** One transfer from a given account or the e-wallet to another account of the user. */
 export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, TradingAccount, TransferServices> {
   protected readonly name = 'TransferMyViewModel';
 
@@ -78,7 +78,7 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
       if (!result) throw new SubmitCancelled();
       transactions.moved(to.number);
       const { outId, inId } = result.answer ?? { outId: result.found.id, inId: undefined };
-      // Each record counts in the unit of its own account.
+      // Each record uses the unit of its own account.
       void this.#leave(order, inId === undefined ? { account, transactionId: outId } : { account: to, transactionId: inId });
     },
   };
@@ -87,7 +87,7 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
     const { navigation, users, onWalletDone } = this.services;
     const home = routes.tradingAccounts.location();
     if (isAccount(from)) {
-      // Whoever has gone on meanwhile is not called back.
+      // The user has left the page in the meantime.
       if (this.isDisposed) return;
       const page = { accountId: account.id, transactionId, logPath: 'flowTransfer', enableBackButton: false } as const;
       if (await navigation.push(routes.transactionOverview.location(page))) navigation.reset(home);

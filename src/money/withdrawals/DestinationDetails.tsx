@@ -4,7 +4,7 @@ import styles from './DestinationDetails.module.css';
 import { destinationIcon } from './destinationIcon';
 import type { WithdrawalDestination } from './withdrawalDestination';
 
-/** All that is known of a destination, in full: this is the moment to check it. */
+/** All details of a destination, so that the user can check them. */
 export function DestinationDetails({ destination }: { readonly destination: WithdrawalDestination }) {
   const { message } = useTexts();
   const { parameters, title } = destination;

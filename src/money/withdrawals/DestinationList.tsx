@@ -12,7 +12,7 @@ interface Props {
   readonly onChoose: (destination: WithdrawalDestination) => void;
 }
 
-/** Where money may go, each with what the client knows it by. */
+/** Destinations for withdrawals. */
 export function DestinationList({ destinations, isDisabled, onChoose }: Props) {
   const { message } = useTexts();
   return (

@@ -22,7 +22,7 @@ import { DestinationDetails } from './DestinationDetails';
 import { isWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
 
-/** The destination is handed over by the page before: after a reload the client chooses it anew. */
+/** The previous page passes the destination. After a reload it has to be selected again. */
 export function WithdrawalPage({ params: { accountId }, extra }: PageProps<typeof routes.newWithdraw>) {
   const navigation = useService(NavigationKey);
   const account = accountInAddress(useService(AccountsService).accounts.value, accountId);

@@ -17,7 +17,7 @@ import { DestinationList } from './DestinationList';
 import { WithdrawalDestinations } from './withdrawalDestinations';
 import { WithdrawalDestinationsHolder } from './withdrawalDestinationsHolder';
 
-/** Which account money is taken from, and where it may go. */
+/** Selects the account and destination of a withdrawal. */
 export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof routes.withdraws>) {
   const users = useService(UserService);
   const kyc = useService(KYCService);

@@ -1,10 +1,10 @@
 import type { L10NMessage } from '../../core/failures';
 import type { WithdrawalDestination } from './withdrawalDestination';
 
-/** Enough of a long number to know it by. */
+/** Shows only the start and end of long numbers. */
 const masked = (number: string): string => (number.length > 8 ? `${number.slice(0, 4)} **** **** ${number.slice(-4)}` : number);
 
-/** The two lines by which the client knows a destination; none for a kind that this version does not know. */
+/** Two lines that identify a destination; undefined for types that this version does not know. */
 export function destinationLines({ key, parameters }: WithdrawalDestination, message: (text: L10NMessage) => string): readonly string[] {
   const find = (word: string) => parameters.find(({ title }) => title.l10NKey.includes(word));
   const lines = (): readonly (string | undefined)[] => {

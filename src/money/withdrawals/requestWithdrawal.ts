@@ -12,7 +12,7 @@ interface Withdrawal {
   readonly amount: Decimal;
 }
 
-/** Gives the id of the movement. Never sent again by itself. */
+/** Resolves with the id of the movement. Not idempotent: never retried automatically. */
 export const requestWithdrawal = (client: Pick<HttpClient, 'send'>, { from, destinationKey, amount }: Withdrawal): Promise<string> =>
   client.send(
     {

@@ -7,12 +7,12 @@ interface WithdrawalDestinationParameter {
   readonly value: string | undefined;
 }
 
-/** Where the client may withdraw to: a bank account or a wallet that was checked before. */
+/** A verified bank account or wallet for withdrawals. */
 export interface WithdrawalDestination {
-  /** Its kind; sent with a withdrawal. */
+  /** Type of the destination; sent with the withdrawal. */
   readonly key: string;
   readonly title: L10NMessage;
-  /** In which the money arrives. */
+  /** Currency in which the money arrives. */
   readonly currency: string;
   readonly parameters: readonly WithdrawalDestinationParameter[];
 }
@@ -32,10 +32,10 @@ export function readWithdrawalDestination(value: unknown): WithdrawalDestination
 function readParameter(value: unknown): WithdrawalDestinationParameter {
   const json = required(value, 'map', 'parameters');
   const text = optionalText(json.value, 'value');
-  // Some answers write an empty value as a word.
+  // Some responses contain the string "null" instead of an empty value.
   return { title: readMessage(json.title, json.titleLocalization), value: text === 'null' ? undefined : text };
 }
 
-/** Whether a page was handed a destination by the one before. */
+/** Whether the previous page has passed a destination. */
 export const isWithdrawalDestination = (value: unknown): value is WithdrawalDestination =>
   isObject(value) && 'key' in value && 'currency' in value && 'parameters' in value;

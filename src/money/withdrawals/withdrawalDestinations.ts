@@ -3,7 +3,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { required } from '../../core/wire/json';
 import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 
-/** Owner of the places that the client may withdraw to: known ones are there at once, whatever a new question brings. */
+/** Destinations for withdrawals. Cached ones are shown while they are loaded again. */
 export class WithdrawalDestinations {
   readonly known = new BehaviorSubject<readonly WithdrawalDestination[] | undefined>(undefined);
   readonly #client: Pick<HttpClient, 'send'>;

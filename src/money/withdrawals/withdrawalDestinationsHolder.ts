@@ -14,7 +14,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Where the client may withdraw to; asked anew when the client or the payment details were checked. */
+/** Destinations for withdrawals. Reloaded when the user or their payment details are approved. */
 export class WithdrawalDestinationsHolder extends StateHolder<WithdrawalDestinationsEvent, readonly WithdrawalDestination[], Services> {
   protected readonly name = 'WithdrawMethodsCarouselViewModel';
 
@@ -33,7 +33,7 @@ export class WithdrawalDestinationsHolder extends StateHolder<WithdrawalDestinat
   protected readonly handlers: Handlers<WithdrawalDestinationsEvent> = {
     LoadWithdrawMetodsCarouselEvent: async () => {
       const { destinations, users } = this.services;
-      // Nobody has any before they are known.
+      // Only verified users have destinations.
       if (needsApproval(users.user.value)) {
         this.change({ isLoading: false, data: [] });
         return;

@@ -17,7 +17,7 @@ interface Ends {
   readonly to: WithdrawalDestination;
 }
 
-/** One withdrawal: from an account that the client may change, to the destination that was chosen before. */
+/** One withdrawal to a given destination. The account can be changed. */
 export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent, WithdrawalDestination, MovementServices> {
   protected readonly name = 'WithdrawMethodViewModel';
 
@@ -44,7 +44,7 @@ export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent
         isIt: ({ usdAmount }) => usdAmount?.abs().eq(amount) ?? false,
       });
       if (!result) throw new SubmitCancelled();
-      // Whoever has gone on meanwhile is not called back.
+      // The user has left the page in the meantime.
       if (this.isDisposed) return;
       const transactionId = result.answer ?? result.found.id;
       navigation.replace(

@@ -6,18 +6,18 @@ import styles from './ArticleBody.module.css';
 import { ArticleImage } from './ArticleImage';
 import { cleanArticle } from './cleanArticle';
 
-/** Advertisements of the web site: there is nothing to read in them. */
+/** Advertisements of the website. */
 const isHidden = (names: string): boolean => /elementor-widget-container|elementor-element elementor-element/.test(names);
-/** What the editors stress. */
+/** Highlighted sections. */
 const isStressed = (names: string): boolean => names.includes('article__section--body');
 
 interface Props {
   readonly html: string;
-  /** Shown for pictures that cannot be had. */
+  /** Replaces pictures that cannot be loaded. */
   readonly placeholder: string;
 }
 
-/** An article of the editors, made of the app's own elements: nothing of theirs becomes a part of the page. */
+/** Renders an article with the app's own elements. None of its HTML becomes part of the page. */
 export function ArticleBody({ html, placeholder }: Props) {
   const [enlarged, setEnlarged] = useState<{ readonly src: string; readonly alt: string }>();
   const article = useMemo(() => cleanArticle(html), [html]);
@@ -56,7 +56,7 @@ export function ArticleBody({ html, placeholder }: Props) {
     }
     const { color, textAlign } = node.style;
     return createElement(
-      // The page has its title already.
+      // The page already has a title.
       name === 'h1' ? 'h2' : name,
       {
         key,

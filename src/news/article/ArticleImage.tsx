@@ -7,10 +7,10 @@ import styles from './ArticleImage.module.css';
 interface Props {
   readonly src: string;
   readonly alt: string;
-  /** Width and height as the article gives them, so that it has its place before it is there. */
+  /** Width and height from the article, to reserve the space. */
   readonly size: readonly number[];
   readonly placeholder: string;
-  /** None where a tap is not its own, as in a link. */
+  /** Undefined if the picture is inside a link. */
   readonly onEnlarge: (() => void) | undefined;
 }
 

@@ -27,7 +27,7 @@ import { ArticleBody } from './ArticleBody';
 import styles from './ArticlePage.module.css';
 import { ArticleHolder } from './articleHolder';
 
-/** One post, to be read. */
+/** One article. */
 export function ArticlePage({ params: { postId } }: PageProps<typeof routes.article>) {
   const navigation = useService(NavigationKey);
   const news = useService(NewsService);
@@ -70,7 +70,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
 }
 
 function Head({ post: { title, media, createTime } }: { readonly post: NewsPost }) {
-  // The date is written anew with the language.
+  // Renders again when the language changes, for the date.
   useTexts();
   return (
     <>

@@ -9,12 +9,12 @@ type ArticleEvent = { readonly type: 'LoadArticleEvent'; readonly postId: number
 interface Services {
   readonly postId: number;
   readonly news: Pick<NewsService, 'post' | 'preview'>;
-  /** Then the line may be back. */
+  /** The network may be back. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
-/** One post. What its list has told is there at once, the content follows. */
+/** One article. Data from the list is shown at once, the content follows. */
 export class ArticleHolder extends StateHolder<ArticleEvent, NewsPost, Services> {
   protected readonly name = 'ArticleHolder';
 

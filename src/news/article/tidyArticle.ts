@@ -1,4 +1,4 @@
-/** Nothing to read, as the editors' tools leave it behind. */
+/** Empty elements that the editors' tools leave behind. */
 const isBlank = (node: Node): boolean => !node.textContent?.trim();
 const isEmptyParagraph = (element: Element): boolean => isBlank(element) && !element.querySelector(':not(br)');
 
@@ -8,7 +8,7 @@ const beside = (node: Node, side: 'previousSibling' | 'nextSibling'): Node | nul
   return other;
 };
 
-/** Paragraphs keep the distance that the page gives them, and table cells the width that the phone has. */
+/** Removes empty elements and fixed widths, so that the app's layout applies. */
 export function tidyArticle(article: ParentNode): void {
   for (const paragraph of article.querySelectorAll('p')) {
     if (isEmptyParagraph(paragraph)) paragraph.replaceWith(paragraph.ownerDocument.createElement('br'));

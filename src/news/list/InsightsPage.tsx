@@ -22,7 +22,7 @@ import styles from './InsightsPage.module.css';
 import { NewsList, NewsListSkeleton } from './NewsList';
 import { NewsHolder } from './newsHolder';
 
-/** What the broker's editors write about the markets. */
+/** News by category. */
 export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
   const news = useService(NewsService);
   const navigation = useService(NavigationKey);
@@ -31,7 +31,7 @@ export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
   return (
     <main className={styles.page}>
       <PageTitle className={styles.title}>{t('insights_title')}</PageTitle>
-      {/* Every language has news of its own. */}
+      {/* The news depend on the language. */}
       <News key={localeName(locale)} {...{ news, navigation, log, params }} />
     </main>
   );
@@ -68,7 +68,7 @@ function News(props: Props) {
 function Categories({ categories, news, navigation, log, params }: Props & { readonly categories: readonly NewsCategory[] }) {
   const { t, message } = useTexts();
   const [selectedId, setSelectedId] = useState(params.categoryId);
-  // The same address asked for anew, by the tab below the page, shows again what it says.
+  // Pressing the tab again opens the same address, which resets the page.
   useEffect(() => setSelectedId(params.categoryId), [params]);
   const selected = Math.max(
     0,

@@ -7,7 +7,7 @@ import styles from './NewsCard.module.css';
 
 interface Props {
   readonly post: NewsPost;
-  /** The first story stands alone, with a wide picture. */
+  /** The first article, with a wide picture. */
   readonly isLarge?: boolean | undefined;
   readonly date: string | undefined;
   readonly onOpen: (post: NewsPost) => unknown;

@@ -25,7 +25,7 @@ interface Props {
   readonly onOpen: (post: NewsPost) => unknown;
 }
 
-/** The news of one category, endlessly. */
+/** News of one category, with infinite scrolling. */
 export function NewsList({ onOpen, ...services }: Props) {
   const holder = useHolder(() => new NewsListHolder({ ...services, wakeUps }));
   const state = useHolderState(holder);
@@ -45,7 +45,7 @@ export function NewsList({ onOpen, ...services }: Props) {
 
 interface PostsProps extends Pick<Props, 'onOpen'> {
   readonly pages: NewsPages;
-  /** The next page could not be had. */
+  /** The next page could not be loaded. */
   readonly isCutOff: boolean;
   readonly onLoadMore: () => Promise<void>;
 }

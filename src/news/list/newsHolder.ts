@@ -8,12 +8,12 @@ type NewsEvent = { readonly type: 'LoadNewsEvent' };
 
 interface Services {
   readonly categories: ReturnType<NewsService['categories']>;
-  /** Then the line may be back, and there may be news. */
+  /** The network may be back, and there may be news. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
-/** The categories of the news. */
+/** Categories of the news. */
 export class NewsHolder extends StateHolder<NewsEvent, readonly NewsCategory[], Services> {
   protected readonly name = 'NewsHolder';
 

@@ -9,12 +9,12 @@ type NewsListEvent = { readonly type: 'LoadNewsScreenEvent' } | { readonly type:
 interface Services {
   readonly categoryId: number;
   readonly news: Pick<NewsService, 'news' | 'loadMore'>;
-  /** Then the line may be back, and there may be news. */
+  /** The network may be back, and there may be news. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
 
-/** The posts of one category, as far as somebody has read. */
+/** Articles of one category. */
 export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Services> {
   protected readonly name = 'NewsListHolder';
 
@@ -25,13 +25,13 @@ export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Servic
 
   protected readonly handlers: Handlers<NewsListEvent> = {
     LoadNewsScreenEvent: () => {
-      // What stays is older by now, and says so.
+      // Emits a change, because the ages of the articles have changed.
       if (this.state.data) this.change({});
       return this.revalidate(this.services.news.news(this.services.categoryId));
     },
 
     LoadMoreNewsEvent: async () => {
-      // The sign of an earlier failure goes while it is tried again.
+      // Hides the previous error during the retry.
       if (this.state.error !== undefined) this.change({});
       this.change({ data: await this.services.news.loadMore(this.services.categoryId) });
     },

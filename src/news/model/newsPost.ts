@@ -1,6 +1,6 @@
 import { optional, optionalList, optionalText, optionalTime, required } from '../../core/wire/json';
 
-/** The picture of a post in one of its sizes. */
+/** A picture in one of its sizes. */
 export interface NewsMedia {
   readonly url: string;
   readonly width: number | undefined;
@@ -9,12 +9,12 @@ export interface NewsMedia {
 export interface NewsPost {
   readonly id: number;
   readonly createTime: Date | undefined;
-  /** Where others can read it. */
+  /** Public address of the article. */
   readonly url: string | undefined;
-  /** May hold character references, never markup. */
+  /** May contain character references, but no markup. */
   readonly title: string;
   readonly media: readonly NewsMedia[];
-  /** HTML; lists come without it. */
+  /** HTML; missing in lists. */
   readonly content: string | undefined;
 }
 

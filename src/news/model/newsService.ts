@@ -21,16 +21,16 @@ const notFound: readonly Refusal[] = [
   { status: 404, failure: as(NewsNotFoundException, 'empty_news_list_message', 'No news records match the filtering conditions.') },
 ];
 
-/** As the broker's editors name their languages: `en`, `zh-hans`, never with a country. */
+/** Language codes of the news: `en`, `zh-hans`, without a country. */
 const newsLanguage = ({ language, script }: AppLocale): string => (script ? `${language}-${script.toLowerCase()}` : language);
 
-/** A whole post has a content, if only an empty one: so it differs from those in lists. */
+/** An empty content distinguishes a complete article from one in a list. */
 function readArticle(json: unknown): NewsPost {
   const post = readNewsPost(json);
   return { ...post, content: post.content ?? '' };
 }
 
-/** The broker's news, each kind as it was read last and as it is now. */
+/** The broker's news, cached. */
 export class NewsService {
   readonly #parts: Parts;
   readonly #categories = new Map<string, CachedQuery<readonly NewsCategory[]>>();
@@ -41,13 +41,13 @@ export class NewsService {
     this.#parts = parts;
   }
 
-  /** Has at hand what the news begin with, so that they open without a wait. */
+  /** Reads the first category from the cache, so that the news open at once. */
   async prefetch(): Promise<void> {
     const [first] = (await this.categories().find()) ?? [];
     if (first) await this.news(first.id).find();
   }
 
-  /** In the present language, as everything here. */
+  /** In the current language, like everything here. */
   categories(): CachedQuery<readonly NewsCategory[]> {
     const language = this.#language;
     const key = `categories-${language}`;
@@ -84,7 +84,7 @@ export class NewsService {
     );
   }
 
-  /** The posts that follow on those read so far. */
+  /** Loads the next page. */
   loadMore(categoryId: number): Promise<NewsPages> {
     const language = this.#language;
     return this.news(categoryId).change(async (known = []) => [...known, await this.#page(categoryId, language, known.length)]);
@@ -110,7 +110,7 @@ export class NewsService {
     );
   }
 
-  /** What a list has told of the post: enough to begin with. */
+  /** Data of the article from a list, to start with. */
   preview(id: number): NewsPost | undefined {
     for (const { known } of this.#news.values()) {
       const post = known?.flat().find((each) => each.id === id);
@@ -123,7 +123,7 @@ export class NewsService {
     return newsLanguage(this.#parts.locale());
   }
 
-  /** Counted from 0. Past the end there are no posts. */
+  /** Starts at 0. Pages after the last one are empty. */
   async #page(categoryId: number, language: string, number: number): Promise<readonly NewsPost[]> {
     const query = { TypeId: categoryId, Page: number + 1, PageSize: pageSize, Language: language };
     try {

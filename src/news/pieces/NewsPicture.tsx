@@ -7,11 +7,11 @@ import { useFailures } from './useFailures';
 
 interface Props {
   readonly media: readonly NewsMedia[];
-  /** As wide as it is shown. */
+  /** Displayed width. */
   readonly width: number;
 }
 
-/** The picture of a post. It fills its box, whose place is there before it; without one the brand's letter stands there. */
+/** Picture of an article in a box of fixed size. Without one it shows the brand's letter. */
 export function NewsPicture({ media, width }: Props) {
   const [failures, fail] = useFailures();
   const [isLoaded, setLoaded] = useState(false);
@@ -25,7 +25,7 @@ export function NewsPicture({ media, width }: Props) {
       ) : (
         <img
           key={url}
-          // One that the browser has already is there with the page.
+          // A cached picture is shown without a transition.
           ref={(image) => {
             if (image?.complete && image.naturalWidth > 0) setLoaded(true);
           }}

@@ -1,10 +1,10 @@
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import type { NewsMedia } from '../model/newsPost';
 
-/** Stands in for pictures that an editor has forgotten. */
+/** Placeholder in the editors' system, for articles without a picture. */
 const editorsPlaceholder = '/placeholder-510x382.jpeg';
 
-/** The addresses of a picture: the one that fits the width in device pixels best, then those that may stand in for it. */
+/** Addresses of a picture: first the size that fits the width in device pixels best, then alternatives. */
 export function picturesFor(media: readonly NewsMedia[], width: number): readonly string[] {
   const distance = (each: NewsMedia): number => (each.width === undefined ? Number.POSITIVE_INFINITY : Math.abs(each.width - width));
   return media

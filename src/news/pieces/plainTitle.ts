@@ -1,7 +1,7 @@
-/** Of a document of its own: nothing in it is ever loaded or run. */
+/** Belongs to a separate document, where nothing is loaded or executed. */
 let area: HTMLTextAreaElement | undefined;
 
-/** Titles come with character references, as `&amp;` or `&#8217;`. Anything else in them stands for itself. */
+/** Decodes character references in titles, such as `&amp;` or `&#8217;`. Everything else stays as it is. */
 export function plainTitle(title: string): string {
   if (!title.includes('&')) return title;
   area ??= document.implementation.createHTMLDocument('').createElement('textarea');

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { wakeUps } from '../../backend/hub/wakeUps';
 
-/** Counts how often a picture could not be had. When the line may be back, it is tried from the beginning. */
+/** Counts failures to load a picture. Starts again when the network may be back. */
 export function useFailures(): readonly [count: number, fail: () => void] {
   const [count, setCount] = useState(0);
   useEffect(() => {

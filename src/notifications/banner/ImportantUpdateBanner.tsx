@@ -14,7 +14,7 @@ import styles from './ImportantUpdateBanner.module.css';
 
 const malaysia = 367;
 
-/** The broker's notice for clients who live in Malaysia, while it is switched on; nothing for all others. */
+/** Notice for residents of Malaysia, if the broker has enabled it. */
 export function ImportantUpdateBanner() {
   const user = useValue(useService(UserService).user);
   const configuration = useService(RemoteConfiguration);

@@ -6,7 +6,7 @@ import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { systemNotifications } from '../../platform/systemNotifications';
 import styles from './AllowNotifications.module.css';
 
-/** Offers the phone's own notifications beside those that they would bring; gone with the first answer. */
+/** Asks for permission to show system notifications. Disappears after the first answer. */
 export function AllowNotifications({ settings }: { readonly settings: Pick<DeviceSettings, 'isPushEnabled'> }) {
   const isEnabled = useValue(settings.isPushEnabled);
   const answer = useValue(systemNotifications.answer);

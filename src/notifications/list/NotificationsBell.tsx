@@ -7,7 +7,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import { NotificationsService } from '../model/notificationsService';
 
-/** The way to what the broker has told, with the number of those not read yet. */
+/** Opens the notifications and shows the number of unread ones. */
 export function NotificationsBell() {
   const service = useService(NotificationsService);
   const unread = useValue(service.unread);

@@ -25,7 +25,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** What the broker has told this client, over the page from which it was opened. */
+/** The user's notifications, above the current page. */
 export function NotificationsScreen({ isOpen, onClose }: Props) {
   const { t } = useTexts();
   return (
@@ -45,7 +45,7 @@ function NotificationsList() {
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-  // All rows are drawn anew when they read differently, not with each change.
+  // Changes once a minute, so that rows only render when their age changes.
   const minutes = Math.floor(brokerClock.now() / 60_000);
   const now = useMemo(() => new Date(minutes * 60_000), [minutes]);
   const hasMore = state.data?.hasMore ?? false;

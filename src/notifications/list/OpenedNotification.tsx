@@ -11,10 +11,10 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The whole text of one, within reach of the thumb. */
+/** The full text of a notification. */
 export function OpenedNotification({ item, onClose }: Props) {
   const { t } = useTexts();
-  // While it leaves it still shows what it showed.
+  // Keeps its content during the closing animation.
   const last = useRef(item);
   if (item) last.current = item;
   const shown = item ?? last.current;

@@ -7,14 +7,14 @@ type NotificationsEvent =
   | { readonly type: 'LoadNotificationsEvent' }
   | { readonly type: 'LoadNextPageNotificationsEvent' }
   | { readonly type: 'ListChangedEvent'; readonly list: NotificationList | undefined }
-  /** Events are written to the log: what the message says stays out of them. */
+  /** Events are logged, so they contain only the id. */
   | { readonly type: 'OpenNotificationEvent'; readonly id: string }
   | { readonly type: 'CloseNotificationEvent' };
 
 interface NotificationsData extends NotificationList {
-  /** The one that is read whole. */
+  /** The notification that is open. */
   readonly opened: Notification | undefined;
-  /** The next page could not be had. */
+  /** The next page could not be loaded. */
   readonly isCutOff: boolean;
 }
 

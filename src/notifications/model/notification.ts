@@ -1,10 +1,10 @@
 import { optionalBool, readableList, required, requiredTime } from '../../core/wire/json';
 
-/** One entry of the client's list: what happened, told by the broker. */
+/** An entry in the user's list of notifications. */
 export interface Notification {
   readonly id: string;
   readonly date: Date;
-  /** What it is about: its title. */
+  /** Title. */
   readonly source: string;
   readonly content: string;
   readonly isRead: boolean;
@@ -12,7 +12,7 @@ export interface Notification {
 
 export interface NotificationPage {
   readonly items: readonly Notification[];
-  /** How many there are in all. */
+  /** Total number. */
   readonly total: number;
 }
 

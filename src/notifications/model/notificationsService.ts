@@ -8,7 +8,7 @@ import { type Notification, type NotificationPage, readNotificationPage, readUnr
 import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadException } from './notificationFailures';
 
 export interface NotificationList {
-  /** Newest first, without a gap. */
+  /** Newest first, without gaps. */
   readonly items: readonly Notification[];
   readonly hasMore: boolean;
 }
@@ -22,18 +22,18 @@ const noCount: readonly Refusal[] = [{ failure: as(GetNotificationStatsException
 const notMarked: readonly Refusal[] = [{ failure: as(MarkNotificationAsReadException, 'mark_notification_as_read_error', tryAgain) }];
 
 /**
- * The client's notifications as far as they were looked at, and how many are unread. Everything that loads or marks them
- * goes through one queue, so that no answer is older than what is shown.
+ * The user's notifications and the number of unread ones. All requests run in sequence, so that no response is older than
+ * what is shown.
  */
 export class NotificationsService {
-  /** None until the first page is there. */
+  /** Undefined until the first page is loaded. */
   readonly list = new BehaviorSubject<NotificationList | undefined>(undefined);
   readonly unread = new BehaviorSubject(0);
 
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
   #total = 0;
-  /** Read here, and the broker does not know it yet. */
+  /** Read here, but not yet reported to the broker. */
   readonly #unsent = new Set<string>();
   readonly #queue = new Sequencer();
 
@@ -42,7 +42,7 @@ export class NotificationsService {
     this.#log = log;
   }
 
-  /** Brings the newest entries and the count up to date; what was loaded below them stays. */
+  /** Reloads the newest entries and the count; older entries stay. */
   refresh(): Promise<void> {
     return this.#queue.run(async () => {
       await this.#sendMarks();
@@ -59,21 +59,21 @@ export class NotificationsService {
       const isNew = ({ id }: Notification): boolean => !known.has(id);
       let pageNumber = Math.floor(items.length / pageSize) + 1;
       let page = await this.#page(pageNumber);
-      // One that cannot be read takes a place all the same.
+      // Unreadable entries still count for the paging.
       while (page.total === total && !page.items.some(isNew) && pageNumber * pageSize < total) page = await this.#page(++pageNumber);
       if (page.total === total && page.items.some(isNew)) {
         this.#publish([...items, ...page.items], page.total);
         return;
       }
-      // Entries have come or gone meanwhile: the page does not follow on what is there.
+      // The list has changed, so the page does not continue it.
       await this.#loadNewest();
       const present = this.list.value?.items ?? [];
-      // The broker counts more than it gives: asked again and again, it would give no more.
+      // The broker counts more entries than it sends: stops here, because further requests would return nothing.
       if (page.total === total && !present.some(isNew)) this.#publish(present, present.length);
     });
   }
 
-  /** Something may have come: the number on the bell, and the list where it is looked at. A failure changes nothing. */
+  /** Refreshes the count, and the list if it is visible. Never rejects. */
   readonly catchUp = async (): Promise<void> => {
     try {
       if (this.list.observed) await this.refresh();
@@ -83,7 +83,7 @@ export class NotificationsService {
     }
   };
 
-  /** At once here, and as soon as the broker can be reached on every other device. */
+  /** Applied at once, and reported to the broker as soon as it can be reached. */
   readonly markRead = (id: string): void => {
     const known = this.list.value?.items.find((item) => item.id === id);
     if (known?.isRead || this.#unsent.has(id)) return;
@@ -92,7 +92,7 @@ export class NotificationsService {
     if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
     void this.#queue.run(async () => {
       await this.#sendMarks();
-      // Read on another device before, it was not among those counted.
+      // It may have been read on another device, and then was not part of the count.
       if (!known) await this.#count();
     });
   };
@@ -106,7 +106,7 @@ export class NotificationsService {
     const page = await this.#page(1);
     const newest = new Set(page.items.map(({ id }) => id));
     const known = this.list.value?.items ?? [];
-    // Where nothing meets, there would be a gap between them.
+    // Without an overlap there would be a gap.
     const isJoined = known.some(({ id }) => newest.has(id));
     this.#publish(isJoined ? [...page.items, ...known] : page.items, page.total);
   }
@@ -119,7 +119,7 @@ export class NotificationsService {
     );
   }
 
-  /** A failure leaves the number as it is. */
+  /** After a failure the count stays. */
   readonly #count = async (): Promise<void> => {
     try {
       const unread = await this.#client.send(
@@ -132,7 +132,7 @@ export class NotificationsService {
     }
   };
 
-  /** What cannot be marked now is marked later, and holds up nothing else. */
+  /** Failed ones are retried with the next request. */
   async #sendMarks(): Promise<void> {
     await Promise.all([...this.#unsent].map((id) => this.#sendMark(id)));
   }
@@ -142,13 +142,13 @@ export class NotificationsService {
       const path = `notifications/${encodeURIComponent(id)}`;
       await this.#client.send({ area: 'notifications', path, method: 'PATCH', bearer: 'user', refusals: notMarked }, () => undefined);
     } catch (error) {
-      // One that the broker does not know is not worth a second try.
+      // The broker does not know the notification: a retry would not help.
       if (!(error instanceof HttpsException && error.status === 404)) return this.#log.exception('It is marked later', error, tag);
     }
     this.#unsent.delete(id);
   }
 
-  /** Each entry once, the first one counts; read ones stay read. */
+  /** Removes duplicates and keeps read entries read. */
   #publish(items: readonly Notification[], total: number): void {
     const unique = new Map<string, Notification>();
     for (const item of items) if (!unique.has(item.id)) unique.set(item.id, this.#unsent.has(item.id) ? { ...item, isRead: true } : item);

@@ -5,20 +5,20 @@ import type { Feature } from '../../core/feature';
 import { AuthService } from '../../session/model/authService';
 import type { PushService } from './pushService';
 
-/** What the start page has not to wait for. */
+/** Milliseconds: the start page loads first. */
 const later = 5_000;
 
-/** Without its code no message would come in this run: it is asked for until the line is good enough. */
+/** Retries when the network may be back, because no message arrives without this code. */
 const load = (): Promise<typeof import('./startPushes')> => import('./startPushes').catch(() => firstValueFrom(wakeUps).then(load));
 
-/** Messages may come before anybody is signed in. */
+/** In the base scope, because some messages arrive before sign-in. */
 export const PushServiceKey = new ServiceKey<Promise<PushService | undefined>>('PushService');
 
 export const pushes: Feature = {
   name: 'Pushes',
   register(container) {
     container.singleton(PushServiceKey, async () => {
-      // Messages for everybody have time; those for a client are wanted as soon as there is one.
+      // Messages for everybody can wait; those for a user are needed as soon as somebody is signed in.
       const { status } = container.get(AuthService);
       await firstValueFrom(race(status.pipe(filter((each) => each === 'locked' || each === 'authorized')), timer(later)));
       return (await load()).startPushes(container);

@@ -1,7 +1,7 @@
 import type { Fetch } from '../../backend/http/createTransport';
 import { required } from '../../core/wire/json';
 
-/** The push service as this device talks to it. */
+/** Client of the push service. */
 export class PushGateway {
   readonly #address: string;
   readonly #fetch: Fetch;
@@ -11,7 +11,7 @@ export class PushGateway {
     this.#fetch = fetch;
   }
 
-  /** The same device always gets the same token. */
+  /** A device always gets the same token. */
   async register(transport: string, serialNumber: string): Promise<string> {
     const answer = await this.#send('POST', '/tokens', { transport, serialNumber });
     return required(required(await answer.json(), 'map', 'register').token, 'string', 'token');
@@ -25,7 +25,7 @@ export class PushGateway {
     await this.#send('DELETE', `/tokens/${encodeURIComponent(token)}`);
   }
 
-  /** Where the messages for this token come from. */
+  /** Address of the message stream. */
   streamOf(token: string): string {
     return `${this.#address}/messages?token=${encodeURIComponent(token)}`;
   }
@@ -35,7 +35,7 @@ export class PushGateway {
       method,
       ...(body && { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
     });
-    // The path holds the token: it stays out of the failure and so out of the log.
+    // Without the path: it contains the token, and the error is logged.
     if (!answer.ok) throw new Error(`The push service answers ${method} with ${answer.status}`);
     return answer;
   }

@@ -2,19 +2,19 @@ import { isWebAddress } from '../../core/routing/isWebAddress';
 import { urlOf } from '../../core/routing/urlOf';
 import { optionalText, required } from '../../core/wire/json';
 
-/** What the broker tells through the push service. */
+/** A push message of the broker. */
 export interface PushMessage {
   readonly title: string;
   readonly body: string;
-  /** A picture on the web. */
+  /** Address of a picture. */
   readonly image: string | undefined;
-  /** Number of the trading account that it is about. */
+  /** Number of the trading account concerned. */
   readonly accountNumber: string | undefined;
-  /** Not for one client: shown also when nobody is signed in. */
+  /** Also shown while nobody is signed in. */
   readonly isForEverybody: boolean;
-  /** Its entry in the client's list. */
+  /** Id in the list of notifications. */
   readonly id: string | undefined;
-  /** Page of this app that it leads to. */
+  /** Page of the app to open. */
   readonly link: string | undefined;
 }
 

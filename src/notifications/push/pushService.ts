@@ -23,12 +23,12 @@ import { type PushMessage, readPushMessage } from './pushMessage';
 import type { Delivery, PushStream } from './pushStream';
 import type { PushTransport } from './pushTransport';
 
-/** What is known once the client has opened the app. */
+/** Functions that need the unlocked app. */
 export interface PushReceiver {
-  /** Resolves when the client's accounts are known. */
+  /** Waits until the accounts are loaded. */
   readonly hasAccount: (accountNumber: string) => Promise<boolean>;
   readonly markRead: (id: string) => void;
-  /** Something was added to the list, perhaps about an account. */
+  /** The list has a new entry, possibly about an account. */
   readonly refresh: (accountNumber?: string) => unknown;
 }
 
@@ -44,21 +44,21 @@ interface Parts {
 }
 
 const tag = 'PushService';
-/** The card goes by itself after that. */
+/** Milliseconds until the card disappears. */
 const timeOnScreen = 60_000;
 const shortestDelay = 2_000;
 const longestDelay = 60_000;
 
-/** Each message is shown to whom it is for, and to nobody else who holds this phone later. */
+/** Shows push messages, each only to the user it is meant for. */
 export class PushService {
-  /** On screen now. */
+  /** The message on screen. */
   readonly card = new BehaviorSubject<PushMessage | undefined>(undefined);
 
   readonly #parts: Parts;
   readonly #receiver = new BehaviorSubject<PushReceiver | undefined>(undefined);
   readonly #sources = new Subscription();
   readonly #clientLeft = new Subject<void>();
-  /** Opened before the client has unlocked the app. */
+  /** Opened while the app was locked. */
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
@@ -86,7 +86,7 @@ export class PushService {
     this.#sources.add(merge(stream.gaps, isSeen.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
   }
 
-  /** The client has opened the app. Gives what ends it. */
+  /** Called when the app is unlocked. Returns a function to detach. */
   attach(receiver: PushReceiver): () => void {
     this.#receiver.next(receiver);
     for (const id of this.#opened) receiver.markRead(id);
@@ -96,7 +96,7 @@ export class PushService {
     };
   }
 
-  /** The client has pressed a message, here or among those of the phone. */
+  /** Called when a message is pressed, in the app or in the phone's list. */
   open({ id, link }: Pick<PushMessage, 'id' | 'link'>): void {
     this.close();
     if (id !== undefined) {
@@ -111,7 +111,7 @@ export class PushService {
     this.card.next(undefined);
   };
 
-  /** Nothing that came for this client reaches the next one. */
+  /** Clears everything that belongs to the user. */
   forget(): void {
     this.#opened = [];
     this.#parts.phone.clear().catch((error: unknown) => this.#parts.log.exception('Notifications stay on the phone', error, tag));
@@ -124,7 +124,7 @@ export class PushService {
     this.#sources.unsubscribe();
   }
 
-  /** Longer each time while the push service takes back at once what it has given. */
+  /** Exponential backoff, as long as the push service refuses new tokens at once. */
   #delayAfterRefusal(): number {
     const isAtOnce = Date.now() - this.#registeredAt < longestDelay;
     this.#delay = isAtOnce ? Math.min(longestDelay, this.#delay * 2) : shortestDelay;
@@ -166,7 +166,7 @@ export class PushService {
       this.#receiver.value?.refresh(message.accountNumber);
       if (!message.isForEverybody && !session.isDeviceLinked.value) return;
       if (document.hidden) {
-        // One tab is enough to have the phone show it.
+        // Only one tab shows the system notification.
         if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await phone.show(payload))) return;
       }
       if (!(await this.#isAwaited(message))) return;
@@ -178,7 +178,7 @@ export class PushService {
     }
   }
 
-  /** Waits until the message can be seen by whom it is for; false when that client leaves before. */
+  /** Waits until the recipient can see the message. False if they sign out first. */
   async #isAwaited(message: PushMessage): Promise<boolean> {
     if (message.isForEverybody) return firstValueFrom(isSeen.pipe(filter(Boolean)));
     const ready = combineLatest([this.#receiver, isSeen]).pipe(

@@ -3,7 +3,7 @@ import { isSeen } from '../../backend/hub/wakeUps';
 
 export interface Delivery {
   readonly payload: unknown;
-  /** Came by this tab's own connection, not from another tab. */
+  /** Received by this tab's own connection. */
   readonly isOwn: boolean;
 }
 
@@ -13,20 +13,20 @@ interface Parts {
 }
 
 const closed = 2;
-/** Milliseconds within which the tabs that are left take their turn. */
+/** Random delay in milliseconds, so that the remaining tabs do not connect at the same time. */
 const spread = 1000;
 
 const browser = (): Parts => ({ channel: new BroadcastChannel('qrv-push'), connect: (url) => new EventSource(url) });
 
 /**
- * Messages while the app is open. Browsers allow few connections to one address, so only the tab seen last has one; it
- * tells the others what came.
+ * Receives messages while the app is open. Browsers allow few connections per address, so only one tab connects, the leader,
+ * and forwards messages to the others. The leader is the tab that was visible last.
  */
 export class PushStream {
   readonly deliveries = new Subject<Delivery>();
-  /** The connection was down for a while: something may have been missed. */
+  /** The connection was interrupted: messages may be missing. */
   readonly gaps = new Subject<void>();
-  /** The push service does not know the token any more. */
+  /** The push service no longer knows the token. */
   readonly refusals = new Subject<void>();
 
   readonly #parts: Parts;
@@ -57,7 +57,7 @@ export class PushStream {
       this.#take();
       return;
     }
-    // Whoever has a connection keeps it: a tab that nobody looks at needs none beside it.
+    // If there is a leader, it keeps the connection: a hidden tab does not take over.
     this.#parts.channel.postMessage('wanted');
     this.#follow(spread);
   }
@@ -69,7 +69,7 @@ export class PushStream {
 
   #take(): void {
     if (this.#source || this.#url === undefined) return;
-    // Two may take it in the same moment, and only one of them gives way.
+    // The random part decides if two tabs take over in the same millisecond.
     this.#takenAt = Date.now() + Math.random();
     this.#parts.channel.postMessage(this.#takenAt);
     const source = this.#parts.connect(this.#url);
@@ -85,7 +85,7 @@ export class PushStream {
       this.deliveries.next({ payload, isOwn: true });
     };
     source.onerror = () => {
-      // Else the browser connects again by itself.
+      // In all other states the browser reconnects by itself.
       if (source.readyState !== closed || source !== this.#source) return;
       this.#source = undefined;
       this.refusals.next();
@@ -96,7 +96,10 @@ export class PushStream {
     if (this.#source) this.#parts.channel.postMessage('kept');
   }
 
-  /** To the tab that has taken it later. That is told who keeps it where both think so, as after a clock was put back. */
+  /**
+   * The tab with the latest timestamp becomes the leader. If both claim it (clock set back), the current leader reasserts
+   * itself.
+   */
   #giveWay(takenAt: number): void {
     if (!this.#source || takenAt > this.#takenAt) this.#disconnect();
     else this.#parts.channel.postMessage(this.#takenAt);
@@ -108,7 +111,7 @@ export class PushStream {
     this.#parts.channel.postMessage('left');
   }
 
-  /** Not all at once, as each would end the connection of the one before. */
+  /** Delayed randomly, so that the tabs do not replace each other in turn. */
   #follow(wait = 0): void {
     clearTimeout(this.#turn);
     this.#turn = setTimeout(

@@ -1,16 +1,16 @@
 import type { PushGateway } from './pushGateway';
 
-/** Brings the messages of the broker to this device. */
+/** Receives messages of the broker on this device. */
 export interface PushTransport {
-  /** As the broker calls it. */
+  /** Name used by the broker. */
   readonly name: 'Pushy' | 'Firebase';
-  /** From now on messages for the signed-in client come, under the token that this gives. */
+  /** Enables messages for the signed-in user. Resolves with the token. */
   open(serialNumber: string): Promise<string>;
-  /** Nothing for a client comes any more; gives the token under which messages for everybody still do. */
+  /** Disables messages for the user. Resolves with the token for messages to everybody, if there is one. */
   close(serialNumber: string): Promise<string | undefined>;
 }
 
-/** Keeps its token for good and holds back what is for a client. */
+/** Has a permanent token, which is enabled and disabled. */
 export const pushy = (gateway: PushGateway): PushTransport => {
   const enable = async (serialNumber: string, isEnabled: boolean): Promise<string> => {
     const token = await gateway.register('Pushy', serialNumber);
@@ -24,7 +24,7 @@ export const pushy = (gateway: PushGateway): PushTransport => {
   };
 };
 
-/** Has a token only as long as messages may come. */
+/** Has a token only while messages are enabled. */
 export const firebase = (gateway: PushGateway): PushTransport => ({
   name: 'Firebase',
   open: (serialNumber) => gateway.register('Firebase', serialNumber),
@@ -34,7 +34,7 @@ export const firebase = (gateway: PushGateway): PushTransport => ({
   },
 });
 
-/** The brand decides where it has only one of them, else the broker's configuration. */
+/** Some brands use only one transport; otherwise the broker's configuration decides. */
 export function choosePushTransport(brand: string, configured: string): 'Pushy' | 'Firebase' {
   if (brand === 'tessan-cn') return 'Pushy';
   return brand === 'vorlen' || configured === 'Firebase' ? 'Firebase' : 'Pushy';

@@ -14,7 +14,7 @@ import { PushService } from './pushService';
 import { PushStream } from './pushStream';
 import { choosePushTransport, firebase, pushy } from './pushTransport';
 
-/** None where this build or the broker wants no messages to come. */
+/** Undefined if push messages are disabled in this build or by the broker. */
 export async function startPushes(container: Container): Promise<PushService | undefined> {
   const configuration = container.get(RemoteConfiguration);
   const settings = container.get(DeviceSettings);

@@ -8,15 +8,15 @@ import type { AnalyticsAdapter, Installation, Parameters } from './analyticsAdap
 type EventParameters = Readonly<Record<string, string | number | null | undefined>>;
 
 interface Parts {
-  /** In the order in which they hear of things; none = nothing is collected. */
+  /** Adapters in the order in which they are called; none disables analytics. */
   readonly adapters: readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[];
   readonly store: NamedStore;
-  /** Where this installation came from; asked once. */
+  /** Attribution of this installation; requested once. */
   readonly findAttribution: () => Promise<unknown>;
   readonly log: Logger;
 }
 
-/** What the outside services are told of the signed-in client. */
+/** Personal data that analytics services get. */
 interface Client {
   readonly id: string;
   readonly email?: string | undefined;
@@ -36,7 +36,7 @@ const isGiven = (entry: [string, string | number | null | undefined]): entry is 
 
 const given = (values: EventParameters): Parameters => Object.fromEntries(Object.entries(values).filter(isGiven));
 
-/** Tells outside services what people do. Never fails and never holds anybody up. */
+/** Sends usage events to analytics services. Never throws and never blocks. */
 export class Analytics {
   readonly #parts: Parts;
   readonly #installation: Promise<Installation>;
@@ -47,7 +47,7 @@ export class Analytics {
     this.#installation = this.#findInstallation();
   }
 
-  /** Once at the start of the app. */
+  /** Called once at the start. */
   async start(): Promise<void> {
     const { adapters, store, log } = this.#parts;
     if (adapters.length === 0) return;
@@ -72,7 +72,7 @@ export class Analytics {
     );
   }
 
-  /** Which installation this is, and whose: goes along with every event and with the contacts of somebody new. */
+  /** Identifies the installation and the user. Attached to every event and to new leads. */
   async origin(): Promise<Parameters> {
     const userId = this.#userId;
     const { installId, anonymousId } = await this.#installation;
@@ -85,7 +85,7 @@ export class Analytics {
     });
   }
 
-  /** Tells who the client is whenever another one signs in, and forgets them at the end. */
+  /** Identifies each new user, and forgets them at sign-out. */
   follow(user: Observable<Client | undefined>): void {
     user.pipe(distinctUntilChanged((a, b) => a?.id === b?.id)).subscribe((each) => (each ? this.identify(each) : this.forget()));
   }
@@ -96,14 +96,14 @@ export class Analytics {
     void this.#tell((adapter) => adapter.identify(traits));
   }
 
-  /** The client has signed out: later events are nobody's. */
+  /** Later events are anonymous. */
   forget(): void {
     if (this.#userId === undefined) return;
     this.#userId = undefined;
     void this.#tell((adapter) => adapter.forget?.());
   }
 
-  /** Where this installation came from, as far as it is known. */
+  /** Where this installation came from, if known. */
   async attribution(): Promise<Attribution> {
     return (await this.#parts.store.read('conversionData', readAttribution).catch(() => undefined)) ?? {};
   }
@@ -126,7 +126,7 @@ export class Analytics {
     return { installId, anonymousId };
   }
 
-  /** One service that fails does not stop the next. */
+  /** A failing service does not affect the next one. */
   async #tell(message: (adapter: AnalyticsAdapter) => void | Promise<void>): Promise<void> {
     for (const adapter of this.#parts.adapters) {
       try {

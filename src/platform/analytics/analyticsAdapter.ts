@@ -6,7 +6,7 @@ export interface AnalyticsEvent {
   readonly parameters: Parameters;
 }
 
-/** What is told about a client: `email`, `accountModeId`, `fullName`, `phone`, `countryId`, as far as they are known. */
+/** Traits of a user: `email`, `accountModeId`, `fullName`, `phone`, `countryId`, if known. */
 export type Traits = Parameters & { readonly id: string };
 
 export interface Installation {
@@ -14,12 +14,12 @@ export interface Installation {
   readonly anonymousId: string;
 }
 
-/** One outside service that hears of what people do. */
+/** An external analytics service. */
 export interface AnalyticsAdapter {
   readonly name: string;
   start?(installation: Installation): void | Promise<void>;
   identify(traits: Traits): void | Promise<void>;
   event(event: AnalyticsEvent): void | Promise<void>;
-  /** The client has signed out. */
+  /** Called at sign-out. */
   forget?(): void | Promise<void>;
 }

@@ -10,7 +10,7 @@ interface Waiting {
   readonly isSecondTry: boolean;
 }
 
-/** The collector that takes the place of all outside services: events go out together, a lost batch once more. */
+/** Our own collector, which replaces the external services. Events are sent in batches; a failed batch is retried once. */
 export class CollectorAdapter implements AnalyticsAdapter {
   readonly name = 'StandIn';
   readonly #address: string;
@@ -56,14 +56,14 @@ export class CollectorAdapter implements AnalyticsAdapter {
 
   async #post(path: string, body: unknown): Promise<void> {
     const headers = { 'Content-Type': 'application/json' };
-    // Outlives the page: the last events are sent while it closes.
+    // `keepalive` lets the last batch be sent while the page closes.
     const response = await this.#fetch(`${this.#address}/${path}`, {
       method: 'POST',
       headers,
       body: JSON.stringify(body),
       keepalive: true,
     });
-    // An answer that nobody reads keeps its connection.
+    // Without reading the body, the browser keeps the connection open.
     await response.text();
     if (!response.ok) throw new Error(`${path}: ${response.status}`);
   }

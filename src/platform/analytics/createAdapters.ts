@@ -3,13 +3,13 @@ import type { Logger } from '../../core/log/logger';
 import type { AnalyticsAdapter } from './analyticsAdapter';
 import { CollectorAdapter } from './collectorAdapter';
 
-/** The services that this build tells: the collector of its configuration, and those whose keys it was built with. */
+/** The configured collector, and the services for which the build has a key. */
 export function createAdapters(
   address: string,
   errorReports: AnalyticsAdapter,
   log: Logger,
 ): readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[] {
-  // Written out, so that a build without a key leaves its service out.
+  // Spelled out, so that the bundler can drop a service without a key.
   const segmentKey: unknown = import.meta.env.VITE_SEGMENT_KEY;
   const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
   const outside = [

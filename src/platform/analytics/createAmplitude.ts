@@ -1,7 +1,7 @@
 import { createInstance, Identify, Types } from '@amplitude/analytics-browser';
 import type { AnalyticsAdapter } from './analyticsAdapter';
 
-/** Replaces the package's own storage, which writes to the device. */
+/** Replaces the package's default storage, which writes to the device. */
 function memoryStorage<Value>() {
   const values = new Map<string, Value>();
   return {
@@ -14,7 +14,7 @@ function memoryStorage<Value>() {
   };
 }
 
-/** Product analytics. It hears what the app tells it and collects nothing by itself, nor keeps anything on the device. */
+/** Product analytics. Automatic collection and storage on the device are switched off. */
 export function createAmplitude(key: string): AnalyticsAdapter {
   const client = createInstance();
   return {

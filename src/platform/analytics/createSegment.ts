@@ -3,10 +3,10 @@ import type { AnalyticsAdapter, Installation } from './analyticsAdapter';
 
 const quiet: InitOptions = { disableClientPersistence: true, initialPageview: false, useQueryString: false };
 
-/** Addresses can hold a phone number or a ticket: none of them is told. */
+/** Addresses are not sent: they can contain phone numbers and tickets. */
 const nowhere = { path: '', referrer: '', search: '', title: '', url: '' };
 
-/** Event collector. Its settings come with the build, so that it loads no script and no settings from elsewhere. */
+/** Event collector. Its settings are part of the build, so that it loads no external script. */
 export function createSegment(key: string): AnalyticsAdapter {
   const client = AnalyticsBrowser.load({ writeKey: key, cdnSettings: { integrations: { 'Segment.io': { apiKey: key } } } }, quiet);
   let installation: Installation | undefined;

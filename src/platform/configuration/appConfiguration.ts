@@ -19,7 +19,7 @@ const services = [
 
 type OutsideService = (typeof services)[number];
 
-/** What the build is told about the world around it: `assets/config/app_config.json`. */
+/** Build configuration from `assets/config/app_config.json`. */
 export class AppConfiguration {
   /** Milliseconds between two messages of a subscription. */
   readonly quotePeriod: number;
@@ -35,7 +35,7 @@ export class AppConfiguration {
     this.#services = requiredMap(source.services ?? {}, (value) => optional(value, 'string') ?? '');
   }
 
-  /** The address (or licence) of an outside service; `''` when this build has none. */
+  /** Address or licence of an external service; `''` if this build has none. */
   service(name: OutsideService): string {
     return this.#services[name] ?? '';
   }

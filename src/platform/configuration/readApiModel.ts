@@ -15,7 +15,7 @@ function readDescriptor(json: unknown): ApiDescriptor {
   };
 }
 
-/** The broker's areas and domains as the configuration lists them; list entries that are no objects are left out. */
+/** Reads areas and domains. List entries that are no objects are ignored. */
 export function readApiModel(json: unknown): ApiModel {
   const source = optional(json, 'map', 'ApiModel') ?? {};
   const domains = (optionalList(source.domains, (item) => item) ?? []).filter(isObject);

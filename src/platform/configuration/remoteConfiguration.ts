@@ -17,14 +17,14 @@ const parse = (text: unknown): unknown => {
 
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
-  /** Two-letter code of the signed-in client's country, `''` while it is unknown. */
+  /** Two-letter code; `''` while unknown. */
   readonly country: () => string;
   readonly log: Logger;
 }
 
-/** Switches and lists that the broker sets from afar. */
+/** Feature switches and lists that the broker configures. */
 export class RemoteConfiguration extends Inquiry {
-  /** Until the broker has answered, the defaults hold. */
+  /** False while the defaults apply. */
   readonly isKnown = new BehaviorSubject(false);
   readonly #parts: Parts;
   #entries: JsonObject = {};
@@ -51,12 +51,12 @@ export class RemoteConfiguration extends Inquiry {
     const value = this.#find(key, 'STRING');
     const content = value === '' ? undefined : parse(value);
     if (typeof content === 'object' && content !== null && Array.isArray(content) === Array.isArray(structures[key])) return content;
-    // A list that went wrong must not ask the clients of the default's countries for papers.
+    // For an unreadable list the default would be wrong: it requires documents from users in certain countries.
     if (key === 'force_deposit_kyc' && value !== undefined) return [];
     return this.#default(key, value, structures[key]);
   }
 
-  /** A list of codes or ids, or one inside a structure: `list('user_interest_configuration', 'countryIds')`. */
+  /** A list of codes or ids, or one within a structure: `list('user_interest_configuration', 'countryIds')`. */
   list(key: StructureKey, member?: string): readonly string[] {
     const content = this.json(key);
     const items = member !== undefined && isObject(content) ? content[member] : content;

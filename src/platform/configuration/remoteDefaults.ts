@@ -1,6 +1,6 @@
 const prohibited = 'AF AL BB BF CA CU KP HT IR JM ML MA NI PA SN SS SY US GI CD MZ TZ HK EG PK UG KY TR AE PH MM NZ JO YE'.split(' ');
 
-/** What holds while the broker says nothing else. */
+/** Defaults until the broker has answered. */
 export const switches = {
   has_to_register_for_pushes: true,
   news_sharing_button: true,
@@ -16,7 +16,7 @@ export const texts = {
   push_service_transport: 'Pushy',
 } as const;
 
-/** Lists and maps; they travel as JSON text. */
+/** Lists and maps, sent as JSON strings. */
 export const structures = {
   zendesk_configuration: [],
   user_interest_configuration: { countryIds: [] },

@@ -12,11 +12,11 @@ import { type Country, readCountries, writeCountries } from './country';
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly store: Pick<NamedStore, 'read' | 'write'>;
-  /** The list that ships with the app, for a first start without the broker. */
+  /** The bundled list, for a first start without the broker. */
   readonly shipped: () => Promise<unknown>;
-  /** ISO codes of the countries whose residents the broker turns away. */
+  /** ISO codes of countries whose residents the broker does not accept. */
   readonly prohibited: () => readonly string[];
-  /** Tag of the device's language: its country is the second guess. */
+  /** The second guess for the user's country, after the network's location. */
   readonly deviceLanguage: string;
   readonly log: Logger;
 }
@@ -27,7 +27,7 @@ const locationTimeout = 1000;
 const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
 const kazakhstan = '7701 7702 7705 7777';
 
-/** Beginnings by which numbers under a shared code tell their country. */
+/** Prefixes that distinguish countries with a shared phone code. */
 const beginnings: ReadonlyMap<string, string> = new Map([
   ...canada.split(' ').map((digits) => [digits, 'CA'] as const),
   ...kazakhstan.split(' ').map((digits) => [digits, 'KZ'] as const),
@@ -35,11 +35,11 @@ const beginnings: ReadonlyMap<string, string> = new Map([
 
 const longestCode = 7;
 
-/** The countries that the broker knows, sorted by name, and which of them is likely the user's. */
+/** The broker's countries, sorted by name, and a guess at the user's. */
 export class Countries {
-  /** Empty until `load` is through. Blocked countries are in it. */
+  /** Empty until `load` resolves. Includes blocked countries. */
   readonly list = new BehaviorSubject<readonly Country[]>([]);
-  /** Loading has ended without any country: only another try helps. */
+  /** Loading has failed without any list: it has to be retried. */
   readonly isMissing = new BehaviorSubject(false);
   readonly #parts: Parts;
   #loading: Promise<void> | undefined;
@@ -49,7 +49,7 @@ export class Countries {
     this.#parts = parts;
   }
 
-  /** Once is enough; as long as there are no countries, the next call tries again. */
+  /** Loads once. Without countries, the next call retries. */
   load(): Promise<void> {
     this.#loading ??= this.#load().finally(() => {
       const isMissing = this.list.value.length === 0;
@@ -61,13 +61,13 @@ export class Countries {
 
   byId = (id: number): Country | undefined => this.list.value.findLast((country) => country.id === id);
 
-  /** By a code of two letters. */
+  /** By two-letter code. */
   byIso = (code: string): Country | undefined => this.#find('shortCode', code);
 
-  /** By a code of three letters. */
+  /** By three-letter code. */
   byIso3 = (code: string): Country | undefined => this.#find('longCode', code);
 
-  /** Codes with a hyphen are found with and without it. */
+  /** Finds codes with a hyphen with and without it. */
   byPhoneCode(code: string): Country | undefined {
     const digits = digitsIn(code);
     if (!digits) return undefined;
@@ -75,7 +75,7 @@ export class Countries {
     return owners.find(({ shortCode }) => mainCountries.has(shortCode)) ?? owners.at(-1);
   }
 
-  /** The country that an international number most likely belongs to. */
+  /** Most likely country of an international number. */
   byPhone(number: string): Country | undefined {
     const digits = digitsIn(number);
     const told = beginnings.get(digits.slice(0, 4));
@@ -87,7 +87,7 @@ export class Countries {
     return undefined;
   }
 
-  /** Where the user likely is: by the network's place, else by the device's language. None only without a list. */
+  /** The user's likely country: by the network's location, else by the device's language. Undefined only without countries. */
   async guess({ excludeBlocked = false } = {}): Promise<Country | undefined> {
     const [code] = await Promise.all([this.#place(), this.load()]);
     const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
@@ -109,7 +109,7 @@ export class Countries {
     const kept = await store.read('countries', (text) => readCountries(JSON.parse(required(text, 'string'))));
     if (kept?.length && kept.every(({ localName }) => localName !== undefined)) {
       this.#publish(kept);
-      // For the next start. A failure leaves the kept list as it is.
+      // Refreshes the stored list for the next start.
       void this.#fetch().catch(() => undefined);
       return;
     }
@@ -124,7 +124,7 @@ export class Countries {
       );
     } catch {
       asked.then((late) => late.length > 0 && this.#publish(late)).catch(() => undefined);
-      // Nobody can type a phone number without countries.
+      // Falls back to the bundled list: without countries no phone number can be entered.
       const own = readCountries(await shipped());
       if (this.list.value.length === 0) this.#publish(own);
     }
@@ -146,7 +146,7 @@ export class Countries {
     this.isMissing.next(countries.length === 0);
   }
 
-  /** Nobody waits long for a guess: a slow answer counts from the next guess on. */
+  /** A slow answer is not awaited, but used by the next guess. */
   #place(): Promise<string | undefined> {
     const { client, log } = this.#parts;
     this.#location ??= client

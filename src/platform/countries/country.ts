@@ -3,15 +3,15 @@ import { optional, optionalBool, required, requiredList } from '../../core/wire/
 export interface Country {
   readonly id: number;
   readonly name: string;
-  /** As the country's own people call it. */
+  /** Name in the country's own language. */
   readonly localName: string | undefined;
   /** Two letters: `GB`. */
   readonly shortCode: string;
   /** Three letters: `GBR`. */
   readonly longCode: string;
-  /** Without a plus; some have a hyphen: `1-242`. */
+  /** Without a plus; some contain a hyphen: `1-242`. */
   readonly phoneCode: string;
-  /** The broker takes nobody from there. */
+  /** The broker does not accept residents. */
   readonly blocked: boolean;
 }
 
@@ -32,5 +32,4 @@ export const readCountries = (value: unknown): Country[] => requiredList(value, 
 
 const toJson = ({ shortCode, longCode, ...rest }: Country): object => ({ ...rest, isoCode: shortCode, iso3Code: longCode });
 
-/** As lists are kept on the device. */
 export const writeCountries = (countries: readonly Country[]): string => JSON.stringify(countries.map(toJson));

@@ -9,12 +9,12 @@ function sendTo(address: string): (report: ErrorReport) => void {
   return (report) => {
     fetchOutside(address, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true })
       .then((response) => response.text())
-      // A report about a lost report would never end.
+      // A failed report must not be reported.
       .catch(() => undefined);
   };
 }
 
-/** Every failure goes to the collector of the configuration; of a build with a key of its own, one of four to the outside service. */
+/** Without a DSN every error goes to our own collector. With one, 25 % go to the external service instead. */
 export function createErrorReports(address: string): ErrorReports {
   const dsn: unknown = import.meta.env.VITE_SENTRY_DSN;
   if (typeof dsn !== 'string' || !dsn) return new ErrorReports({ send: address ? sendTo(address) : () => undefined, share: 1 });

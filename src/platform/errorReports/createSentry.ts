@@ -1,7 +1,7 @@
 import { BrowserClient, defaultStackParser, makeFetchTransport, Scope } from '@sentry/browser';
 import type { ErrorReport } from './errorReports';
 
-/** Error reports to the outside service. It gets what the app reports, and watches nothing by itself. */
+/** Sends errors to an external service. Its automatic monitoring is switched off. */
 export function createSentry(dsn: string, release: string): (report: ErrorReport) => void {
   const client = new BrowserClient({
     dsn,

@@ -19,21 +19,21 @@ export interface ErrorReport {
   readonly userId?: string;
 }
 
-/** Told again as a failure of the app, by whoever asked; or nobody's fault. */
+/** Failed calls are reported again as the app's own failure; expected failures never. */
 const isExpected = (error: unknown): boolean => error instanceof CallFailure || (error instanceof AppException && error.isExpected);
 
 interface Parts {
   readonly send: (report: ErrorReport) => unknown;
-  /** The part of all failures that is reported, from 0 to 1. */
+  /** Share of errors that is reported, from 0 to 1. */
   readonly share: number;
   readonly random?: () => number;
 }
 
-/** Reports failures that nobody foresaw: those that nobody caught, and those that the log calls grave. */
+/** Reports unhandled errors, and those that are logged as exceptions. */
 export class ErrorReports implements LogOutput, AnalyticsAdapter {
   readonly name = 'ErrorReports';
   readonly #parts: Parts;
-  /** Several layers may log one failure on its way to the screen. */
+  /** Several layers may log the same error. */
   readonly #told = new WeakSet<object>();
   #userId: string | undefined;
 
@@ -41,7 +41,7 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
     this.#parts = parts;
   }
 
-  /** Failures that reach the window were caught by nobody. */
+  /** Errors that reach the window were not handled. */
   listen(): void {
     addEventListener('error', ({ error, message }) => this.report(error ?? message, 'window'));
     addEventListener('unhandledrejection', ({ reason }) => this.report(reason, 'window'));
@@ -55,9 +55,7 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
     this.#userId = undefined;
   }
 
-  event(): void {
-    // Not of interest here.
-  }
+  event(): void {}
 
   write({ level, tag, message }: LogEntry, error: unknown): void {
     if (level === 'exception' || level === 'critical') this.report(error ?? message, tag, message);

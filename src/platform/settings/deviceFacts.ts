@@ -1,6 +1,6 @@
 import { appVersion, buildVersion } from '../../core/application';
 
-/** Where the browser tells it: not in every one, and not in the standard types yet. */
+/** Not available in every browser, and missing in the standard types. */
 interface UserAgentData {
   readonly platform?: unknown;
   readonly mobile?: unknown;
@@ -9,7 +9,7 @@ interface UserAgentData {
 
 const dataOf = (browser: Navigator): UserAgentData => ('userAgentData' in browser ? ((browser.userAgentData ?? {}) as UserAgentData) : {});
 
-/** What the broker is told about this device, all as texts. */
+/** Facts about this device for the broker, all as strings. */
 export function deviceFacts(browser: Navigator, locale: Readonly<Record<string, string>>): Readonly<Record<string, string>> {
   const { platform, mobile } = dataOf(browser);
   return {

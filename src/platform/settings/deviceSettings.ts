@@ -27,7 +27,7 @@ const readPeriod = (value: unknown): number | undefined => {
 };
 
 /**
- * Settings of this device, whoever is signed in. A new one takes a field, a line in `#load` and a `change…` method here.
+ * Settings of this device, independent of the user. To add one, add a field, a line in `#load` and a `change…` method.
  * `SettingsSync` exchanges the synced ones with the broker.
  */
 export class DeviceSettings {

@@ -31,7 +31,7 @@ export class SettingsSync {
     parts.settings.changes.subscribe(() => void this.#enqueue(() => this.#sendUnsent()));
   }
 
-  /** Sends what the broker does not know yet, then fetches its copy. Never fails. */
+  /** Sends unsent changes, then fetches the broker's copy. Never rejects. */
   async run(): Promise<void> {
     await this.#parts.settings.ready;
     await this.#enqueue(() => this.#sendFacts());
@@ -39,7 +39,7 @@ export class SettingsSync {
     await this.#enqueue(() => this.#fetch());
   }
 
-  /** Tells the broker where the push service reaches this device. Without that no message arrives, so a failure reaches the caller. */
+  /** Tells the broker how the push service reaches this device. Rejects on failure, because no push would arrive. */
   async keepPushToken(token: string, transport: string): Promise<void> {
     await this.#post('devices', { properties: { push_token: token, push_transport_type: transport } });
     await this.#parts.settings.keep({ push_token: token });

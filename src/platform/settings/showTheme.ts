@@ -1,10 +1,10 @@
 import type { ThemeChoice } from './deviceSettings';
 
-/** Styles follow the attribute: nothing renders anew. */
+/** Styles depend on the attribute, so nothing has to render. */
 export function showTheme(theme: ThemeChoice): void {
   const root = document.documentElement;
   root.dataset.theme = theme;
   const background = getComputedStyle(root).getPropertyValue('--background').trim();
-  // The browser's own bars, which else would go on following the device.
+  // Colours the browser's own bars, which would otherwise follow the device.
   if (background) for (const bar of document.querySelectorAll('meta[name="theme-color"]')) bar.setAttribute('content', background);
 }

@@ -1,10 +1,10 @@
 import { BehaviorSubject, type Subscription } from 'rxjs';
 import type { DeviceSettings, ThemeChoice } from './deviceSettings';
 
-/** The browser's answer to "does this device prefer dark". */
+/** The browser's `prefers-color-scheme` query. */
 type DevicePreference = Pick<MediaQueryList, 'matches' | 'addEventListener' | 'removeEventListener'>;
 
-/** Light or dark: as the user chose, and as the device does until then. */
+/** The user's theme, or the device's until they choose one. */
 export class ThemeSetting {
   readonly theme: BehaviorSubject<ThemeChoice>;
   readonly #settings: Pick<DeviceSettings, 'theme' | 'changeTheme'>;
@@ -19,7 +19,6 @@ export class ThemeSetting {
     prefersDark.addEventListener('change', this.#follow);
   }
 
-  /** Takes effect at once. */
   choose(theme: ThemeChoice): Promise<void> {
     return this.#settings.changeTheme(theme);
   }

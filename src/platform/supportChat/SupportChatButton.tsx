@@ -4,13 +4,13 @@ import { useTexts } from '../../l10n/useTexts';
 import { useSupportChat } from './useSupportChat';
 
 interface Props {
-  /** Where the client asks from. */
+  /** Screen that the user comes from. */
   readonly screenName: string;
-  /** What helps the support to find the matter; copied by a long press. */
+  /** Details for support, copied by a long press. */
   readonly supportInfo?: string | undefined;
 }
 
-/** The way to a person who helps, for the bar of a page. The page stays as it is below the chat. */
+/** Button for the bar of a page that opens the support chat. The page below keeps its state. */
 export function SupportChatButton({ screenName, supportInfo }: Props) {
   const open = useSupportChat(screenName);
   const { t } = useTexts();

@@ -6,7 +6,7 @@ import { SupportChatButton } from './SupportChatButton';
 
 interface Props extends ComponentProps<typeof Screen>, ComponentProps<typeof SupportChatButton> {}
 
-/** A page as most are: with the way back, and with the way to a person who helps. */
+/** A screen with a back button and the support chat. */
 export function SupportScreen({ screenName, supportInfo, ...screen }: Props) {
   const navigation = useService(NavigationKey);
   const help = <SupportChatButton screenName={screenName} supportInfo={supportInfo} />;

@@ -3,7 +3,7 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Analytics } from '../analytics/analytics';
 
-/** As the support knows these screens. */
+/** Names of these screens in the support system. */
 const knownAs: Readonly<Record<string, string>> = {
   'login?typeKey=0': 'Enter login/pswd',
   'login?typeKey=1': 'Enter login/pswd',
@@ -16,7 +16,7 @@ const knownAs: Readonly<Record<string, string>> = {
   orderEdit: 'Order/Trade edit',
 };
 
-/** Opens the chat with the support; the page that the client asks from stays as it is below it. */
+/** Opens the support chat as a layer; the page below keeps its state. */
 export function useSupportChat(screenName: string): () => void {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);

@@ -16,7 +16,7 @@ import { UserService } from '../../session/model/userService';
 import styles from './AccountDeletionPage.module.css';
 import { AccountDeletionHolder } from './accountDeletionHolder';
 
-/** Asks twice before the broker is told to end the client's account for good. */
+/** Requests the deletion of the user's account, after two confirmations. */
 export function AccountDeletionPage() {
   const users = useService(UserService);
   const navigation = useService(NavigationKey);
@@ -30,7 +30,7 @@ export function AccountDeletionPage() {
   });
 
   const ask = (): void => {
-    // The failure of an earlier try must not stand over the success of this one.
+    // Hides the error of an earlier attempt.
     toasts.hide();
     setAsking(true);
   };
@@ -60,7 +60,7 @@ export function AccountDeletionPage() {
         isDanger
         isBusy={form.isBusy}
         title={t('account_deletion_confirmation_dialog_title')}
-        // What is under way cannot be taken back: the question stays until the broker has answered.
+        // The request cannot be cancelled, so the sheet stays open until the broker has answered.
         onClose={() => setAsking(form.isBusy)}
         onConfirm={form.submit}
       >

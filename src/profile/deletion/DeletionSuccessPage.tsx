@@ -7,7 +7,7 @@ import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
 import { AuthService } from '../../session/model/authService';
 
-/** The broker has the request. The client may stay until it is carried out. */
+/** The broker has received the request. The user may stay signed in until it is executed. */
 export function DeletionSuccessPage() {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
@@ -15,7 +15,7 @@ export function DeletionSuccessPage() {
 
   const logOut = async (): Promise<void> => {
     await busy.during(() => session.signOut(), 'app');
-    // This page is open to everybody, so that nothing else leads away from it.
+    // Needed because this page has no guard that would leave it after the sign-out.
     navigation.reset(routes.start.location());
   };
 

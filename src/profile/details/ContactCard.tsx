@@ -8,11 +8,11 @@ import styles from './ContactCard.module.css';
 
 interface Props {
   readonly user: User;
-  /** Two letters of the phone's country, once it is known. */
+  /** Country of the phone, two letters. */
   readonly country: string | undefined;
 }
 
-/** What the broker has on file. Contacts are never shown whole. */
+/** The user's contacts, masked. */
 export function ContactCard({ user, country }: Props) {
   const { t } = useTexts();
   const { fullName, maskedPhone, maskedEmail, registrationDate } = user;

@@ -26,7 +26,7 @@ import styles from './ProfileDetailsPage.module.css';
 import { ProfileSummary } from './ProfileSummary';
 import { ProfileDetailsHolder } from './profileDetailsHolder';
 
-/** Who the client is, the settings of the app, and everything that can be done with the profile. */
+/** The user's profile, the app's settings and account actions. */
 export function ProfileDetailsPage() {
   const users = useService(UserService);
   const session = useService(AuthService);
@@ -43,7 +43,7 @@ export function ProfileDetailsPage() {
   const { add } = holder;
   useValue(countries.list);
   useEffect(() => {
-    // Only the flag depends on it.
+    // Only needed for the flag.
     countries.load().catch(() => undefined);
   }, [countries]);
 

@@ -25,7 +25,7 @@ export function ProfileSummary({ user, loadingState, loadAvatar, onRefresh, onVe
   );
 }
 
-/** Small, as all that is known of the client still stands around it. */
+/** Compact, because the rest of the profile is still visible. */
 function RefreshFailure({ onRetry }: { readonly onRetry: () => unknown }) {
   const { t } = useTexts();
   return (

@@ -21,7 +21,7 @@ type ProfileDetailsEvent =
 
 export interface ProfileDetailsData {
   readonly user: User;
-  /** How the last refresh went. What is known of the client stays there in any case. */
+  /** State of the last refresh. Known data stays in any case. */
   readonly loadingState: 'isLoading' | 'isFailed' | 'isReady';
 }
 
@@ -49,7 +49,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
       const user = this.services.users.user.value;
       const { data } = this.state;
       if (user === data?.user) return;
-      // Whoever signed out leaves nothing on the screen.
+      // Clears the page after a sign-out.
       this.change({ data: user && { user, loadingState: data?.loadingState ?? 'isReady' } });
     },
 
@@ -78,7 +78,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
 
     DeleteAccountEvent: async () => {
       const { users, navigation } = this.services;
-      // Where that cannot be read the client is only asked again.
+      // If this is unknown, the user is only asked again.
       const isRequested = await users.isDeletionRequested().catch((error: unknown) => {
         this.log.exception('Failed to check if account deletion already requested', error, this.name);
         return false;

@@ -11,7 +11,7 @@ import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
 
-/** The offered languages in a sheet over the page below. It closes at once; the language follows when its texts are there. */
+/** The available languages in a sheet. It closes at once; the texts follow when they are loaded. */
 export function LanguagePage() {
   const navigation = useService(NavigationKey);
   const locales = useService(LocaleChoice);
@@ -23,7 +23,7 @@ export function LanguagePage() {
     const tag = localeLanguageTag(chosen);
     const isNew = tag !== (settings.language.value ?? localeLanguageTag(locale));
     try {
-      // Without a network the texts may be missing. The choice counts all the same.
+      // Without a network the texts may be missing, but the choice is stored.
       await Promise.all([isNew && settings.changeLanguage(tag), locales.setLocale(chosen)]);
     } catch (error) {
       toasts.fail(error);

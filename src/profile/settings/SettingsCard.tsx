@@ -19,7 +19,7 @@ interface Props {
   readonly onOpen: (location: string) => void;
 }
 
-/** The settings of this device. */
+/** Settings of this device. */
 export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
@@ -29,11 +29,11 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
 
   const enablePush = (isEnabled: boolean): void => {
     void settings.enablePush(isEnabled);
-    // Whoever has just asked for them knows what the phone's question is about.
+    // Asks for the system's permission right after the user has switched notifications on.
     if (isEnabled) void systemNotifications.ask();
   };
 
-  // The switch follows the lock, which asks for the access code before it changes.
+  // The switch changes when the lock does, after the access code was confirmed.
   const askForBiometrics = (requestedBiometricsSetEnable: boolean): void =>
     onOpen(routes.accessCodeConfirmation.location({ behavior: 'set-biometrics', requestedBiometricsSetEnable }));
 

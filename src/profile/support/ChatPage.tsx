@@ -17,7 +17,7 @@ import { type ChatVisitor, keepVisitor, readVisitor } from './chatVisitor';
 import { liveChatAddress } from './liveChatAddress';
 import { messagingChannel, messagingChatAddress } from './messagingChat';
 
-/** The support's chat over the page from which it was asked for. Only who is not known yet gives name and address first. */
+/** The support chat above the current page. Users who are not signed in enter their name and address first. */
 export function ChatPage() {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
@@ -59,7 +59,7 @@ export function ChatPage() {
           start={asked}
           onGone={(visitor) => {
             if (!visitor) return navigation.pop();
-            // Without room for them, they are only asked for again.
+            // If storing fails, they are only asked again.
             keepVisitor(store, visitor, id).catch((error: unknown) => log.exception('Not kept', error, 'ChatProvider'));
             void open(visitor);
           }}
@@ -73,7 +73,7 @@ export function ChatPage() {
   );
 }
 
-/** Where somebody answers who speaks the client's language. */
+/** Selects the support group for the user's language. */
 function useChatAddress(): (visitor: ChatVisitor) => Promise<string> {
   const build = useService(AppConfiguration);
   const configuration = useService(RemoteConfiguration);

@@ -11,13 +11,13 @@ import type { ChatVisitor } from './chatVisitor';
 
 interface Props {
   readonly start: ChatVisitor;
-  /** The sheet is gone; with a visitor who wants to write, or without. */
+  /** The sheet has closed; with the user's data if they want to start the chat. */
   readonly onGone: (visitor?: ChatVisitor) => void;
 }
 
 const shortestName = 5;
 
-/** Whom the support will talk to. */
+/** Asks for name and address before the chat. */
 export function ChatSheet({ start, onGone }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(true);

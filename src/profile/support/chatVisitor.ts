@@ -1,7 +1,7 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { optionalText, required } from '../../core/wire/json';
 
-/** Who writes to the support. */
+/** Name and address for the support chat. */
 export interface ChatVisitor {
   readonly name: string;
   readonly email: string;
@@ -9,7 +9,7 @@ export interface ChatVisitor {
 
 const key = 'chat_user';
 
-/** What this client (or whoever is not signed in) typed here the last time; another one's is never given. */
+/** Last input of this user. Never that of another one. */
 export const readVisitor = (store: Pick<NamedStore, 'read'>, userId = ''): Promise<ChatVisitor | undefined> =>
   store.read(key, (value) => {
     const { visitorName, visitorEmail, userId: owner } = required(value, 'map', key);

@@ -2,14 +2,14 @@ import { isObject } from '../../core/wire/json';
 import type { ChatVisitor } from './chatVisitor';
 
 interface LiveChat {
-  /** Where the chat service opens a chat. */
+  /** Address of the chat service. */
   readonly address: string;
   readonly licence: string;
-  /** Numbers of those who answer, by language. */
+  /** Support groups by language. */
   readonly groups: unknown;
 }
 
-/** The page on which somebody answers who speaks the client's language, else English. */
+/** Address of the chat in the user's language, else in English. */
 export function liveChatAddress({ address, licence, groups }: LiveChat, language: string, { name, email }: ChatVisitor): string {
   const known = isObject(groups) ? groups : {};
   const url = new URL(address, location.origin);

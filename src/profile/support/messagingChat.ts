@@ -2,13 +2,13 @@ import { isObject } from '../../core/wire/json';
 
 const requestTimeout = 60_000;
 
-/** The channel of the messaging service for a language; most languages have none. */
+/** Messaging channel for a language; most have none. */
 export function messagingChannel(channels: unknown, language: string): string | undefined {
   const found = Array.isArray(channels) ? channels.find((each) => isObject(each) && each.locale === language) : undefined;
   return typeof found?.androidChannelKey === 'string' && found.androidChannelKey ? found.androidChannelKey : undefined;
 }
 
-/** The address of the channel's chat, once the service has answered for it. */
+/** Address of the channel, after checking that the service is available. */
 export async function messagingChatAddress(service: string, channel: string): Promise<string> {
   const url = new URL(`${service}/${encodeURIComponent(channel)}`, location.origin);
   const answer = await fetch(url, { signal: AbortSignal.timeout(requestTimeout) }).catch(() => undefined);

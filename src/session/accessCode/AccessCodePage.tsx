@@ -29,13 +29,13 @@ import { DigitKeyboard, type Key } from './DigitKeyboard';
 import { feedback } from './feedback';
 import { typeKey } from './typeKey';
 
-/** Opens the app again for whoever knows the code or is the device's owner. */
+/** Unlocks the app by access code or biometrics. */
 export function AccessCodePage() {
-  // Nothing can be changed behind a locked door, whatever the address asks for.
+  // A locked app allows no changes, whatever the address says.
   return <Unlock behavior="standard" />;
 }
 
-/** Asks for the present code before it is changed. */
+/** Asks for the current code before it can be changed. */
 export function AccessCodeConfirmationPage({ params }: PageProps<typeof routes.accessCodeConfirmation>) {
   return <Unlock {...params} />;
 }
@@ -92,7 +92,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
     isReusable: true,
     send: ({ code }) =>
       send({ type: 'CodeEnteredAccessCodeEvent', code }).catch((error: unknown) => {
-        // Nobody can see which of the digits to mend.
+        // Clears the field: the digits are hidden, so a single one cannot be corrected.
         form.change({ code: '' });
         throw error;
       }),

@@ -25,7 +25,7 @@ import { typeKey } from './typeKey';
 
 const titles = { standard: 'access_code_title', 'change-pin-code': 'access_code_change_page_title' } as const;
 
-/** A new access code, and touch or face in its place where the device has it. */
+/** Sets a new access code, and optionally biometrics. */
 export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCodeSetup>) {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
@@ -84,11 +84,11 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
   });
   const { value: code, error: oldCodeError } = form.field('code');
   const { value: repeated, error: mismatch } = form.field('repeatCode');
-  // The repetition may have begun before the code was compared.
+  // The user may have started to repeat the code before the comparison has finished.
   const repeatCode = oldCodeError ? '' : repeated;
   const isRepeating = !isIncomplete(code) && !oldCodeError;
 
-  /** The repetition follows the code as if both were one. */
+  /** Both fields are filled as if they were one. */
   const press = (key: Key): void => {
     const typed = code + repeatCode;
     const next = typeKey(typed, key, oldCodeError ? codeLength : 2 * codeLength);

@@ -5,17 +5,17 @@ import { codeLength } from './codeLength';
 
 interface Props {
   readonly label: string;
-  /** How many digits were typed. */
+  /** Number of typed digits. */
   readonly filled: number;
   readonly isWrong?: boolean;
   readonly isShaking?: boolean;
-  /** The complete code is at work. */
+  /** The complete code is being checked. */
   readonly isBusy?: boolean;
 }
 
 const positions = Array.from({ length: codeLength }, (_, i) => i);
 
-/** Tells how far the code is typed, never what was typed. */
+/** Shows how many digits are typed, never which. */
 export function CodeIndicator({ label, filled, isWrong, isShaking, isBusy }: Props) {
   return (
     <div

@@ -12,7 +12,7 @@ const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const satisfies 
 interface Props {
   readonly onKey: (key: Key) => void;
   readonly onExit?: () => void;
-  /** No more digits fit: only deleting leads on. */
+  /** Only deleting is possible. */
   readonly isFull?: boolean;
 }
 
@@ -22,7 +22,7 @@ function keyOf({ key }: KeyboardEvent): Key | undefined {
   return typed === '0' ? typed : digits.find((digit) => digit === typed);
 }
 
-/** The pad for access codes; the keys of a real keyboard work as well. */
+/** Number pad for access codes. Physical keyboards work too. */
 export function DigitKeyboard({ onKey, onExit, isFull = false }: Props) {
   const { t } = useTexts();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
@@ -39,7 +39,7 @@ export function DigitKeyboard({ onKey, onExit, isFull = false }: Props) {
   }, []);
 
   return (
-    // Digits stand in the same places in every language.
+    // The layout is the same in every language.
     <div className={styles.keyboard} dir="ltr">
       {digits.map((digit) => (
         <PadKey key={digit} onPress={() => onKey(digit)}>
@@ -70,7 +70,7 @@ interface PadKeyProps {
 
 const clickDelay = 400;
 
-/** Takes the touch itself: two quick thumbs overlap, and browsers make no click of a second finger. */
+/** Reacts to the touch itself: when two quick thumbs overlap, browsers send no click for the second one. */
 function PadKey({ onPress, label, className, children }: PadKeyProps) {
   const lastTouch = useRef(Number.NEGATIVE_INFINITY);
   return (
@@ -93,7 +93,7 @@ function PadKey({ onPress, label, className, children }: PadKeyProps) {
         lastTouch.current = Math.min(lastTouch.current, event.timeStamp);
       }}
       onClick={(event) => {
-        // Only what came without a touch: Enter, the space bar, a screen reader.
+        // Only clicks without a touch: Enter, the space bar or a screen reader.
         if (event.timeStamp - lastTouch.current > clickDelay) onPress();
       }}
     >

@@ -27,11 +27,11 @@ export type AccessCodeEvent =
   | { readonly type: 'LoginLinkPushedAccessCodeEvent' };
 
 export interface AccessCodeAuthModel {
-  /** The last code was wrong; it is shaken off before another one can be typed. */
+  /** The last code was wrong. It is cleared after a short animation. */
   readonly isWrongCode: boolean;
-  /** Milliseconds until a code may be typed again. */
+  /** Milliseconds until another attempt is allowed. */
   readonly pauseLeft: number;
-  /** The code or touch was right; the app opens as soon as there is a network. */
+  /** The code or biometrics was accepted, but the app needs the network to open. */
   readonly isWaitingForNetwork: boolean;
   readonly currentFragment: 'code' | 'biometric';
   readonly showTryAgain: boolean;
@@ -71,7 +71,7 @@ class WrongCodeFailure extends FieldFailure {
   }
 }
 
-/** Opens the app with the access code or by touch, or asks for the code before it is changed. */
+/** Unlocks the app by code or biometrics, or confirms the code before a change. */
 export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel, Services> {
   protected readonly name = 'AccessCodeAuthBloc';
   #counting: ReturnType<typeof setTimeout> | undefined;
@@ -129,13 +129,13 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     const { behavior, requestedBiometricsSetEnable } = params;
     if (behavior === 'standard') return this.#unlock(() => session.unlock(code));
     if (!(await session.lock.confirm(code, behavior))) return false;
-    // Whoever went back while the code was compared has given the change up.
+    // The user has gone back during the check, which cancels the change.
     if (this.isDisposed) session.lock.endPermit();
     else navigation.replace(routes.accessCodeSetup.location({ behavior, requestedBiometricsSetEnable }));
     return true;
   }
 
-  /** False when the code or touch was wrong. What is right stays so: without a network the app opens when that returns. */
+  /** False if the code or biometrics was wrong. If it was right, the app opens as soon as there is a network. */
   async #unlock(open: () => Promise<boolean>): Promise<boolean> {
     const { session, analytics, isOnline } = this.services;
     const isCode = this.state.data?.currentFragment === 'code';
@@ -147,20 +147,20 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       if (!(error instanceof NetworkUnavailableFailure)) throw error;
     }
     this.changeData({ isWaitingForNetwork: true });
-    // It may be back before its absence was told.
+    // The network may be back before its loss was reported.
     await firstValueFrom(isOnline.pipe(filter(Boolean)));
     this.changeData({ isWaitingForNetwork: false });
     return this.isDisposed || this.#unlock(() => session.open().then(() => true));
   }
 
-  /** Asked for anew each second: another tab may count as well. */
+  /** Checked every second, because other tabs count attempts too. */
   async #showPause(): Promise<void> {
     const pauseLeft = await this.services.session.lock.pauseLeft();
     this.changeData({ pauseLeft });
     if (pauseLeft > 0 && !this.isDisposed) this.#counting = setTimeout(() => void this.#showPause(), pauseLeft % 1000 || 1000);
   }
 
-  /** Until the device has said yes it can be asked once more. */
+  /** The prompt can be repeated until it succeeds. */
   async #askDevice(): Promise<void> {
     this.changeData({ showTryAgain: false });
     let isOpen = false;

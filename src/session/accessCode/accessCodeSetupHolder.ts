@@ -6,7 +6,7 @@ import type { AccessCodeBehavior, AccessCodeServices } from './accessCodeHolder'
 
 export type AccessCodeSetupEvent =
   | { readonly type: 'LoadAccessCodeSetupEvent' }
-  /** It still has to be repeated. */
+  /** Still has to be repeated. */
   | { readonly type: 'CodeEnteredAccessCodeSetupEvent'; readonly code: string }
   | { readonly type: 'CorrectCodeEnteredAccessCodeSetupEvent'; readonly code: string }
   | { readonly type: 'CodeSetAccessCodeSetupEvent' }
@@ -17,10 +17,10 @@ export type AccessCodeSetupEvent =
 export interface AccessCodeSetupModel {
   readonly currentFragment: 'code' | 'biometric';
   readonly behavior: AccessCodeBehavior;
-  /** The code in use, once it was typed as the new one. */
+  /** The current code, if it was typed as the new one. */
   readonly oldCode: string | undefined;
   readonly isBusy: boolean;
-  /** What is left is to open the app. */
+  /** The code is set; only opening the app is left. */
   readonly isSet: boolean;
   readonly isBiometricMissing: boolean;
 }
@@ -33,10 +33,10 @@ interface Services extends AccessCodeServices {
   readonly session: Session;
 }
 
-/** Sets the access code after a sign-in, changes it, or switches unlocking by touch or face. */
+/** Sets the access code after a sign-in, changes it, or switches biometrics. */
 export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, AccessCodeSetupModel, Services> {
   protected readonly name = 'AccessCodeSetupBloc';
-  /** Whether the new code is the one in use; the comparison takes its time. */
+  /** Whether the new code equals the current one. The comparison takes a moment. */
   #isPresent: Promise<boolean> = Promise.resolve(false);
 
   constructor(services: Services) {

@@ -2,7 +2,7 @@ const vibrate = (milliseconds: number): void => {
   if ('vibrate' in navigator) navigator.vibrate(milliseconds);
 };
 
-/** What the thumb feels; devices that cannot vibrate stay quiet. */
+/** Vibration patterns. */
 export const feedback = {
   key: () => vibrate(8),
   wrongCode: () => vibrate(200),

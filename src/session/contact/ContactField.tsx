@@ -13,7 +13,7 @@ interface Props {
   readonly isDisabled?: boolean | undefined;
   readonly isCountryFixed?: boolean | undefined;
   readonly enterKeyHint: 'next' | 'send';
-  /** Somebody new is offered their address, a client the name that they sign in with. */
+  /** New users get autofill for their address, others for their user name. */
   readonly isNew?: boolean | undefined;
 }
 
@@ -21,7 +21,7 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
   const { t } = useTexts();
   const isMissing = useValue(countries.isMissing);
   useEffect(() => {
-    // The field itself offers another try.
+    // The field offers a retry.
     countries.load().catch(() => undefined);
   }, [countries]);
   const { provider, phone, countryIso } = form.values;
@@ -32,7 +32,7 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
       value={phoneValueOf(phone, country?.phoneCode)}
       country={country}
       countries={countries.list.value}
-      // A country found while somebody types is not taken back by the next digit.
+      // A country that was detected while typing is kept.
       onChange={({ nationalNumber }, chosen) => form.change({ phone: nationalNumber, ...(chosen && { countryIso: chosen.shortCode }) })}
       onRetry={isMissing ? () => countries.load() : undefined}
       isDisabled={isDisabled}

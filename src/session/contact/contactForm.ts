@@ -8,17 +8,17 @@ import { Countries } from '../../platform/countries/countries';
 import type { Country } from '../../platform/countries/country';
 import { isEmail, normalizeEmail } from './email';
 
-/** The phone number or the e-mail address by which the broker knows a client, as a form holds them. */
+/** Phone number or e-mail address of a user, as form values. */
 export interface ContactValues {
   readonly provider: 'phone' | 'email';
   /** National number as typed. */
   readonly phone: string;
-  /** Two letters; empty while no country is known. */
+  /** Two letters; empty while unknown. */
   readonly countryIso: string;
   readonly email: string;
 }
 
-/** Any form with these values among others. */
+/** Accepts any form that contains these values. */
 export interface ContactForm {
   readonly values: ContactValues;
   readonly change: (change: Partial<ContactValues>) => void;
@@ -33,13 +33,13 @@ interface EmailErrors {
 const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
   phoneValueOf(phone, countries.byIso(countryIso)?.phoneCode);
 
-/** What the form sends: the contact as the broker wants it, and the phone's country. */
+/** The contact in the broker's format, and the phone's country. */
 export function contactOf(values: ContactValues, countries: Countries): { readonly login: string; readonly country: Country | undefined } {
   const login = values.provider === 'phone' ? numberOf(values, countries).fullNumber : normalizeEmail(values.email);
   return { login, country: countries.byIso(values.countryIso) };
 }
 
-/** Only the contact that is chosen has to be right. */
+/** Checks only the selected contact. */
 export function useContactChecks(countries: Countries, emailErrors: EmailErrors) {
   const { t } = useTexts();
   useValue(countries.list);
@@ -55,7 +55,7 @@ export function useContactChecks(countries: Countries, emailErrors: EmailErrors)
   };
 }
 
-/** Fills in the country where the client likely is, unless one is chosen meanwhile. */
+/** Fills in the likely country, unless the user has chosen one meanwhile. */
 export function useLikelyCountry({ values, change }: ContactForm, find: () => Promise<string | undefined>): void {
   const fill = useEffectEvent((countryIso: string | undefined) => {
     if (countryIso && !values.countryIso) change({ countryIso });
@@ -63,7 +63,7 @@ export function useLikelyCountry({ values, change }: ContactForm, find: () => Pr
   const start = useEffectEvent(() => {
     if (!values.countryIso) find().then(fill, () => undefined);
   });
-  // Asked anew once there are countries after all.
+  // Runs again when the countries have been loaded after a failure.
   const isMissing = useValue(useService(Countries).isMissing);
   useEffect(() => {
     if (!isMissing) start();

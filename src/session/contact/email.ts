@@ -7,7 +7,10 @@ const letter = `[a-z${foreign}]`;
 const sign = `[a-z\\d${foreign}]`;
 const inside = `[a-z\\d\\-._~${foreign}]*`;
 
-/** `name@place.end`, or a name in quotes. The place is read in one go: label by label, each more would double the time. */
+/**
+ * `name@place.end`, or a quoted name. The domain is matched in one pass: with nested repetition, matching time would double
+ * with every label.
+ */
 const address = new RegExp(
   `^(?:${atom}(?:\\.${atom})*|"(?:[^"\\\\\\r\\n]|\\\\[^\\r\\n])*")@${sign}(?:${inside}${sign})?\\.${letter}(?:${inside}${letter})?$`,
 );

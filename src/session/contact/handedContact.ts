@@ -1,12 +1,12 @@
 import type { Navigation } from '../../core/routing/navigation';
 import type { ContactValues } from './contactForm';
 
-/** What is not known of it is left to the page. */
+/** Unknown values are left to the page. */
 type Handed = { readonly [Name in keyof ContactValues]?: ContactValues[Name] | undefined };
 
 /**
- * Opens a page with the contact already typed. It goes from page to page in memory: an address stands in the browser's
- * history and in the logs of servers. Only a link from outside brings one in its address.
+ * Opens a page with the contact filled in. It is passed in memory, because addresses end up in the history and in server
+ * logs. Only external links carry it in their address.
  */
 export const pushWithContact = ({ push }: Pick<Navigation, 'push'>, location: string, contact: Handed): void =>
   void push(location, { contact });

@@ -20,7 +20,6 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Signs in, and knows where to go without a password. */
 export class LoginHolder extends StateHolder<LoginEvent, never, Services> {
   protected readonly name = 'LoginBloc';
 

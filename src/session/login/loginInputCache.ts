@@ -1,4 +1,4 @@
-/** What was typed last on the sign-in page, for as long as the app runs. Never the password. */
+/** Last input on the sign-in page, kept while the app runs. Never contains the password. */
 export class LoginInputCache {
   countryIso: string | undefined;
   phone: string | undefined;

@@ -1,4 +1,4 @@
-/** The country that a link names, as a country record in JSON; whatever cannot be read names none. */
+/** Country in a link, sent as a JSON record. Undefined if unreadable. */
 export function readCountryIso(text: string | undefined): string | undefined {
   try {
     const record: unknown = JSON.parse(text ?? '');

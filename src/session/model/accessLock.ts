@@ -5,7 +5,7 @@ import type { CodeStore } from './codeStore';
 import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
 
-/** What the access code was confirmed for, once. */
+/** The one change that a confirmed access code allows. */
 export type Permit = 'change-pin-code' | 'set-biometrics';
 
 const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
@@ -14,7 +14,7 @@ type Codes = Pick<CodeStore, 'has' | 'matches' | 'set' | 'clear'>;
 type Attempts = Pick<CodeAttempts, 'pauseLeft' | 'add' | 'clear'>;
 type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;
 
-/** The lock on the app's door. It opens for the code or the device's owner, and only an open lock can be changed. */
+/** The app lock. It opens by access code or biometrics, and only an open lock can be changed. */
 export class AccessLock {
   readonly isBiometricUsed = new BehaviorSubject(false);
   readonly #codes: Codes;
@@ -24,7 +24,7 @@ export class AccessLock {
   #hasCode = false;
   #isOpen = false;
   #permit: Permit | undefined;
-  /** Raised with each client: what was begun for a former one changes nothing. */
+  /** Incremented for each user, so that operations of a previous one have no effect. */
   #client = 0;
 
   constructor(codes: Codes, attempts: Attempts, biometrics: Authenticator, secrets: SecretStore) {
@@ -38,7 +38,7 @@ export class AccessLock {
     return this.#hasCode;
   }
 
-  /** The code was typed or set since the app started. */
+  /** The code was typed or set since the start. */
   get isOpen(): boolean {
     return this.#isOpen;
   }
@@ -47,7 +47,7 @@ export class AccessLock {
     return this.#permit;
   }
 
-  /** Takes the stored lock into use; false when there is none. */
+  /** Restores the stored lock; false if there is none. */
   async restore(): Promise<boolean> {
     const client = this.#client;
     const [hasCode, isUsed] = await Promise.all([this.#codes.has(), this.#secrets.read(biometricIsUsedKey)]);
@@ -57,7 +57,7 @@ export class AccessLock {
     return hasCode;
   }
 
-  /** Forgets the lock in memory; the next client sets a new one. */
+  /** Resets the lock in memory; the next user sets a new code. */
   reset(): void {
     this.#client++;
     this.#hasCode = false;
@@ -66,7 +66,7 @@ export class AccessLock {
     this.isBiometricUsed.next(false);
   }
 
-  /** What deletes the lock from the device; each step on its own, so that one failure leaves the others. */
+  /** Steps that delete the lock from the device. Separate, so that one failure does not skip the others. */
   clearing(): readonly (() => Promise<void>)[] {
     return [
       () => this.#codes.clear(),
@@ -80,7 +80,7 @@ export class AccessLock {
     return this.#codes.matches(code);
   }
 
-  /** Milliseconds until a code may be typed again, after too many wrong ones. */
+  /** Milliseconds until another attempt is allowed. */
   pauseLeft(): Promise<number> {
     return this.#attempts.pauseLeft();
   }
@@ -97,19 +97,19 @@ export class AccessLock {
     return this.isBiometricUsed.value && this.#openWith(() => this.#biometrics.verify());
   }
 
-  /** Checks the present code and, when it is right, allows one change. */
+  /** Checks the current code and, if it is right, allows one change. */
   async confirm(code: string, purpose: Permit): Promise<boolean> {
     const isRight = await this.open(code);
     if (isRight) this.#permit = purpose;
     return isRight;
   }
 
-  /** The change is done or given up: the next one needs a new confirmation. */
+  /** The change is done or cancelled: the next one needs a new confirmation. */
   endPermit(): void {
     this.#permit = undefined;
   }
 
-  /** The first code of a client who just signed in, or a new one after a confirmation. */
+  /** The first code after a sign-in, or a new one after a confirmation. */
   async setCode(code: string): Promise<void> {
     const isFirst = !this.#hasCode;
     if (!isFirst && this.#permit !== 'change-pin-code') throw new NotConfirmedFailure();
@@ -118,7 +118,7 @@ export class AccessLock {
     this.#checkStill(client);
     this.#hasCode = true;
     this.#isOpen = true;
-    // Whoever just set the first code is asked about touch or face next.
+    // After the first code, the user is asked whether to use biometrics.
     this.#permit = isFirst ? 'set-biometrics' : undefined;
   }
 
@@ -126,20 +126,20 @@ export class AccessLock {
     return this.#biometrics.isAvailable();
   }
 
-  /** Touch or face was switched on, and the device can still ask for it. */
+  /** Biometrics is switched on and available. */
   async canOpenWithBiometrics(): Promise<boolean> {
     return this.isBiometricUsed.value && (await this.#biometrics.isEnrolled());
   }
 
-  /** Switches opening by touch or face; false when the device's own question was refused. */
+  /** Switches biometrics; false if the device's prompt was refused. */
   async setBiometricUsed(isWanted: boolean): Promise<boolean> {
     if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
     const client = this.#client;
     const credential = isWanted ? await this.#biometrics.enrol() : undefined;
     this.#checkStill(client);
-    // The code alone switches them off: the device may have lost what it would ask for.
+    // Switching off needs only the code: the device's credential may be gone.
     if (isWanted && credential === undefined) return false;
-    // Asked for at once: a sign-out clears both or comes before both.
+    // Written together: a sign-out clears both, or comes before both.
     await Promise.all([
       credential ? this.#secrets.write(biometricCredentialKey, credential) : this.#secrets.remove(biometricCredentialKey),
       this.#secrets.write(biometricIsUsedKey, String(isWanted)),

@@ -15,16 +15,16 @@ import { ownerOf } from './tokens';
 import type { User } from './user';
 
 /**
- * `unknown` until the device's store was read · `signedOut` · `locked`: tokens are there, the access code is not typed or
- * not set yet · `authorized`: the app is open and its user loaded.
+ * `unknown` until storage was read · `signedOut` · `locked`: tokens exist, but the access code is not typed or not set yet ·
+ * `authorized`: the app is unlocked and the user loaded.
  */
 export type SessionStatus = 'unknown' | 'signedOut' | 'locked' | 'authorized';
 
-/** All that decides which pages may open. */
+/** What guards decide by. */
 export interface SessionFacts {
   readonly status: SessionStatus;
   readonly hasCode: boolean;
-  /** The code was typed or set since the app started. */
+  /** The code was typed or set since the start. */
   readonly isUnlocked: boolean;
   readonly permit: Permit | undefined;
 }
@@ -47,18 +47,18 @@ export interface SessionParts {
 export const activeAccountKey = 'activeAccountIdKey';
 
 const tag = 'AuthService';
-/** How long the device's store may take before the app goes on without it. */
+/** Milliseconds to read the stored session before the app continues without it. */
 const readLimit = 2_000;
 
-/** Who is signed in, and whether the app is open: the only owner of the tokens. */
+/** Owns the session: who is signed in, the tokens and the app lock. */
 export class AuthService implements TokenProvider {
   readonly status = new BehaviorSubject<SessionStatus>('unknown');
-  /** Why a session ended that nobody had ended. */
+  /** Emits when a session ended without the user's request. */
   readonly losses = new Subject<SessionEndedFailure>();
-  /** The broker sends this client's messages to this device, and nobody else's. */
+  /** Whether the broker sends this user's push messages to this device. */
   readonly isDeviceLinked: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
-  /** Done when the device's store was read: before that nobody can say which page may open. */
+  /** Resolves when the stored session was read. Guards have to wait for it. */
   readonly ready: Promise<void>;
 
   readonly #parts: SessionParts;
@@ -96,7 +96,7 @@ export class AuthService implements TokenProvider {
     this.#tokens.expire(token);
   }
 
-  /** `repeats`: how often it is tried again, for a sign-in right after a registration. */
+  /** `retries`: a user who has just registered may be unknown for a moment. */
   async signIn(login: string, password: string, { retries = 0 } = {}): Promise<void> {
     await this.#signOut;
     const session = this.#tokens.session;
@@ -104,30 +104,30 @@ export class AuthService implements TokenProvider {
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#tokens.hold(pair);
     this.lock.reset();
-    // What a former session left behind must not lock out this one.
+    // A lock left by the previous session must not affect this one.
     await this.#clearSecrets();
-    // Nor may another tab go on with it: the code that is set next is not its own.
+    // Other tabs must not continue the previous session: the next access code belongs to this one.
     this.#parts.tabs.tell({ type: 'signed-out', isLost: false });
     this.status.next('locked');
   }
 
-  /** Opens the app with the access code; false when it is wrong. */
+  /** Unlocks the app by access code; false if it is wrong. */
   async unlock(code: string): Promise<boolean> {
     await this.ready;
     return (await this.lock.open(code)) && this.#openUnlocked();
   }
 
-  /** Opens the app by touch or face; false when that was refused. */
+  /** Unlocks the app by biometrics; false if it was refused. */
   async unlockWithBiometrics(): Promise<boolean> {
     await this.ready;
     return (await this.lock.openWithBiometrics()) && this.#openUnlocked();
   }
 
-  /** Loads the user and opens the app, once the code was typed or set. */
+  /** Loads the user and opens the app, after the code was typed or set. */
   async open(): Promise<void> {
     if (!this.lock.isOpen) throw this.#tokens.pair ? new NotConfirmedFailure() : new SessionEndedFailure();
     const session = this.#tokens.session;
-    // The code just typed may be that of a client who has signed in in another tab.
+    // In another tab a different user may have signed in; then the typed code is theirs.
     if (!(await this.#tokens.readPresent())) throw new SessionEndedFailure();
     const user = await this.#parts.users().refresh();
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
@@ -137,18 +137,18 @@ export class AuthService implements TokenProvider {
     void this.#device.link(() => session === this.#tokens.session);
   }
 
-  /** Sets the access code. From then on the session outlives the page. */
+  /** Sets the access code. From then on the session survives a reload. */
   async setCode(code: string): Promise<void> {
     if (!this.lock.hasCode) {
       const session = this.#tokens.session;
-      // First the tokens: without a code they are worth nothing at the next start.
+      // Tokens first: a code without tokens would lock an empty session.
       await this.#tokens.store();
       if (session !== this.#tokens.session) throw new SessionEndedFailure();
     }
     await this.lock.setCode(code);
   }
 
-  /** Ends the session on this device and in all tabs. Never fails: every step runs, whatever became of the others. */
+  /** Ends the session on this device and in all tabs. Never rejects, and a failing step does not skip the others. */
   signOut(): Promise<void> {
     return this.#end('everywhere');
   }
@@ -195,7 +195,7 @@ export class AuthService implements TokenProvider {
     return true;
   }
 
-  /** Tokens without a code belong to a sign-in that was never finished: a stranger could set the code. */
+  /** Tokens without an access code belong to an unfinished sign-in: anybody could set the code, so they are dropped. */
   async #restore(): Promise<void> {
     const restoring = this.#takeStored();
     const isLate = await Promise.race([restoring, unblockedTimeout(readLimit).then(() => true)]);
@@ -212,7 +212,7 @@ export class AuthService implements TokenProvider {
       if (session !== this.#tokens.session) return;
       if (pair && hasCode) {
         this.#tokens.holdStored(pair);
-        // As it was when this client opened the app the last time.
+        // As in the last session; `open` checks it again.
         this.isDeviceLinked.next(true);
         this.status.next('locked');
         return;

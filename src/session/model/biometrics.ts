@@ -8,7 +8,7 @@ const random = (length: number): Uint8Array<ArrayBuffer> => crypto.getRandomValu
 
 const timeout = 60_000;
 
-/** Touch or face by the device's own authenticator: it answers only after it has recognized its owner. */
+/** Biometric unlock by the platform authenticator. */
 export class Biometrics {
   readonly #secrets: SecretStore;
   readonly #log: Logger;
@@ -23,19 +23,19 @@ export class Biometrics {
     return PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false);
   }
 
-  /** This device's credential is there to be asked for. */
+  /** A credential is stored and the authenticator is available. */
   async isEnrolled(): Promise<boolean> {
     return Boolean(await this.#secrets.read(biometricCredentialKey)) && (await this.isAvailable());
   }
 
-  /** Makes a credential of this device; its id, or nothing when the person or the device refused. */
+  /** Creates a credential and returns its id; undefined if the user or device refused. */
   async enrol(): Promise<string | undefined> {
     return this.#ask(async () => {
       const credential = await navigator.credentials.create({
         publicKey: {
           challenge: random(32),
           rp: { name: 'QRV' },
-          // The authenticator shows this name; it must not tell who the client is.
+          // The authenticator displays this name, so it must not identify the user.
           user: { id: random(16), name: 'QRV', displayName: 'QRV' },
           pubKeyCredParams: [
             { type: 'public-key', alg: -7 },
@@ -65,7 +65,7 @@ export class Biometrics {
     return answer instanceof PublicKeyCredential;
   }
 
-  /** A refusal and a time-out look alike, and both leave the access code as the way in. */
+  /** A refusal and a timeout cannot be distinguished. Either way the access code remains. */
   async #ask<Answer>(question: () => Promise<Answer>): Promise<Answer | undefined> {
     try {
       return await question();

@@ -4,9 +4,9 @@ import type { SecretStore } from './secretStore';
 const attemptsKey = 'secureStorageAccessCodeAttemptsKey';
 
 interface Attempts {
-  /** Wrong codes in a row. */
+  /** Consecutive wrong codes. */
   readonly wrong: number;
-  /** When the last one was typed, in milliseconds since 1970. */
+  /** Time of the last one, in milliseconds since 1970. */
   readonly at: number;
 }
 
@@ -15,7 +15,7 @@ const free = 5;
 const firstPause = 30_000;
 const longestPause = 1_800_000;
 
-/** The fifth wrong code in a row is followed by a pause, and each further one by one twice as long. */
+/** After the fifth wrong code there is a delay, which doubles with each further one. */
 const pauseAfter = (wrong: number): number => (wrong < free ? 0 : Math.min(firstPause * 2 ** (wrong - free), longestPause));
 
 function readAttempts(text: string): Attempts {
@@ -23,7 +23,7 @@ function readAttempts(text: string): Attempts {
   return { wrong: required(map.wrong, 'int', 'wrong'), at: required(map.at, 'int', 'at') };
 }
 
-/** Counts wrong access codes, over reloads and tabs, so that nobody can try them all. */
+/** Counts wrong access codes across reloads and tabs, to prevent brute force. */
 export class CodeAttempts {
   readonly #store: SecretStore;
 
@@ -31,16 +31,16 @@ export class CodeAttempts {
     this.#store = store;
   }
 
-  /** Milliseconds until the next code may be typed. */
+  /** Milliseconds until the next attempt is allowed. */
   async pauseLeft(): Promise<number> {
     const { wrong, at } = await this.#read();
     const pause = pauseAfter(wrong);
-    // A clock that was put back: the pause begins anew, and ends.
+    // The clock was set back: the delay restarts, so that it still ends.
     if (pause > 0 && at > Date.now()) await this.#write(wrong);
     return Math.min(pause, Math.max(0, at + pause - Date.now()));
   }
 
-  /** Before the code is compared, else a reload in between would undo it. */
+  /** Call it before the comparison, so that a reload cannot undo the count. */
   async add(): Promise<void> {
     const { wrong } = await this.#read();
     await this.#write(wrong + 1);

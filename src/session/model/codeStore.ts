@@ -14,7 +14,7 @@ interface CodeRecord {
 }
 
 async function derive(code: string, salt: Uint8Array<ArrayBuffer>, rounds: number): Promise<Uint8Array> {
-  // Pages without a secure address have no cryptography; there secrets never leave the page's memory.
+  // Without HTTPS there is no Web Crypto; then secrets are only kept in memory.
   if (!crypto.subtle) return new TextEncoder().encode(code);
   const key = await crypto.subtle.importKey('raw', new TextEncoder().encode(code), 'PBKDF2', false, ['deriveBits']);
   return new Uint8Array(await crypto.subtle.deriveBits({ name: 'PBKDF2', hash: 'SHA-256', salt, iterations: rounds }, key, 256));
@@ -30,7 +30,7 @@ function readRecord(text: string): CodeRecord {
   };
 }
 
-/** The access code as a slow salted hash: it can be compared with, never read back. */
+/** Stores the access code as a slow salted hash. */
 export class CodeStore {
   readonly #store: SecretStore;
 
@@ -48,13 +48,13 @@ export class CodeStore {
     const record = readRecord(text);
     const expected = fromBase64(record.hash);
     const actual = await derive(code, fromBase64(record.salt), record.iterations);
-    // All bytes are compared, so that the time tells nothing about the place of a difference.
+    // Compares all bytes, so that the duration reveals nothing.
     let difference = expected.length ^ actual.length;
     for (let i = 0; i < actual.length; i++) difference |= (expected[i] ?? 0) ^ (actual[i] ?? 0);
     return difference === 0;
   }
 
-  /** `mayWrite` is asked when the hash is ready: the session may have ended meanwhile. */
+  /** `mayWrite` is checked after hashing: the session may have ended meanwhile. */
   async set(code: string, mayWrite: () => boolean): Promise<void> {
     const salt = crypto.getRandomValues(new Uint8Array(16));
     const record: CodeRecord = { v: 1, iterations, salt: toBase64(salt), hash: toBase64(await derive(code, salt, iterations)) };

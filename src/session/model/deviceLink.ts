@@ -5,10 +5,10 @@ import type { Logger } from '../../core/log/logger';
 import type { SessionRequests } from './sessionRequests';
 
 const firstDelay = 5_000;
-/** A broker that does not answer must not keep anybody signed in. */
+/** Milliseconds. An unreachable broker must not prevent the sign-out. */
 const unlinkLimit = 5_000;
 
-/** Whether the broker sends the client's messages to this device. */
+/** Whether the broker sends the user's push messages to this device. */
 export class DeviceLink {
   readonly isLinked = new BehaviorSubject(false);
   readonly #requests: Pick<SessionRequests, 'linkDevice' | 'unlinkDevice'>;
@@ -19,7 +19,7 @@ export class DeviceLink {
     this.#log = log;
   }
 
-  /** Again and again, as no message comes without; each later than the one before. */
+  /** Retries with exponential backoff, because no push arrives without it. */
   async link(isStill: () => boolean): Promise<void> {
     try {
       await retry(() => this.#requests.linkDevice(), {
@@ -28,7 +28,7 @@ export class DeviceLink {
         onError: (error) => this.#log.exception('Pushes are not linked', error, 'AuthService'),
       });
     } catch {
-      // Retries end with the session.
+      // The session has ended.
       return;
     }
     if (isStill() && !this.isLinked.value) this.isLinked.next(true);

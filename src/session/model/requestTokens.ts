@@ -4,10 +4,10 @@ import { retry } from '../../core/async/retry';
 import type { SessionRequests } from './sessionRequests';
 import type { TokenPair } from './tokens';
 
-/** A client just registered may be unknown at first. */
+/** A new user may be unknown for a moment. */
 const isTransient = (error: unknown): boolean => error instanceof HttpsException && (error.status === 401 || isPassing(error.status));
 
-/** Signs in; `repeats` says how often it is tried again. */
+/** Requests tokens with up to `retries` retries. */
 export async function requestTokens(
   requests: Pick<SessionRequests, 'signIn'>,
   login: string,

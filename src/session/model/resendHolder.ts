@@ -1,6 +1,6 @@
 import { type HolderServices, StateHolder } from '../../core/state/stateHolder';
 
-/** Whether another code can be asked for. */
+/** Whether another code can be requested. */
 interface Resending {
   /** Milliseconds until then. */
   readonly remaining: number;
@@ -11,7 +11,7 @@ interface Resending {
 
 const wait = 60_000;
 
-/** What pages that ask for a code have in common: the wait for another one. */
+/** Base of pages that ask for a code: handles the wait for another one. */
 export abstract class ResendHolder<Event extends { readonly type: string }, Services extends HolderServices> extends StateHolder<
   Event,
   Resending,
@@ -42,11 +42,11 @@ export abstract class ResendHolder<Event extends { readonly type: string }, Serv
     }
   }
 
-  /** Hidden pages tick late or not at all: what counts is the clock. */
+  /** Timers of hidden pages run late, so the remaining time is calculated from the clock. */
   #countDown(sentAt = Date.now()): void {
     let since = sentAt;
     const tick = (): void => {
-      // One that was put back makes the wait begin anew, not last for hours.
+      // If the clock was set back, the wait restarts instead of lasting for hours.
       since = Math.min(since, Date.now());
       const remaining = Math.max(0, Math.round((since + wait - Date.now()) / 1000) * 1000);
       if (remaining === 0) clearInterval(this.#timer);

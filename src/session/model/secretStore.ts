@@ -5,8 +5,8 @@ import type { Logger } from '../../core/log/logger';
 type Store = Pick<SecureStore, 'read' | 'write' | 'remove'>;
 
 /**
- * Changes take effect in the order in which they were asked for: a sign-out cannot be overtaken by a write before it.
- * A full phone keeps nobody out: what it has no room for is kept until the app closes.
+ * Runs all operations in sequence, so that a sign-out cannot be overtaken by an earlier write. Without storage space,
+ * secrets are kept in memory.
  */
 export class SecretStore {
   readonly #store: Store;
@@ -31,7 +31,7 @@ export class SecretStore {
       } catch (error) {
         this.#log.exception(`${key} cannot be stored`, error, 'SecretStore');
         this.#homeless.set(key, value);
-        // What stands there is out of date, and must not come back with the next start.
+        // The stored value is outdated and must not return at the next start.
         await this.#store.remove(key).catch(() => undefined);
       }
     });
@@ -44,7 +44,7 @@ export class SecretStore {
     });
   }
 
-  /** The session has ended here; what is stored may be another tab's by now. */
+  /** The session has ended in this tab; the stored secrets may belong to another one. */
   forget(): Promise<void> {
     return this.#queue.run(async () => this.#homeless.clear());
   }

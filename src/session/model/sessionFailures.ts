@@ -1,7 +1,7 @@
 import { namedException } from '../../backend/http/failures';
 import { AppException } from '../../core/failures';
 
-/** The session ended while this was under way; its result belongs to nobody. */
+/** The session has ended during the operation, so its result is dropped. */
 export class SessionEndedFailure extends AppException {
   override readonly name = 'SessionEndedFailure';
   override readonly isExpected = true;
@@ -12,7 +12,7 @@ export class SessionEndedFailure extends AppException {
   }
 }
 
-/** The access code or the biometric switch was to be changed without the confirmation that it needs. */
+/** The access code or biometrics was to be changed without confirmation. */
 export class NotConfirmedFailure extends AppException {
   override readonly name = 'NotConfirmedFailure';
 }

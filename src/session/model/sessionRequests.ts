@@ -10,7 +10,7 @@ const wrongLogins: readonly Refusal[] = [
   { status: 401, failure: as(WrongPasswordException, ...wrongLogin) },
   { status: 404, failure: as(UserNotFoundException, ...wrongLogin) },
 ];
-/** All other answers, too many requests among them, say nothing about the session. */
+/** Other errors, such as a rate limit, do not end the session. */
 const endedSession = [400, 401, 403].map(
   (status): Refusal => ({
     status,
@@ -23,12 +23,12 @@ const readNewDeviceToken = (json: unknown): DeviceToken => justArrived(readDevic
 
 const nothing = (): void => undefined;
 
-/** The broker's calls around the session itself. */
+/** Requests for tokens and device registration. */
 export class SessionRequests {
   readonly #client: () => HttpClient;
   readonly #serialNumber: () => Promise<string>;
 
-  /** The client is looked up late: it asks the session for its tokens. */
+  /** `client` is a function because the HTTP client depends on the session. */
   constructor(client: () => HttpClient, serialNumber: () => Promise<string>) {
     this.#client = client;
     this.#serialNumber = serialNumber;
@@ -36,7 +36,7 @@ export class SessionRequests {
 
   async signInDevice(): Promise<DeviceToken> {
     const body = { deviceSerialNumber: await this.#serialNumber(), appVersion };
-    // Whoever needs this token waits for it anyway; a client who signs in meanwhile does not.
+    // Not blocking: a user who signs in at the same time must not wait for it.
     return this.#client().send({ area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none' }, readNewDeviceToken);
   }
 
@@ -56,7 +56,7 @@ export class SessionRequests {
     );
   }
 
-  /** From now on this device gets the client's pushes. */
+  /** From then on the broker sends the user's push messages to this device. */
   async linkDevice(): Promise<void> {
     const body = { serialNumber: await this.#serialNumber(), ApplicationId: applicationId };
     await this.#client().send({ area: 'settings', path: 'users/device', method: 'POST', body, bearer: 'user' }, nothing);

@@ -2,7 +2,7 @@ import { type Observable, Subject } from 'rxjs';
 
 interface SignedOut {
   readonly type: 'signed-out';
-  /** The broker ended the session, not its client. */
+  /** The broker ended the session, not the user. */
   readonly isLost: boolean;
 }
 
@@ -18,7 +18,7 @@ function readMessage(data: unknown): SessionMessage | undefined {
   return undefined;
 }
 
-/** What the tabs of one browser agree on: who renews the tokens, and whether somebody is signed in. */
+/** Coordinates the tabs of a browser: which one refreshes the tokens, and whether a user is signed in. */
 export class SessionTabs {
   readonly #channel = new BroadcastChannel(name);
   readonly #messages = new Subject<SessionMessage>();
@@ -38,7 +38,7 @@ export class SessionTabs {
     this.#channel.postMessage(message);
   }
 
-  /** Runs while no other tab does. Pages without a secure address have no locks, nor stored tokens to share. */
+  /** Runs while no other tab does. Without HTTPS there are no locks, but also no stored tokens to share. */
   async exclusively<Result>(run: () => Promise<Result>): Promise<Result> {
     if (!('locks' in navigator)) return run();
     return navigator.locks.request(name, run) as Promise<Result>;

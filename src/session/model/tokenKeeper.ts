@@ -10,7 +10,7 @@ export const tokensKey = 'secureStorageTokensKey';
 type Requests = Pick<SessionRequests, 'signInDevice' | 'refresh'>;
 type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
 
-/** Why the pair is of no use any more. */
+/** Why the tokens are no longer valid. */
 export type Loss = 'refused' | 'endedElsewhere';
 
 interface Errand {
@@ -20,10 +20,7 @@ interface Errand {
 
 const tag = 'AuthService';
 
-/**
- * Holds the tokens in use. Each sign-in and sign-out raises the session number, and whatever comes back
- * for an older number is dropped.
- */
+/** Holds the tokens. Every sign-in and sign-out increments the session number; results for an older number are dropped. */
 export class TokenKeeper {
   readonly #requests: Requests;
   readonly #store: SecretStore;
@@ -53,7 +50,7 @@ export class TokenKeeper {
     return this.#pair;
   }
 
-  /** A new session begins with these tokens. */
+  /** Starts a new session. */
   hold(pair: TokenPair): void {
     this.drop();
     this.#pair = pair;
@@ -66,11 +63,11 @@ export class TokenKeeper {
     this.#isStored = false;
   }
 
-  /** Keeps the tokens for the next start, and through every renewal from now on. */
+  /** Stores the tokens now and after every refresh. */
   async store(): Promise<void> {
     const session = this.#session;
     let stored: TokenPair | undefined;
-    // They may be renewed while they are written.
+    // They may be refreshed during the write.
     while (this.#pair && stored !== this.#pair && session === this.#session) {
       stored = this.#pair;
       await this.#write(stored);
@@ -90,7 +87,7 @@ export class TokenKeeper {
   }
 
   holdStored(pair: TokenPair): void {
-    // Whoever comes back after a while gets fresh rights with the first request.
+    // Expired on purpose: the first request refreshes the user's permissions.
     this.hold({ ...pair, accessTokenExpiry: new Date(0) });
     this.#isStored = true;
   }
@@ -102,7 +99,7 @@ export class TokenKeeper {
       return undefined;
     }
     if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#refreshAlone(session)));
-    // Whoever signed in meanwhile did not ask for this.
+    // A different user may have signed in meanwhile.
     return session === this.#session ? this.#pair?.accessToken : undefined;
   }
 
@@ -110,18 +107,18 @@ export class TokenKeeper {
     const userToken = this.#pair && (await this.userToken());
     if (userToken) return userToken;
     if (!this.#device || isExpired(this.#device)) await this.#once('deviceSignIn', () => this.#signInDevice());
-    // Without one, a session began or ended meanwhile, and its token serves as well.
+    // If the request was dropped because the session changed, the new session's token works as well.
     return this.#device?.accessToken ?? this.deviceToken();
   }
 
-  /** The broker refused this token: unless it was replaced meanwhile, the next request renews it first. */
+  /** Marks a refused token as expired, unless it was replaced meanwhile. The next request refreshes it. */
   expire(token: string): void {
     const accessTokenExpiry = new Date(0);
     if (this.#pair?.accessToken === token) this.#pair = { ...this.#pair, accessTokenExpiry };
     if (this.#device?.accessToken === token) this.#device = { ...this.#device, accessTokenExpiry };
   }
 
-  /** All callers of one session wait for the same answer. */
+  /** Callers of the same session share one request. */
   #once(name: 'renewal' | 'deviceSignIn', run: () => Promise<void>): Promise<void> {
     const running = this.#errands.get(name);
     if (running?.session === this.#session) return running.end;
@@ -134,7 +131,7 @@ export class TokenKeeper {
     return errand.end;
   }
 
-  /** The pair that counts by now; none when another tab has ended this session or begun one of its own. */
+  /** The current tokens; undefined if another tab has ended the session or started a new one. */
   async readPresent(): Promise<TokenPair | undefined> {
     const session = this.#session;
     const present = this.#isStored ? await this.readStored() : this.#pair;
@@ -147,7 +144,7 @@ export class TokenKeeper {
   async #refreshAlone(session: number): Promise<void> {
     const present = await this.readPresent();
     if (session !== this.#session || !present) return;
-    // Another tab may have used up the refresh token that this one still holds.
+    // Another tab may already have used this refresh token.
     if (present.refreshToken !== this.#pair?.refreshToken) {
       this.#pair = present;
       if (!isExpired(present)) return;
@@ -156,7 +153,7 @@ export class TokenKeeper {
     try {
       fresh = await this.#requests.refresh(present);
     } catch (error) {
-      // Only a refusal ends a session. All else may work with the next call.
+      // Only a refusal ends the session; all other errors may be transient.
       if (session === this.#session && error instanceof RefreshTokenException) {
         this.#log.exception('Token refresh error', error, tag);
         this.#onLost('refused');
@@ -169,7 +166,7 @@ export class TokenKeeper {
   }
 
   async #replaceStored(fresh: TokenPair, session: number): Promise<void> {
-    // A sign-out in another tab clears the store before it is heard of here.
+    // A sign-out in another tab clears the storage before this tab is notified.
     const isStillStored = (await this.#store.read(tokensKey)) !== undefined;
     if (session !== this.#session) return;
     if (!isStillStored) return this.#onLost('endedElsewhere');

@@ -13,7 +13,7 @@ export interface TokenPair extends DeviceToken {
 
 const expired = new Date(0);
 
-/** Without an expiry that can be read, a token is renewed before its first use. */
+/** Without a readable expiry, a token is refreshed before its first use. */
 const readExpiry = (value: unknown): Date => optionalTime(value, 'accessTokenExpiry') ?? expired;
 
 export function readTokenPair(json: unknown): TokenPair {
@@ -37,8 +37,8 @@ export function readDeviceToken(json: unknown): DeviceToken {
 const shortestLife = 5 * 60_000;
 
 /**
- * A token that has just come. On a device whose clock runs ahead it looks old, so that its life counts from now; should
- * it be shorter, the broker refuses the token and gets asked for the next one.
+ * Adjusts the expiry of a new token if the device's clock is ahead: otherwise it would look expired. If the estimate is too
+ * long, the broker refuses the token and it is refreshed.
  */
 export function justArrived<Token extends DeviceToken>(token: Token): Token {
   const { accessTokenExpiry } = token;
@@ -48,10 +48,10 @@ export function justArrived<Token extends DeviceToken>(token: Token): Token {
 
 const margin = 60_000;
 
-/** A token is renewed a minute before its end, so that it does not expire on the way. */
+/** Refreshed a minute early, so that it does not expire on the way. */
 export const isExpired = (token: DeviceToken): boolean => token.accessTokenExpiry.getTime() - margin < Date.now();
 
-/** The client that a token speaks for, as far as it tells. */
+/** Id of the user that a token belongs to. */
 export function ownerOf({ accessToken }: DeviceToken): string | undefined {
   const { sub } = tokenClaims(accessToken);
   return typeof sub === 'string' ? sub : undefined;

@@ -14,18 +14,17 @@ import { readMessage } from '../../core/wire/readMessage';
 
 type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
 type BankCardVerificationStatus = 'absent' | 'processing' | 'approved' | 'rejected';
-/** Documents are uploaded by hand, or an identity check of its own asks for them. */
+/** Documents are uploaded manually, or requested by an identity check. */
 type InspectionType = 'manual' | 'auto';
 
-/** The signed-in client. */
 export interface User {
   readonly id: string;
   /** The application for real accounts is signed. */
   readonly isSigned: boolean;
-  /** Country of the phone. */
+  /** Country of the phone number. */
   readonly countryId: number;
   readonly residenceCountryId: number | undefined;
-  /** Country of residence, two letters. */
+  /** Two letters, by residence. */
   readonly countryCode: string | undefined;
   readonly status: L10NMessage;
   readonly statusNumber: UserStatus;
@@ -44,7 +43,6 @@ export interface User {
   readonly registrationDate: Date | undefined;
 }
 
-/** The client's e-wallet. */
 export interface Wallet {
   readonly id: string;
   readonly balance: Decimal | undefined;
@@ -57,7 +55,7 @@ const inspections = ['manual', 'auto'] as const;
 
 const text = (value: unknown): string | undefined => optionalText(value, 'readUser');
 
-/** The first member where the broker names none. */
+/** The first member if the broker sends none. */
 const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => enumOrFirst(value ?? 0, members, 'readUser');
 
 const truth = (value: unknown): boolean | undefined => optionalBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
@@ -93,7 +91,7 @@ export function readUser(json: unknown): User {
   };
 }
 
-/** No wallet when the answer is empty. */
+/** Undefined if the response is empty. */
 export function readWallet(json: unknown): Wallet | undefined {
   if (json === undefined || json === null || json === '') return undefined;
   const map = required(json, 'map', 'readWallet');

@@ -32,7 +32,7 @@ const askedBefore: readonly Refusal[] = [
 
 const readIds = (value: unknown): string[] => requiredList(value, (id) => required(id, 'string', deletionKey));
 
-/** The signed-in client and the e-wallet, as the broker told them last. */
+/** The signed-in user and their e-wallet, as last received from the broker. */
 export class UserService {
   readonly user = new BehaviorSubject<User | undefined>(undefined);
   readonly wallet = new BehaviorSubject<Wallet | undefined>(undefined);
@@ -40,7 +40,7 @@ export class UserService {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #store: Pick<NamedStore, 'read' | 'write'>;
   readonly #log: Logger;
-  /** Aborted when the client leaves: answers that come later belong to nobody. */
+  /** Aborted at sign-out, so that late responses are dropped. */
   #presence = new AbortController();
 
   constructor(client: Pick<HttpClient, 'send'>, store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
@@ -51,7 +51,7 @@ export class UserService {
 
   async refresh(): Promise<User> {
     const { signal } = this.#presence;
-    // The wallet is worth no waiting, and its failure takes nothing away.
+    // Not awaited, and a failure has no effect.
     this.refreshWallet().catch((error: unknown) => this.#log.info(`The wallet is not refreshed: ${error}`, tag));
     const user = await this.#client.send(userRequest, readUser);
     if (!signal.aborted) this.user.next(user);
@@ -68,11 +68,11 @@ export class UserService {
     return wallet;
   }
 
-  /** Bound, so that it can be handed on. */
+  /** Bound, so that it can be passed on. */
   readonly loadAvatar = (id: string): Promise<Blob> =>
     this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readFile);
 
-  /** The client left; the next one must not see anything of this one. */
+  /** Clears everything at sign-out. */
   forget(): void {
     this.#presence.abort();
     this.#presence = new AbortController();
@@ -97,10 +97,10 @@ export class UserService {
         () => undefined,
       );
     } catch (error) {
-      // Asked for before, perhaps on another device: that is what was wanted.
+      // The request already exists, for example from another device: that counts as success.
       if (!(error instanceof DeleteAccountRequestException)) throw error;
     }
-    // The broker has the request: where it cannot be noted, the client is only asked again.
+    // The broker has accepted the request. If storing this fails, the user is only asked again.
     await this.#deletionRequests()
       .then((ids) => this.#store.write(deletionKey, [...new Set([...ids, id])]))
       .catch((error: unknown) => this.#log.exception('The deletion request cannot be noted', error, tag));

@@ -23,7 +23,7 @@ import { RequestCodeHolder } from './requestCodeHolder';
 
 type Props = PageProps<typeof routes.resetPassword>;
 
-/** For a forgotten password: where shall the code go? */
+/** Requests a code for a forgotten password. */
 export function RequestCodePage({ params, extra }: Props) {
   const countries = useService(Countries);
   const known = handedContact(extra);
@@ -41,7 +41,7 @@ export function RequestCodePage({ params, extra }: Props) {
   );
 }
 
-/** For a known password: the code goes to the client's own contacts. */
+/** Requests a code for changing a known password. It is sent to the user's own contacts. */
 export function ChangePasswordPage({ params }: Props) {
   const { user } = useService(UserService);
   const countries = useService(Countries);
@@ -59,7 +59,7 @@ export function ChangePasswordPage({ params }: Props) {
 interface RequestProps {
   readonly flow: PasswordChangeFlow;
   readonly start: ContactValues;
-  /** For a phone whose country is not known yet. */
+  /** For a phone number whose country is unknown. */
   readonly findCountry: () => Promise<string | undefined>;
 }
 

@@ -12,7 +12,7 @@ export type PasswordChangeFlow = 'password-reset' | 'password-change';
 interface NewPasswordParams {
   readonly flow: PasswordChangeFlow;
   readonly provider: ConfirmationCodeProvider;
-  /** Where the code of a reset went. */
+  /** Contact that the code was sent to. */
   readonly value: string;
   readonly phoneCountryId: number;
 }
@@ -43,11 +43,11 @@ function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | un
   return [user?.email, phone].filter((target): target is string => Boolean(target));
 }
 
-/** The code that was sent, and the new password. */
+/** Sets a new password with the code that was sent. */
 export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> {
   protected readonly name = 'NewPasswordBloc';
 
-  /** The contacts that the code went to. */
+  /** Contacts that the code was sent to. */
   get targets(): readonly string[] {
     return targetsOf(this.services.params, this.services.user);
   }
@@ -67,7 +67,7 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       const { flow, provider, value } = params;
       const password = { verificationCode: verificationCode.trim(), password: newPassword, confirmation: passwordConfirm };
       await (flow === 'password-change' ? requests.change(password, oldPassword) : requests.reset(password, { provider, value }));
-      // The broker has ended all sessions, also one that only waits here for its access code.
+      // The broker has ended all sessions, including one that is still locked here.
       if (session.status.value !== 'signedOut') await session.signOut();
       onDone();
       if (flow === 'password-reset') navigation.reset(routes.login.location());

@@ -6,7 +6,7 @@ import { IncorrectPasswordException, ResourceForPasswordChangeNotFoundException,
 
 export type ConfirmationCodeProvider = 'phone' | 'email';
 
-/** Where the code of a forgotten password goes; a phone is its country's code and its digits. */
+/** Destination of the code. A phone number consists of country code and number. */
 interface Contact {
   readonly provider: ConfirmationCodeProvider;
   readonly value: string;
@@ -42,7 +42,6 @@ const refusalsOf = (unknownClient: L10NMessage): readonly Refusal[] => [
   { status: 404, failure: as(ResourceForPasswordChangeNotFoundException, unknownClient.l10NKey, unknownClient.defaultValue) },
 ];
 
-/** The calls around a forgotten or a changed password. */
 export class PasswordRequests {
   readonly #client: Pick<HttpClient, 'send'>;
 
@@ -50,7 +49,7 @@ export class PasswordRequests {
     this.#client = client;
   }
 
-  /** To the signed-in client's own phone and e-mail address. */
+  /** Sends the code to the signed-in user's phone and e-mail address. */
   requestChangeCode(countryId: number): Promise<void> {
     return this.#send({ path: 'profile/password-change-request', method: 'POST', bearer: 'user', body: { languageId, countryId } });
   }

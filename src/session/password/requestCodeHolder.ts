@@ -22,7 +22,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Asks for the code that a new password needs. */
+/** Requests the code for a new password. */
 export class RequestCodeHolder extends StateHolder<RequestCodeEvent, never, Services> {
   protected readonly name = 'ChangePasswordBloc';
 

@@ -4,7 +4,7 @@ import { readablePhone } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './CodeNotice.module.css';
 
-/** Where a code went. The contacts stand out, so that a mistyped one is seen. */
+/** Where the code was sent. The contacts are highlighted, so that typing errors are noticed. */
 export function CodeNotice({ targets }: { readonly targets: readonly string[] }) {
   const { t } = useTexts();
   const phone = targets.find((target) => target.startsWith('+'));
@@ -13,7 +13,7 @@ export function CodeNotice({ targets }: { readonly targets: readonly string[] })
     if (phone) readablePhone(phone).then(setReadable, () => setReadable(phone));
   }, [phone]);
 
-  // A number is compared group by group: it stays on one line.
+  // No line break within a phone number.
   const bold = (contact: string): string => `<b>${contact.replaceAll(' ', '\u00A0')}</b>`;
   const [first = '', second] = targets.map((target) => bold((target === phone && readable) || target));
   return (

@@ -12,10 +12,10 @@ interface Props extends FieldBinding<string> {
   readonly isReadOnly?: boolean;
 }
 
-/** A password is chosen, not remembered: what it still needs stands below the field, and needs no other words there. */
+/** A field for a new password, with the unmet rules below it. */
 export function NewPasswordField({ maxLength, onChange, ...field }: Props) {
   const { value, error } = field;
-  /** Typing stops at the limit. What is pasted or suggested by the phone is never cut: nobody would know the password that is left. */
+  /** Typing stops at the limit. Pasted and generated passwords are never cut, because the user would not know the rest. */
   const change = (text: string): void => {
     const isTypedBeyond = text.length > maxLength && text.length === value.length + 1;
     if (!isTypedBeyond) onChange(text);

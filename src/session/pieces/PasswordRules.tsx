@@ -5,11 +5,11 @@ import { passwordRules } from './passwordRules';
 
 interface Props {
   readonly password: string;
-  /** Somebody tried to go on: what is missing is now wrong. */
+  /** After a failed submit, unmet rules are shown as errors. */
   readonly isChecked?: boolean | undefined;
 }
 
-/** What a new password still needs, while it is typed: what is met steps back, so that the eye finds the rest. */
+/** Rules for a new password. Those that are met fade, so that the others stand out. */
 export function PasswordRules({ password, isChecked }: Props) {
   const { t } = useTexts();
   return (

@@ -4,7 +4,7 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './ResendRow.module.css';
 
 interface Props {
-  /** Milliseconds until the code may be asked for again. */
+  /** Milliseconds until another code can be requested. */
   readonly remaining: number;
   readonly isResent: boolean;
   readonly isResending: boolean;

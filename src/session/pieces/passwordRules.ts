@@ -2,16 +2,16 @@ import type { MessageKey, Translate } from '../../l10n/texts';
 
 interface PasswordRule {
   readonly label: MessageKey;
-  /** Signs that the label is about, and the blank beside them, which needs a name. */
+  /** Characters that the rule lists. The space needs a name. */
   readonly signs?: readonly string[];
-  /** The rule in one sentence, where the label is none. */
+  /** The rule as a sentence, if the label is none. */
   readonly sentence?: MessageKey;
   readonly isMet: (password: string) => boolean;
 }
 
 export const longestPassword = 16;
 
-/** What a new password must be like, in the order in which people read it. Letters are those from A to Z. */
+/** Rules for a new password. "Letters" are A to Z. */
 export const passwordRules: readonly PasswordRule[] = [
   { label: 'registration_password_hint_lowercase', isMet: (password) => /[a-z]/.test(password) },
   { label: 'registration_password_hint_uppercase', isMet: (password) => /[A-Z]/.test(password) },
@@ -27,7 +27,7 @@ export const passwordRules: readonly PasswordRule[] = [
 
 export const isGoodPassword = (password: string): boolean => passwordRules.every(({ isMet }) => isMet(password));
 
-/** All that a new password still needs, in words. */
+/** All unmet rules in one text. */
 export function passwordFault(password: string, t: Translate): string | undefined {
   const broken = passwordRules.filter(({ isMet }) => !isMet(password));
   return broken.map(({ label, sentence }) => t(sentence ?? label)).join(' · ') || undefined;

@@ -3,7 +3,7 @@ import type { FieldBinding } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './CodeField.module.css';
 
-/** One field and not a box for each digit: codes are pasted, offered by the phone, and of any length. */
+/** A single field: codes are pasted, autofilled and of any length. */
 export function CodeField(field: FieldBinding<string>) {
   const { t } = useTexts();
   return (

@@ -14,7 +14,7 @@ import { Registration } from './model/registration';
 import { RegistrationForm } from './RegistrationForm';
 import { useCodeForm } from './useCodeForm';
 
-/** The code that the broker has sent proves that the contacts are right. */
+/** Verifies the contacts by a code. */
 export function CodePage() {
   const registration = useService(Registration);
   const navigation = useService(NavigationKey);

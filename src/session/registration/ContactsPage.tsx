@@ -31,7 +31,7 @@ import { useRegistrationChecks } from './useRegistrationChecks';
 
 const contacts = ['phone', 'email'] as const;
 
-/** How somebody can be reached, and where they live: the first thing that the broker asks a stranger. */
+/** First step: contacts and country of residence. */
 export function ContactsPage() {
   const registration = useService(Registration);
   const countries = useService(Countries);
@@ -72,7 +72,7 @@ export function ContactsPage() {
 
   const known = { phone: t('registration_phone_error_exist'), email: t('registration_email_error_exist') };
   const taken = contacts.find((name) => form.field(name).error === known[name]);
-  // The first step back only takes the refusal away.
+  // The first step back only dismisses the error about a taken contact.
   const forgive = taken && (() => change({ [taken]: values[taken] }));
   useBackButton(forgive);
 
@@ -84,7 +84,7 @@ export function ContactsPage() {
       ...(goodPhone && { phone: values.phone }),
       ...(goodEmail && { email: normalizeEmail(values.email) }),
     });
-    // From here on a step back leads back to this page.
+    // Remembers the step, so that going back returns to this page.
     forgive?.();
   };
 
@@ -124,7 +124,7 @@ export function ContactsPage() {
           isBlockedNoted
           {...form.field('residenceIso')}
           value={residence}
-          // A country that the broker does not take is told at once: only another one helps.
+          // An unsupported country is reported at once.
           error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
           onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
         />

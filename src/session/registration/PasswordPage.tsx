@@ -20,7 +20,7 @@ import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
-/** The last step: its button makes the account and signs its owner in. */
+/** Last step: creates the account and signs the user in. */
 export function PasswordPage() {
   const registration = useService(Registration);
   const navigation = useService(NavigationKey);
@@ -29,7 +29,7 @@ export function PasswordPage() {
   const { t } = useTexts();
   const holder = useHolder(() => new PasswordHolder({ registration, navigation, analytics, log }));
   const { password: checkPassword } = useRegistrationChecks();
-  // Somebody else got the account first, or the client has one with another password.
+  // The account exists with another password.
   const refused = t('login_password_validation_incorrect_hint');
   const form = useFieldReports(
     useForm({
@@ -66,14 +66,14 @@ export function PasswordPage() {
         }
       >
         <h2 className={styles.question}>{t('registration_create_password')}</h2>
-        {/* Whatever keeps passwords keeps this one with its owner's name. */}
+        {/* Lets password managers store the password with its user name. */}
         <input type="email" autoComplete="username" value={registration.input.email} readOnly hidden />
         <NewPasswordField
           label={t('registration_password_label')}
           maxLength={longestPassword}
           enterKeyHint="done"
           hasAutoFocus
-          // A change would come too late, and the client would remember the wrong one.
+          // Read-only during the submit: a later change would not be sent.
           isReadOnly={form.isBusy}
           {...form.field('password')}
         />

@@ -9,7 +9,7 @@ import type { Country } from '../../platform/countries/country';
 import { Registration } from './model/registration';
 import styles from './ProhibitedCountrySheet.module.css';
 
-/** Whoever seems to live where the broker takes nobody goes on only after saying that they do not. */
+/** Asks users who seem to live in an unsupported country to confirm that they do not. */
 export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => void }) {
   const registration = useService(Registration);
   const countries = useService(Countries);

@@ -5,11 +5,11 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ReferralCode.module.css';
 
-/** Few have one: its field slides open for them. */
+/** Folded away, because few users have a code. */
 export function ReferralCode({ field }: { readonly field: FieldBinding<string> }) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(field.value !== '');
-  // What is wrong with a code is never folded away.
+  // Opens if the code has an error.
   if (field.error && !isOpen) setOpen(true);
   return (
     <div className={styles.part} data-open={isOpen || undefined}>

@@ -6,15 +6,15 @@ import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 
 interface Props<Values> extends Omit<StepFrame, 'footer'> {
   readonly form: FormControl<Values>;
-  /** What the button says that sends it. */
+  /** Label of the submit button. */
   readonly submit: string;
-  /** Something is still missing. */
+  /** Something is missing. */
   readonly isWaiting?: boolean;
   /** Below the button. */
   readonly below?: ReactNode;
 }
 
-/** One step of becoming a client, from its fields to the button that leads on. */
+/** A step of the registration with its submit button. */
 export function RegistrationForm<Values>({ form, submit, isWaiting, below, ...frame }: Props<Values>) {
   return (
     <Form isPage form={form}>

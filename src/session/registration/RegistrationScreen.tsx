@@ -4,12 +4,12 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import styles from './RegistrationScreen.module.css';
 
 export interface StepFrame extends Omit<ComponentProps<typeof SupportScreen>, 'screenName'> {
-  /** From 0. */
+  /** Starts at 0. */
   readonly step: number;
   readonly stepCount?: number;
 }
 
-/** The frame that all steps of becoming a client share. */
+/** Common frame of all registration steps. */
 export function RegistrationScreen({ step, stepCount = 4, children, ...frame }: StepFrame) {
   return (
     <SupportScreen screenName="registration" {...frame}>

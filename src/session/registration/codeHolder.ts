@@ -13,7 +13,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** The code by which somebody proves that the contacts are theirs. */
+/** Verifies the contacts by a code. */
 export class CodeHolder extends ResendHolder<CodeEvent, Services> {
   protected readonly name = 'VerificationCodeBloc';
 

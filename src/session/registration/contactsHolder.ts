@@ -12,7 +12,7 @@ import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './
 
 type ContactsEvent =
   | { readonly type: 'SubmitFormEvent' }
-  /** Only what is right goes along. */
+  /** Contains only valid input. */
   | { readonly type: 'LoginRequestedEvent'; readonly provider: 'phone' | 'email'; readonly phone?: string; readonly email?: string };
 
 interface Services {
@@ -24,7 +24,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** First step of becoming a client: how the broker can reach somebody, and whether they are new. */
+/** First step of the registration: checks whether the contacts are new, and requests a code. */
 export class ContactsHolder extends StateHolder<ContactsEvent, never, Services> {
   protected readonly name = 'RegistrationContactsBloc';
 
@@ -41,7 +41,7 @@ export class ContactsHolder extends StateHolder<ContactsEvent, never, Services> 
         throw error;
       }
       const { lead } = registration;
-      // Without one the client is signed in already.
+      // Without a lead the user is signed in already.
       if (!lead || this.isDisposed) return;
       void navigation.push((lead.code === undefined ? routes.registrationCode : routes.registrationName).location());
     },

@@ -16,7 +16,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Last step: with the password there is an account, and its owner is signed in. The session leads on from there. */
+/** Last step: creates the account and signs the user in. The session opens the next page. */
 export class PasswordHolder extends StateHolder<PasswordEvent, never, Services> {
   protected readonly name = 'EnterPasswordBloc';
 

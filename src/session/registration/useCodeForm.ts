@@ -7,7 +7,7 @@ interface CodeForm extends FormControl<{ readonly code: string }> {
   readonly resend: () => void;
 }
 
-/** A wrong code stays, to be corrected. */
+/** Keeps a wrong code, so that the user can correct it. */
 export function useCodeForm(holder: CodeHolder): CodeForm {
   const { t } = useTexts();
   const form = useForm({
@@ -21,7 +21,7 @@ export function useCodeForm(holder: CodeHolder): CodeForm {
   });
   return {
     ...form,
-    // Nobody has the code yet when they ask for another one.
+    // No error on blur: users who request another code do not have one yet.
     field: (name) => ({ ...form.field(name), onBlur: () => undefined }),
     resend: () => {
       form.ref.current?.querySelector('input')?.focus();

@@ -17,7 +17,7 @@ const names: ReadonlyMap<string, string> = new Map(
   } satisfies { readonly [Name in keyof RegistrationInput]?: string }),
 );
 
-/** The same form; its fields tell how people fare with them, never what they type. */
+/** Adds analytics events to the fields of a form. They never contain the input. */
 export function useFieldReports<Values extends object>(form: FormControl<Values>): FormControl<Values> {
   const analytics = useService(Analytics);
   const isSentOff = useRef(false);

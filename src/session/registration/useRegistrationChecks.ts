@@ -7,7 +7,7 @@ import { nameFault } from './model/nameRules';
 import { Registration } from './model/registration';
 import type { RegistrationInput } from './model/registrationData';
 
-/** What is wrong with each field on the way to an account, in words: the same for both ways to lay them out. */
+/** Field checks of the registration, for both of its layouts. */
 export function useRegistrationChecks() {
   const registration = useService(Registration);
   const countries = useService(Countries);
@@ -28,7 +28,7 @@ export function useRegistrationChecks() {
       return isRefused ? t('country_picker_blocked_note') : undefined;
     },
     phone: (phone: string, { countryIso, residenceIso }: Pick<RegistrationInput, 'countryIso'> & Partial<RegistrationInput>) => {
-      // Told once where one country stands for both.
+      // Reported only once if both fields have the same country.
       if (countryIso && countryIso === registration.refusedCountryIso && countryIso !== residenceIso)
         return t('country_picker_blocked_note');
       return contact.phone(phone, { provider: 'phone', phone, countryIso, email: '' });

@@ -20,7 +20,7 @@ interface Props {
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
 }
 
-/** The drawing area: candles of the chosen period, or why there are none. */
+/** The drawing area: candles of the selected period, or a message if there are none. */
 export function CandleView({ holder, model, quotes }: Props) {
   const face = useValue(model.series.face);
   if (face.status === 'failed') {
@@ -54,7 +54,7 @@ function Plot({ holder, model: { series, settings }, quotes }: Props) {
       },
     );
     plot.current = drawn;
-    // Light and dark change the style properties, which no component hears of.
+    // A theme change only affects CSS properties, so the canvas has to be repainted.
     const themes = new MutationObserver(() => drawn.paint());
     themes.observe(document.documentElement, { attributeFilter: ['data-theme'] });
     return () => {
@@ -99,7 +99,7 @@ function Plot({ holder, model: { series, settings }, quotes }: Props) {
   );
 }
 
-/** The chart in words: its last finished candle. Changes once a candle, not with every tick. */
+/** Text alternative: the last finished candle. Changes once per candle, not with every price. */
 function useSummary(series: CandleSeries, title: string, digits: number): string {
   const { t } = useTexts();
   const candle = useLatest(series.changes, () => series.candles.at(-2));

@@ -23,7 +23,7 @@ const secondaryRows = [
   ['CCI', 'trading_chart_trade_indicator_commodity_channel'],
 ] as const;
 
-/** One indicator in the main chart and one below it; the chosen one is taken away by another press. */
+/** One indicator in the main chart and one below it. A second press removes it. */
 export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryState, isVolumeHidden } }: Props) {
   const { t } = useTexts();
   return (

@@ -12,7 +12,7 @@ interface Props {
   readonly settings: ChartSettings;
 }
 
-/** Lies over the chart beside the toolbar; a press beside it closes it. */
+/** Covers the chart next to the toolbar. A press outside closes it. */
 export function ChartMenuPanel({ holder, menu, settings }: Props) {
   const { t } = useTexts();
   return (

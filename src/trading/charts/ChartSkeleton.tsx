@@ -2,7 +2,7 @@ import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './ChartSkeleton.module.css';
 
-/** The scale of a chart whose candles are still on their way. */
+/** Axes of a chart that is still loading. */
 export function ChartSkeleton() {
   return (
     <div className={styles.chart} aria-hidden="true">

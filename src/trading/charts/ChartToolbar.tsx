@@ -7,7 +7,7 @@ interface Props {
   readonly holder: ChartHolder;
   readonly openedMenu: SymbolCandleChartMenuItem;
   readonly isSideways: boolean;
-  /** Where the phone itself is turned, a button that turns the chart would do nothing: it leaves in its place. */
+  /** If the phone itself is rotated, the button closes the full-screen chart instead of rotating it. */
   readonly onLeave: (() => void) | undefined;
 }
 

@@ -19,9 +19,9 @@ interface Props {
   readonly symbol: ChartSymbol;
 }
 
-/** The chart of an instrument with its settings; fills the place that it is given. */
+/** The chart of an instrument with its settings. Fills the available space. */
 export function ChartView(props: Props) {
-  // Nothing of one chart is ever left in another.
+  // Keyed, so that no state is shared between charts.
   return <SymbolChart key={`${props.accountId} ${props.symbol.id}`} {...props} />;
 }
 
@@ -38,7 +38,7 @@ function SymbolChart({ accountId, symbol }: Props) {
       {(model) => (
         <section className={styles.view}>
           {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}
-          {/* After its place: a chart is drawn in the size and colours of where it stands. */}
+          {/* Rendered after its container: the canvas takes its size and colours from there. */}
           {createPortal(<CandleView holder={holder} model={model} quotes={quotes} />, host)}
           <ChartSettingsRow holder={holder} settings={model.settings} onFullScreen={() => setFullScreen(true)} />
           <FullScreenChart isOpen={isFullScreen} onClose={() => setFullScreen(false)} holder={holder} model={model} host={host} />

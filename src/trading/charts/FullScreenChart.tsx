@@ -17,13 +17,13 @@ interface Props {
   readonly onClose: () => void;
   readonly holder: ChartHolder;
   readonly model: SymbolCandleChartModel;
-  /** Holds the drawn chart of the page below. */
+  /** Contains the chart of the page below. */
   readonly host: HTMLElement;
 }
 
 const motion = { from: 'scale(0.97)', duration: 140, easing: 'ease-out' };
 
-/** The same chart on the whole screen, upright or sideways. */
+/** The same chart in full screen, in portrait or landscape. */
 export function FullScreenChart({ isOpen, onClose, holder, model: { settings, openedMenu, isLandscape }, host }: Props) {
   const { t, message } = useTexts();
   const panel = useRef<HTMLDivElement>(null);
@@ -37,7 +37,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
   useEffect(() => (isLayerTurned && panel.current ? turnPointers(panel.current) : undefined), [isLayerTurned]);
 
   const leave = (): void => {
-    // Upright and without a panel, as the next visit begins.
+    // Resets to portrait for the next time.
     void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
     onClose();
   };

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import styles from './PlotPlace.module.css';
 
-/** Where the drawn chart stands at present. It moves as it is, so that zoom and place stay what they were. */
+/** Current position of the chart. The canvas moves as it is, so that zoom and scroll position are kept. */
 export function PlotPlace({ host }: { readonly host: HTMLElement }) {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

@@ -14,8 +14,8 @@ const kinds = [
 ] as const;
 
 /**
- * For a layer that stands turned by a quarter on an upright screen: what is drawn in it by hand reckons with an unturned one.
- * Every point on the layer is told as if the layer lay unturned at the same corner of its frame.
+ * For a layer that is rotated by CSS: converts pointer coordinates, because the chart package does not account for the
+ * rotation.
  */
 export function turnPointers(layer: HTMLElement): () => void {
   const turned = new WeakSet<Point>();

@@ -41,7 +41,7 @@ import { TradingPanel } from './TradingPanel';
 
 const loadChart = () => import('../charts/ChartView').then((module) => module.ChartView);
 
-/** One instrument: its price, its chart, and the way to trade it. */
+/** One instrument with its price, chart and trade buttons. */
 export function InstrumentPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
@@ -112,7 +112,7 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
   );
 }
 
-/** Its code is as large as the rest of the page, which does not wait for it. */
+/** Loaded separately: the chart's code is as large as the rest of the page. */
 function Chart(props: ComponentProps<typeof ChartView>) {
   const [code, retry] = useCode(loadChart);
   return (

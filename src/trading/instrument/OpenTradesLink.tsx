@@ -12,7 +12,7 @@ interface Props {
   readonly onOpen: (pageType: 'trades' | 'orders') => void;
 }
 
-/** What the account already holds in the instrument; nothing when that is nothing. */
+/** Open trades and orders of the instrument; hidden if there are none. */
 export function OpenTradesLink({ symbolName, orders, look, onOpen }: Props) {
   const { t } = useTexts();
   const { data } = useValue(orders.states);

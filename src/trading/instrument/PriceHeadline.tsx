@@ -13,7 +13,7 @@ interface Props {
   readonly quotes: QuoteBook;
 }
 
-/** The present price, and how far it is from yesterday's last one. */
+/** The current price and its change since yesterday's close. */
 export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes }: Props) {
   return (
     <p className={styles.price}>

@@ -11,14 +11,14 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** With the decimals it has: a step of 0.001 must not read 0. */
+/** With all its decimals: 0.001 must not appear as 0. */
 const exact = (value: Decimal | undefined): string | undefined => value && formatPrice(value, digitsOf(value));
 
-/** Prices with three or five decimals are told in tenths of a pip. */
+/** For prices with three or five decimals the value is in tenths of a pip. */
 const stopLevel = ({ digits, minimumStopDistance }: TradingSymbol): Decimal | undefined =>
   minimumStopDistance?.div(digits === 3 || digits === 5 ? 10 : 1);
 
-/** What one lot is and how much may be traded. */
+/** Contract size and limits of an instrument. */
 export function SpecificationSheet({ symbol, isOpen, onClose }: Props) {
   const { t } = useTexts();
   return (

@@ -16,7 +16,7 @@ interface Props {
   readonly onPress: (side: TradeCondition) => void;
 }
 
-/** Sell and Buy with the prices they are done at, and the spread between them. */
+/** Sell and Buy with their prices and the spread. */
 export function TradeButtons({ symbol: { name, digits }, quotes, isEnabled, onPress }: Props) {
   const { t } = useTexts();
   const price = { symbol: name, digits, quotes, className: styles.price };

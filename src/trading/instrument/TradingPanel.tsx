@@ -22,7 +22,7 @@ interface Props {
   readonly quotes: QuoteBook;
 }
 
-/** Sell and Buy, or why neither is possible now. */
+/** The trade buttons, or the reason why trading is not possible. */
 export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);

@@ -6,7 +6,7 @@ import type { SymbolsService } from '../model/symbols/symbolsService';
 type InstrumentEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
 
 interface InstrumentData {
-  /** Undefined when the selected account cannot trade it. */
+  /** Undefined if the selected account cannot trade it. */
   readonly symbol: TradingSymbol | undefined;
 }
 
@@ -16,7 +16,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** One instrument, also when its page is the first one that is opened. */
+/** One instrument. Also works if its page is the first one that is opened. */
 export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentData, Services> {
   protected readonly name = 'InstrumentHolder';
 
@@ -37,7 +37,7 @@ export class InstrumentHolder extends StateHolder<InstrumentEvent, InstrumentDat
       this.change({ isLoading: false, data: { symbol: this.#symbol } });
     },
     UpdateTerminalEvent: () => {
-      // An empty list stands for one that is being loaded.
+      // An empty list means that it is still loading.
       if (this.services.symbols.categories.value.length > 0) this.changeData({ symbol: this.#symbol });
     },
   };

@@ -31,7 +31,6 @@ import { favouritesId, type MarketsData, MarketsHolder } from './marketsHolder';
 import { QuoteList } from './QuoteList';
 import { QuoteListSkeleton } from './QuoteListSkeleton';
 
-/** The Trading tab. */
 export function MarketsPage({ params: { accountId: addressedId } }: PageProps<typeof routes.markets>) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);

@@ -15,7 +15,7 @@ interface QuoteListSources extends QuoteRowSources {
 interface Props extends QuoteListSources {
   readonly symbols: readonly TradingSymbol[];
   readonly favourites: readonly string[];
-  /** Open trades by instrument. */
+  /** Number of open trades by instrument. */
   readonly tradeCounts: ReadonlyMap<string, number>;
   readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;

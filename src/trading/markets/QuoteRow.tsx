@@ -21,16 +21,16 @@ export interface QuoteRowSources {
 interface Props extends QuoteRowSources {
   readonly symbol: TradingSymbol;
   readonly isFavourite: boolean;
-  /** Its prices are the market's present ones. */
+  /** The prices are live. */
   readonly isLive: boolean;
-  /** How many trades the account holds open in it. */
+  /** Number of open trades in the instrument. */
   readonly tradeCount: number;
   readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
 }
 
-/** One instrument. Prices go from the book straight into the cells: they never render the row. */
+/** One instrument. Prices are written directly into the cells, without rendering the row. */
 export const QuoteRow = memo(function QuoteRow({
   symbol,
   isFavourite,

@@ -37,7 +37,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** The Trading tab: the instruments of the selected account by category, favourites first. */
+/** Instruments of the selected account by category, favourites first. */
 export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Services> {
   protected readonly name = 'MarketsHolder';
   #accountId: string | undefined;
@@ -45,7 +45,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
   constructor(services: Services) {
     super(services, { isLoading: true });
     const { symbols, accounts } = services;
-    // Known instruments are there at once: whoever comes back finds the list where they left it.
+    // Shows cached instruments at once, so that users who return find the list as they left it.
     this.#choose();
     const data = this.#data();
     if (data) this.change({ data, isLoading: false });
@@ -61,7 +61,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
       const accountId = this.#accountId;
       if (this.services.symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
       await this.services.symbols.load(isForced);
-      // Another account was selected meanwhile: its own load ends the waiting.
+      // Another account was selected meanwhile, and its own load continues.
       if (accountId !== this.#accountId) return;
       this.#choose();
       this.change({ isLoading: false, data: this.#data() });
@@ -96,7 +96,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     };
   }
 
-  /** An empty list of favourites would be a poor start: then the first category that has anything. */
+  /** Without favourites, starts with the first category that has instruments. */
   #choose(): void {
     const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return;

@@ -1,7 +1,7 @@
 import { moveNames } from '../model/quotes/quoteBook';
 import { priceText } from './priceText';
 
-/** Writes prices into one cell without a render: only what differs touches the page. */
+/** Writes prices into a cell without rendering. Only changed parts touch the DOM. */
 export class PriceCell {
   readonly #element: HTMLElement;
   readonly #start = document.createTextNode('');
@@ -23,7 +23,7 @@ export class PriceCell {
       if (this.#start.data !== start) this.#start.data = start;
       if (this.#end.data !== end) this.#end.data = end;
     }
-    // The sign for up or down stays until the price goes the other way.
+    // The direction stays until the price moves the other way.
     if (move !== 0 && move !== this.#move) {
       this.#move = move;
       this.#element.dataset.move = moveNames[move];

@@ -3,13 +3,13 @@ import { formatLocale } from '../../l10n/formatLocale';
 import type { AppLocale } from '../../l10n/locale';
 import { formatPrice } from '../../l10n/money';
 
-/** Places that a price takes in a list: beyond them its last decimals are left out. */
+/** Maximum number of digits in a list. Further decimals are left out. */
 const places = 6;
 
 interface Marks {
   readonly group: string;
   readonly point: string;
-  /** Some languages group only numbers of five places and more. */
+  /** Some languages group only numbers with five or more digits. */
   readonly groupsFour: boolean;
 }
 
@@ -24,7 +24,7 @@ function marksOf(locale: AppLocale): Marks {
   return known.marks;
 }
 
-/** A price for a narrow cell, in two parts: the last digits, which move, stand out. Made for thousands a second. */
+/** Splits a price for a narrow cell: the last digits are emphasized. Fast, because it runs thousands of times a second. */
 export function priceText(price: string): readonly [start: string, end: string] {
   const { group, point, groupsFour } = marksOf(formatLocale());
   const dot = price.indexOf('.');

@@ -6,16 +6,16 @@ import type { HubEvent } from './tradingHub';
 
 interface Sources {
   readonly accountId: string;
-  /** Only the selected account's prices are on screen: each server has its own. */
+  /** Only the selected account's prices are shown: each server has its own. */
   readonly isActive: () => boolean;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly tell: (event: HubEvent) => void;
   readonly log: Logger;
 }
 
-/** What the trading server tells by itself of one account, read and passed on. */
+/** Reads messages of the trading server about one account and forwards them. */
 export function accountListeners({ accountId, isActive, quotes, tell, log }: Sources): HubListeners['events'] {
-  /** One unreadable record spoils its message, never the connection. */
+  /** An unreadable record only drops its message, not the connection. */
   const listen =
     (take: (records: readonly unknown[]) => void) =>
     (records: readonly unknown[]): void => {

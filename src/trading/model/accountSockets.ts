@@ -24,10 +24,10 @@ interface AccountSocketsSources {
   readonly connector: (account: TradingAccount) => ConnectHub;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly wakeUps: Observable<unknown>;
-  /** Whether the app is on screen. */
+  /** Whether the app is visible. */
   readonly isSeen: Observable<boolean>;
   readonly isOnline: () => boolean;
-  /** Milliseconds between two pushes where the account has no period of its own. */
+  /** Milliseconds between two messages, unless the account has its own setting. */
   readonly defaultQuotePeriod: number;
   readonly log: Logger;
 }
@@ -37,19 +37,19 @@ interface AccountLink extends SubscriptionLink {
   readonly hub: HubLink;
   readonly states: Subscription;
   quotePeriod: number;
-  /** Milliseconds between two complete lists of orders while somebody looks. */
+  /** Milliseconds between two full lists of orders, while the app is visible. */
   ordersPeriod: number;
-  /** Whether the trading server sends by itself: only while somebody looks. Undefined until it was told. */
+  /** Whether the server sends messages on its own, which it does only while the app is visible. Undefined until it was told. */
   isSending: boolean | undefined;
 }
 
 const balancePeriod = 1_000;
 const pacePause = 5_000;
 
-/** One text that holds the JSON: what the hub's methods take. */
+/** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
 
-/** Keeps every trading account connected. The selected one's quotes reach the screens; amounts come from all. */
+/** Keeps a connection for every trading account. Quotes come from the selected one, amounts from all. */
 export class AccountSockets implements TradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: undefined, state: 'connecting' });
   readonly #events = new Subject<HubEvent>();
@@ -85,14 +85,14 @@ export class AccountSockets implements TradingHub {
   async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {
     const link = this.#links.get(accountId);
     if (link) link.ordersPeriod = frequency;
-    // A connection that is still to come begins without lists, and is told by `#pace`.
+    // A new connection starts without lists, and `#pace` configures it.
     if (link?.isConnected && (this.#isSeen || frequency === 0)) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
   async placeOrder(accountId: string, order: NewOrder): Promise<number> {
     const reply = await this.#order(accountId, orderCalls.place(order));
     const orderId = optional(reply.orderId, 'int', 'orderId');
-    // It was taken all the same: the account's records tell its number.
+    // The order was accepted anyway: its number arrives with the account's records.
     if (!orderId) throw new OrderUnknownFailure();
     return orderId;
   }
@@ -125,7 +125,7 @@ export class AccountSockets implements TradingHub {
     this.#events.complete();
   }
 
-  /** While nobody looks, nothing is sent but bookings and changes of orders. */
+  /** While the app is hidden, the server only sends money bookings and order changes. */
   #see(isSeen: boolean): void {
     this.#isSeen = isSeen;
     this.#subscriptions.setSeen(isSeen);
@@ -146,7 +146,7 @@ export class AccountSockets implements TradingHub {
     });
   }
 
-  /** Exactly the listed accounts stay connected. */
+  /** Connects exactly the listed accounts. */
   #keep(accounts: readonly TradingAccount[]): void {
     for (const link of [...this.#links.values()]) {
       if (!accounts.some(({ id, serverId }) => id === link.account.id && serverId === link.account.serverId)) this.#close(link);
@@ -199,14 +199,13 @@ export class AccountSockets implements TradingHub {
       ({ quotePeriod = defaultQuotePeriod }) => {
         if (quotePeriod === link.quotePeriod) return;
         link.quotePeriod = quotePeriod;
-        // What was asked for before comes at the usual pace.
+        // Subscriptions from before the connection are restored at the usual interval.
         if (account.id === this.#activeId && link.isConnected) this.#subscriptions.restore();
       },
       () => undefined,
     );
     states.add(
       hub.state.subscribe(() => {
-        // Prices first.
         this.#tell(link);
         this.#pace(link);
       }),
@@ -241,7 +240,7 @@ export class AccountSockets implements TradingHub {
   }
 
   async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
-    // A socket outlives its network for a while. It would keep the order and send it later, at another price.
+    // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
     try {
       return await this.#call(accountId, method, argument);

@@ -3,13 +3,13 @@ import { groupBy } from '../../core/groupBy';
 import { isTrade } from './portfolio';
 import type { TradeRecord } from './tradingHub';
 
-/** The trades that were closed on one calendar day where the person is, newest first. */
+/** Trades that were closed on one day in local time, newest first. */
 export interface HistoryDay {
-  /** Noon of the day: no clock change can move it to another one. */
+  /** Noon: no daylight saving change can shift it to another day. */
   readonly date: Date;
   readonly records: readonly ClosedTrade[];
   readonly profit: Decimal;
-  /** Without a sign. */
+  /** Absolute value. */
   readonly loss: Decimal;
   readonly total: Decimal;
 }

@@ -15,14 +15,14 @@ export interface History {
 
 const reach = 90 * 86_400_000;
 
-/** The selected account's closed trades of the last 90 days, carried on while the client is signed in. */
+/** Closed trades of the selected account from the last 90 days, updated until sign-out. */
 export class HistoryStore {
   readonly states = new BehaviorSubject(CustomState.initial<History>({ isLoading: true }));
 
   readonly #hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>;
   readonly #log: Logger;
   readonly #subscriptions = new Subscription();
-  /** Closed while the history was being loaded: the answer may not hold them. */
+  /** Closed during the request: its response may not include them. */
   #closedMeanwhile: readonly TradeRecord[] = [];
   #accountId: string | undefined;
   #isConnected = false;
@@ -43,7 +43,7 @@ export class HistoryStore {
     this.#closedMeanwhile = [];
     try {
       const now = brokerClock.now();
-      // A day ahead: both clocks may still differ by a minute.
+      // One day ahead, in case the clocks differ.
       const records = await this.#hub.ordersHistory(accountId, new Date(now - reach), new Date(now + 86_400_000));
       if (accountId === this.#accountId) this.#show(accountId, [...records, ...this.#closedMeanwhile]);
     } catch (error) {

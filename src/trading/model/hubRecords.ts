@@ -99,7 +99,7 @@ export function readRates(value: unknown): Rates {
   };
 }
 
-/** Thousands a second come through here: plain checks, one new object, no decimals made. */
+/** Runs thousands of times a second: only simple checks, one object and no decimals. */
 export function readQuote(value: unknown, before: (symbol: string) => Quote | undefined): Quote {
   if (!isQuoteRecord(value)) throw new RequiredCastException('A quote without its instrument, time or prices');
   const { s: symbol, t, b: bid, a: ask } = value;
@@ -116,13 +116,13 @@ export function readQuote(value: unknown, before: (symbol: string) => Quote | un
 
 let lastTime = { text: '', value: 0 };
 
-/** The quotes of a message were made at the same moment, and reading a time takes longer than all the rest. */
+/** Cached: all quotes of a message have the same time, and parsing it is the slowest part. */
 function timeOf(text: string): number {
   if (text !== lastTime.text) lastTime = { text, value: Date.parse(text) };
   return lastTime.value;
 }
 
-/** Against the price before: only their order is asked, so binary numbers do, and texts of one length. */
+/** Direction of the price. Only the order matters, so floats and, for equal lengths, strings are sufficient. */
 function moveOf(before: string, now: string): -1 | 0 | 1 {
   if (before === now) return 0;
   if (before.length === now.length) return now > before ? 1 : -1;

@@ -101,7 +101,7 @@ function checkAccess(reply: unknown): JsonObject {
   return reply;
 }
 
-/** The reply of a successful call; throws the failure that any other reply stands for. */
+/** Returns the reply of a successful call; throws the matching failure for any other. */
 export function checkReply(method: string, reply: unknown): JsonObject {
   const checked = checkAccess(reply);
   const { status } = checked;

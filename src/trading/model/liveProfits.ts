@@ -6,7 +6,7 @@ import { isTrade } from './portfolio';
 import type { QuoteBook } from './quotes/quoteBook';
 import type { TradeRecord } from './tradingHub';
 
-/** A trade by its id, all trades of an instrument by its name, or all there are. */
+/** A trade by id, all trades of an instrument by name, or all trades. */
 export type ProfitKey = number | string;
 const allTrades = '';
 
@@ -21,8 +21,8 @@ interface Group {
 }
 
 /**
- * What the open trades have won or lost: the broker's figures, carried on with every new price until his next ones.
- * Only instruments that somebody looks at are valued, and only who reads a changed figure is told.
+ * Profits of open trades: the broker's figures, updated with every price until the next ones arrive. Calculates only
+ * instruments that have readers, and notifies only readers whose figure has changed.
  */
 export class LiveProfits {
   readonly total: FloatingProfit = {
@@ -46,7 +46,7 @@ export class LiveProfits {
 
   read = (key: ProfitKey): Decimal | undefined => this.#profits.get(key);
 
-  /** What closing so much of a trade would bring. */
+  /** Profit of closing a part of a trade. */
   readPart = (id: number, volume: Decimal): Decimal | undefined => {
     const profit = this.read(id);
     const symbol = this.#symbolOf.get(id) ?? '';
@@ -55,7 +55,7 @@ export class LiveProfits {
     return this.#valuer(symbol)?.({ ...trade, volume }) ?? round(profit.times(volume).div(trade.volume), 2);
   };
 
-  /** Takes over what is open now; other trades are gone. Figures are taken from the records that the broker has just sent. */
+  /** Replaces the open trades. `sent`: records that have just arrived, whose profits are current. */
   take(records: readonly TradeRecord[], sent: readonly TradeRecord[] = records): void {
     const isSent = new Set(sent);
     const groups = groupBy(records.filter(isTrade), ({ symbol }) => symbol);
@@ -104,7 +104,7 @@ export class LiveProfits {
     for (const symbol of symbols) this.#watch(symbol);
   }
 
-  /** Follows an instrument's price exactly while one of its figures is read. */
+  /** Follows an instrument's price only while one of its figures has readers. */
   #watch(symbol: string | undefined): void {
     const group = symbol === undefined ? undefined : this.#groups.get(symbol);
     if (!group || symbol === undefined) return;
@@ -123,11 +123,11 @@ export class LiveProfits {
     this.#total();
   }
 
-  /** Tells a trade's profit at the present prices; undefined while they do not say it. */
+  /** Returns a function that calculates a trade's profit at current prices; undefined if a price is missing. */
   #valuer(symbol: string): ((trade: TradeRecord) => Decimal) | undefined {
     const quote = this.#quotes.read(symbol);
     const valuation = this.#valuation(symbol);
-    // Prices out of the list of instruments may be old; the broker's figure is newer.
+    // Prices from the instrument list may be old; the broker's figure is newer.
     if (!quote?.time || !valuation) return undefined;
     const rate = rateOf(symbol, valuation.accountCurrency, (name) => {
       const bid = this.#quotes.read(name)?.bid;

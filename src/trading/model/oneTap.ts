@@ -5,7 +5,7 @@ import { required, requiredList } from '../../core/wire/json';
 
 const key = 'one_tap';
 
-/** The accounts for which the client has switched one-tap trading on. A wish that is kept: by itself it never sends an order. */
+/** Accounts for which the user has switched on one-tap trading. Only the setting is stored; it never sends an order by itself. */
 export class OneTap extends StoredValue<ReadonlySet<string>> {
   constructor(store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
     const read = (stored: unknown): ReadonlySet<string> => new Set(requiredList(stored, (id) => required(id, 'string', key)));

@@ -13,7 +13,7 @@ import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHu
 
 interface Placement {
   readonly orderId: number;
-  /** Undefined when the broker has taken the order but does not list it yet. */
+  /** Undefined if the broker has accepted the order but does not list it yet. */
   readonly order: TradeRecord | undefined;
 }
 
@@ -26,29 +26,32 @@ interface OrderActionsSources {
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
-/** How far a new order is: on its way, or without an answer. */
+/** State of a new order: being sent, or without a response. */
 export type Placing = 'sending' | 'unsure';
 
-/** Trading servers count for themselves: two accounts may have an order with the same id. */
+/** Order ids are unique only per trading server, so the key includes the account. */
 export const orderKey = (accountId: string, orderId: number): string => `${accountId} ${orderId}`;
 
-/** Finds out from the account's records what became of a request; undefined = nothing. */
+/** Searches the account's records for the outcome of a request; undefined = not found. */
 type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
 
-/** How long after the broker has taken an order it may be missing in the account's list. */
+/** Milliseconds until an accepted order appears in the account's list. */
 const listingTime = 15_000;
-/** How long one without an answer is looked for. Whoever hears too early that nothing has happened orders twice. */
+/** Milliseconds to search for an order without a response. If "nothing happened" is reported too early, the user orders twice. */
 const doubtTime = 30_000;
 const betweenLooks = 3_000;
 const minute = 60_000;
 const day = 86_400_000;
 const isDone = (): true => true;
 
-/** Everything that changes an order. Nothing is ever sent twice: when an answer is lost, the account's records tell the outcome. */
+/**
+ * Everything that changes an order. Nothing is ever sent twice: if a response is lost, the outcome is read from the
+ * account's records.
+ */
 export class OrderActions {
-  /** Orders with a request under way, by `orderKey`; another one for them is not taken. */
+  /** Orders with a running request, by `orderKey`. Further requests for them are rejected. */
   readonly busy = new BehaviorSubject<ReadonlySet<string>>(new Set());
-  /** New orders by account. The next one is taken when the outcome is known, whichever sheet it comes from. */
+  /** New orders by account. The next one is accepted when the outcome is known, whichever sheet it comes from. */
   readonly placing = new BehaviorSubject<ReadonlyMap<string, Placing>>(new Map());
   readonly #sources: OrderActionsSources;
   readonly #wait: (milliseconds: number) => Promise<void>;
@@ -59,7 +62,7 @@ export class OrderActions {
     this.#wait = sources.wait ?? delay;
   }
 
-  /** Undefined when another order of the account is on its way: then nothing was sent. */
+  /** Undefined if another order of the account is being sent: then nothing was sent. */
   async place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<Placement | undefined> {
     if (this.placing.value.has(accountId)) return undefined;
     this.placing.next(new Map([...this.placing.value, [accountId, 'sending']]));
@@ -81,7 +84,7 @@ export class OrderActions {
     }
   }
 
-  /** Resolves with false when another request for the trade is under way: then nothing was sent. */
+  /** False if another request for the trade is running: then nothing was sent. */
   close(accountId: string, { id, volume: whole }: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<boolean> {
     const { hub } = this.#sources;
     return this.#alone(orderKey(accountId, id), () =>
@@ -135,15 +138,15 @@ export class OrderActions {
     const { hub, orders } = this.#sources;
     const listed = await orders.whenListed(accountId, orderId, listingTime);
     if (listed) return listed;
-    // Lists come for the selected account only, and the person may have moved on to another.
+    // The store only has the selected account's orders, and the user may have switched accounts.
     const open = await hub.openedOrders(accountId).catch(() => []);
     return open.find(({ id }) => id === orderId);
   }
 
-  /** A new order is one that the account did not have before: still open, or ended already. */
+  /** A new order is one that the account did not have before, open or already closed. */
   #searchFor(accountId: string, order: NewOrder): Search<number> {
     const known = this.#knownIds(accountId);
-    // Until the history is loaded, an equal trade of this morning is unknown, too. The broker's own clock tells it apart.
+    // Until the history is loaded, an equal trade from earlier today is unknown too. The broker's clock distinguishes them.
     const earliest = (this.#sources.quotes.read(order.symbol)?.time ?? 0) - minute;
     const isIt = (record: TradeRecord): boolean =>
       !known.has(record.id) &&
@@ -178,7 +181,10 @@ export class OrderActions {
     }
   }
 
-  /** A request on its way when the connection broke may still be carried out: only after `patience` nothing found means nothing done. */
+  /**
+   * After a lost connection the request may still be executed: only after `lookTimeout` does "not found" mean that nothing
+   * happened.
+   */
   async #once<Result>(
     accountId: string,
     send: () => Promise<Result>,
@@ -201,7 +207,7 @@ export class OrderActions {
     }
   }
 
-  /** Reading is safe to repeat: it goes on until the account answers. */
+  /** Reading is idempotent, so it is retried until the account answers. */
   async #look<Result>(accountId: string, search: Search<Result>): Promise<Result | undefined> {
     while (!this.#isDisposed) {
       try {
@@ -211,7 +217,7 @@ export class OrderActions {
         await this.#wait(betweenLooks);
       }
     }
-    // Signed out: nobody is left to be told.
+    // Signed out: there is nobody to notify.
     return new Promise(() => undefined);
   }
 }

@@ -18,7 +18,7 @@ function call(method: string, isValid: boolean, argument: object): OrderCall {
   return [method, argument];
 }
 
-/** How the trading server is told what becomes of an order. What makes no sense is never sent. */
+/** Builds the calls for orders. Invalid ones are never sent. */
 export const orderCalls = {
   place({ type, symbol, volume, price, stopLoss, takeProfit }: NewOrder): OrderCall {
     const isAtMarket = type === 'buy' || type === 'sell';

@@ -11,14 +11,14 @@ export interface Prices {
   readonly ask: Decimal;
 }
 
-/** What an order on an instrument must keep to. */
+/** Limits for orders on an instrument. */
 export interface OrderTerms {
   readonly symbol: string;
   readonly digits: number;
   readonly tick: Decimal;
-  /** Least distance of stops and pending prices from the market. */
+  /** Minimum distance of stops and pending prices from the market. */
   readonly distance: Decimal;
-  /** Units of one lot. */
+  /** Units per lot. */
   readonly contract: Decimal;
   readonly lotMin: Decimal;
   readonly lotMax: Decimal;
@@ -30,10 +30,10 @@ type Specification = Pick<
   'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep'
 >;
 
-/** For an instrument whose bounds are not known. */
+/** For instruments with unknown limits. */
 export const defaultLots: Pick<OrderTerms, 'lotMin' | 'lotStep'> = { lotMin: decimal('0.01'), lotStep: decimal('0.01') };
 
-/** Undefined when the broker left out what no order can be checked without. */
+/** Undefined if the broker left out values that are needed to check an order. */
 export function termsOf(symbol: Specification): OrderTerms | undefined {
   const { name, digits, contractSize, lotMin, lotMax, lotStep, minimumStopDistance } = symbol;
   if (!contractSize?.gt(0) || !lotMin || !lotMax) return undefined;
@@ -54,20 +54,20 @@ export const isPendingType = (type: TradeType): type is PendingType => /Limit$|S
 export const sideOf = (type: TradeType): TradeCondition | undefined =>
   /^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined;
 
-/** Sales count negative; what is neither bought nor sold has no volume. */
+/** Negative for sales; zero for records that are no trades. */
 export const signedVolume = ({ type, volume }: { readonly type: TradeType; readonly volume: Decimal }): Decimal =>
   sideOf(type) === 'buy' ? volume : sideOf(type) === 'sell' ? volume.neg() : zero;
 
 export const openingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? ask : bid);
 export const closingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? bid : ask);
 
-/** A pending price that equals the market counts as the better one: a limit. */
+/** A pending price that equals the market counts as a limit. */
 export function pendingType(side: TradeCondition, price: Decimal, prices: Prices): TradeOrderType {
   if (side === 'buy') return price.lte(prices.ask) ? 'buyLimit' : 'buyStop';
   return price.gte(prices.bid) ? 'sellLimit' : 'sellStop';
 }
 
-/** What is left of a text that a person types into a number field. */
+/** Reduces typed text to a valid number. */
 export function typedNumber(text: string, digits: number): string {
   const plain = (/^\d*[.,]?\d*/.exec(text)?.[0] ?? '').replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
   const separator = plain.search(/[.,]/);
@@ -75,10 +75,10 @@ export function typedNumber(text: string, digits: number): string {
   return digits === 0 ? plain.slice(0, separator) : plain.slice(0, separator + 1 + digits);
 }
 
-/** The next value of a stepper: never below zero. An unreadable text counts as zero. */
+/** Next value of a stepper, at least zero. An unreadable text counts as zero. */
 export const stepped = (text: string, step: Decimal): Decimal => max(zero, (parseDecimal(text) ?? zero).plus(step));
 
-/** Held buttons take ten times the step after ten repeats, and so on. */
+/** While a button is held, the step grows tenfold after every ten repetitions. */
 export const leap = (step: Decimal, isUp: boolean, count: number): Decimal => step.times(10 ** Math.floor(count / 10)).times(isUp ? 1 : -1);
 
 export const volumeDigits = ({ lotStep }: OrderTerms): number => digitsOf(lotStep);
@@ -91,23 +91,23 @@ export interface Rate {
 }
 
 const one = decimal(1);
-/** The yuan outside of China has no code in the standard that browsers go by. */
+/** CNH (offshore yuan) is missing in the standard that browsers use. */
 const currencies = new Set([...Intl.supportedValuesOf('currency'), 'CNH']);
 
-/** The second currency of a pair; everything else is priced in dollars. */
+/** The second currency of a pair. Everything else is priced in dollars. */
 export function quotedCurrency(symbol: string): string {
   const second = symbol.slice(3);
   return symbol.length === 6 && currencies.has(second) ? second : 'USD';
 }
 
-/** The pairs that may tell the rate from an instrument's currency to the account's, the direct one first. */
+/** Pairs that can provide the rate from an instrument's currency to the account's, the direct one first. */
 export function ratePairs(symbol: string, accountCurrency: string): readonly string[] {
   const quoted = quotedCurrency(symbol);
   const own = accountCurrency === '$' ? 'USD' : accountCurrency;
   return quoted === own ? [] : [`${quoted}${own}`, `${own}${quoted}`];
 }
 
-/** Undefined while no price tells it. */
+/** Undefined without a price for it. */
 export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: string) => Decimal | undefined): Rate | undefined {
   const [direct, inverse] = ratePairs(symbol, accountCurrency);
   if (direct === undefined || inverse === undefined) return { times: one, by: one };
@@ -117,7 +117,7 @@ export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: 
   return by?.gt(0) ? { times: one, by } : undefined;
 }
 
-/** The difference of two prices as the broker books it: in the account's unit, to the cent. */
+/** Price difference as the broker books it: in the account's unit, rounded to the cent. */
 export function profitOf(side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {
   const difference = side === 'buy' ? to.minus(from) : from.minus(to);
   return round(difference.times(lots).times(contract).times(rate.times).div(rate.by), 2);
@@ -127,14 +127,14 @@ export function marginOf(price: Decimal, lots: Decimal, contract: Decimal, rate:
   return round(price.times(lots).times(contract).times(rate.times).div(rate.by.times(leverage)), 2);
 }
 
-/** The broker lends less on some instruments than on the account. */
+/** Some instruments have a lower leverage than the account. */
 export const leverageOf = (
   accountLeverage: number | undefined,
   { maximumLeverage }: Pick<TradingSymbol, 'maximumLeverage'>,
 ): number | undefined =>
   accountLeverage && maximumLeverage?.gt(0) ? Math.min(accountLeverage, maximumLeverage.toNumber()) : accountLeverage;
 
-/** The price at which a trade has won or lost an amount of money. It is never zero: the broker takes that for no level at all. */
+/** Price at which a trade has won or lost an amount. Never zero, because the broker takes that as "no level". */
 export function priceAt(
   side: TradeCondition,
   from: Decimal,
@@ -155,7 +155,7 @@ export interface Bounds {
   readonly max?: Decimal;
 }
 
-/** Where a pending order may wait, seen from the present market. */
+/** Allowed range of a pending price at the current market. */
 export function pendingBounds(type: TradeOrderType, prices: Prices, { distance }: OrderTerms): Bounds {
   switch (type) {
     case 'buyLimit':
@@ -171,7 +171,7 @@ export function pendingBounds(type: TradeOrderType, prices: Prices, { distance }
   }
 }
 
-/** The price that stops are measured from. A pending price too near to the market counts as the nearest allowed one. */
+/** Price from which stops are measured. A pending price too close to the market counts as the nearest allowed one. */
 export function referencePrice(type: TradeOrderType, price: Decimal, prices: Prices, terms: OrderTerms): Decimal {
   const bounds = pendingBounds(type, prices, terms);
   const near = bounds.min ? max(price, bounds.min) : price;
@@ -180,21 +180,21 @@ export function referencePrice(type: TradeOrderType, price: Decimal, prices: Pri
 
 export type Level = 'takeProfit' | 'stopLoss';
 
-/** No level at all and a level of zero are the same to the broker. */
+/** The broker treats a missing level and zero alike. */
 export const isSameLevel = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
 
-/** Whether the level lies above the price that the order opens at. */
+/** Whether the level is above the opening price. */
 export const isAbove = (side: TradeCondition, level: Level): boolean => (side === 'buy') === (level === 'takeProfit');
 
 /** The nearest allowed stop loss or take profit. */
 export const nearestLevel = (side: TradeCondition, level: Level, reference: Decimal, { distance }: OrderTerms): Decimal =>
   isAbove(side, level) ? reference.plus(distance) : reference.minus(distance);
 
-/** What a level would bring, not rounded: the amount a person may type is rounded to the safe side. */
+/** Result at a level, unrounded: limits for typed amounts are rounded to the safe side. */
 const amountAt = (side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, { contract }: OrderTerms, rate: Rate): Decimal =>
   (side === 'buy' ? to.minus(from) : from.minus(to)).times(lots).times(contract).times(rate.times).div(rate.by);
 
-/** The same bounds as amounts: what the nearest allowed level brings, and what a price of zero would. */
+/** The same limits as amounts: at the nearest allowed level, and at a price of zero. */
 export function moneyBounds(
   side: TradeCondition,
   level: Level,

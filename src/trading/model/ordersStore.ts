@@ -10,9 +10,9 @@ import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './trading
 interface OrdersStoreSources {
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'openedOrders' | 'changeOrdersPeriod' | 'subscribeQuotes'>;
   readonly profits: Pick<LiveProfits, 'take'>;
-  /** Milliseconds between two complete lists of an account's orders. */
+  /** Milliseconds between two full lists of orders. */
   readonly ordersPeriod: (accountId: string) => Promise<number>;
-  /** The instruments whose prices value these ones. */
+  /** Instruments whose prices are needed to value the given ones. */
   readonly pricedBy: (symbols: readonly string[]) => readonly string[];
   readonly log: Logger;
 }
@@ -20,15 +20,15 @@ interface OrdersStoreSources {
 const noNames: ReadonlySet<string> = new Set();
 
 /**
- * Open trades and pending orders of the selected account, fed as long as the client is signed in, whatever page is open.
- * While the link is down it keeps what it last knew.
+ * Open trades and pending orders of the selected account, updated until sign-out. Keeps the last known state while the
+ * connection is down.
  */
 export class OrdersStore {
   readonly states = new BehaviorSubject(CustomState.initial<Portfolio>({ isLoading: true }));
-  /** Whether the portfolio is as the broker has it now. */
+  /** Whether the portfolio is current. */
   readonly isLive = new BehaviorSubject(false);
 
-  /** Instruments whose groups are unfolded, by list. It outlives the page. */
+  /** Instruments with expanded groups, by list. */
   readonly expanded = { trades: new BehaviorSubject(noNames), orders: new BehaviorSubject(noNames) } as const;
 
   readonly #sources: OrdersStoreSources;
@@ -49,7 +49,7 @@ export class OrdersStore {
 
   find = (orderId: number): TradeRecord | undefined => this.states.value.data?.records.find(({ id }) => id === orderId);
 
-  /** Asks the broker anew. A failure ends in the state, beside what was known before. */
+  /** Reloads the lists. An error becomes part of the state; known data stays. */
   refresh = async (): Promise<void> => {
     const accountId = this.#accountId;
     if (accountId === undefined) return;
@@ -65,11 +65,11 @@ export class OrdersStore {
       log.exception('Open orders cannot be loaded', error, 'OrdersStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
     }
-    // The lists that the broker sends by himself make good for a load that failed.
+    // A failed load is repaired by the next list that the broker sends.
     if (this.#isConnected) await this.#requestLists(accountId);
   };
 
-  /** The order once the account's list shows it; undefined when that takes too long or another account is selected. */
+  /** Resolves with the order when the account's list contains it; undefined after a timeout or if another account is selected. */
   whenListed(accountId: string, orderId: number, wait: number): Promise<TradeRecord | undefined> {
     const found: Observable<TradeRecord | undefined> = this.states.pipe(
       map(() => ({ isOver: accountId !== this.#accountId, order: this.find(orderId) })),
@@ -129,7 +129,7 @@ export class OrdersStore {
     if (event.type === 'orderDeleted') this.#merge([event.order]);
   };
 
-  /** Changed records take the place of the old ones, new ones come last. What has ended is left out by the portfolio itself. */
+  /** Replaces changed records and appends new ones. The portfolio leaves out those that have ended. */
   #merge(changed: readonly TradeRecord[]): void {
     const byId = new Map((this.states.value.data?.records ?? []).map((record) => [record.id, record]));
     for (const record of changed) byId.set(record.id, record);

@@ -3,13 +3,13 @@ import { isEqual } from '../../core/isEqual';
 import { isPendingType, sideOf } from './orderRules';
 import type { TradeRecord } from './tradingHub';
 
-/** The trades or the pending orders of one instrument. */
+/** Trades or pending orders of one instrument. */
 export interface SymbolGroup {
   readonly symbol: string;
   readonly records: readonly TradeRecord[];
 }
 
-/** What an account holds. The profits in its records are as old as the records: the moving ones are in LiveProfits. */
+/** Open trades and pending orders. Profits in the records are old; `LiveProfits` has the current ones. */
 export interface Portfolio {
   readonly accountId: string;
   readonly records: readonly TradeRecord[];
@@ -21,7 +21,7 @@ export const isOpen = ({ state }: TradeRecord): boolean => state === 'openNormal
 export const isTrade = ({ type }: TradeRecord): boolean => !isPendingType(type) && sideOf(type) !== undefined;
 const isOrder = ({ type }: TradeRecord): boolean => isPendingType(type);
 
-/** Groups stand in the order in which the broker first names their instruments. A group without a change stays the same object. */
+/** Groups keep the order in which the broker first mentions their instruments. An unchanged group stays the same object. */
 function group(records: readonly TradeRecord[], last: readonly SymbolGroup[]): readonly SymbolGroup[] {
   const bySymbol = groupBy(records, ({ symbol }) => symbol);
   const groups = [...bySymbol].map(([symbol, own]): SymbolGroup => {
@@ -35,8 +35,8 @@ const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((item, i) => Object.is(item, b[i]));
 
 /**
- * The portfolio after a new list from the broker. The list comes twice a second and differs mostly in profits, which move on
- * their own road: all else that is as it was keeps its identity, so that screens draw only what changed.
+ * Applies a new list from the broker. It arrives twice a second and mostly differs in profits, which are updated separately:
+ * unchanged parts keep their identity, so that screens render only changes.
  */
 export function updatePortfolio(last: Portfolio | undefined, accountId: string, records: readonly TradeRecord[]): Portfolio {
   const before = last?.accountId === accountId ? last : { accountId, records: [], trades: [], orders: [] };

@@ -15,7 +15,7 @@ export const bidOf =
   (symbol: string): Decimal | undefined =>
     pricesOf(quotes, symbol)?.bid;
 
-/** An instrument's prices, now and with every change. */
+/** Current prices of an instrument, and every change. */
 export const priceStream = (quotes: Quotes, symbol: string): Observable<Prices | undefined> =>
   new Observable((reader) => {
     reader.next(pricesOf(quotes, symbol));

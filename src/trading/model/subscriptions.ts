@@ -5,9 +5,8 @@ import type { Withheld } from './tradingHub';
 
 export interface SubscriptionLink {
   readonly isConnected: boolean;
-  /** Sends one call to the trading server. */
   send(method: string, argument: object): Promise<unknown>;
-  /** Milliseconds between two pushes of quotes. */
+  /** Milliseconds between two messages with quotes. */
   readonly quotePeriod: number;
 }
 
@@ -27,9 +26,8 @@ const backoff = () => linear(2_000, 30_000);
 const nothing: Withheld = { quotes: new Set(), candles: new Set() };
 
 /**
- * What screens hold of quotes and candles, and what the trading server sends because of it.
- * Several screens may hold one instrument: only the first makes a call, and only the last one's end makes another.
- * What the server refuses is asked for again, after pauses that grow.
+ * Subscriptions to quotes and candles. Reference-counted across screens: only the first subscriber and the last unsubscribe
+ * cause a call. Refused subscriptions are retried with linear backoff.
  */
 export class Subscriptions {
   readonly withheld = new BehaviorSubject(nothing);
@@ -57,14 +55,14 @@ export class Subscriptions {
     return this.#hold(this.#rates, { symbol, period });
   }
 
-  /** While nobody looks, neither quotes nor candles are sent. */
+  /** While the app is hidden, all subscriptions are paused. */
   setSeen(isSeen: boolean): void {
     if (this.#isSeen === isSeen) return;
     this.#isSeen = isSeen;
     this.#schedule();
   }
 
-  /** Releases everything at the link before. `restore` holds it at the new one. */
+  /** Unsubscribes everything at the previous connection. `restore` subscribes again at the new one. */
   moveTo(link: SubscriptionLink | undefined): void {
     const before = this.#link;
     if (before === link) return;
@@ -77,7 +75,7 @@ export class Subscriptions {
     for (const { symbol, period } of rates) this.#send(before, 'TryUnsubscribeRates', { symbol, period });
   }
 
-  /** For a connection that holds nothing yet: one call for each screen, one for each chart. */
+  /** Subscribes everything at a new connection: one call per screen, one per chart. */
   restore(): void {
     this.#forget();
     const link = this.#link;
@@ -110,7 +108,7 @@ export class Subscriptions {
     };
   }
 
-  /** A screen that replaces its list releases and holds in one go: only the difference is sent. */
+  /** Batched, so that a screen that replaces its list only sends the difference. */
   #schedule(): void {
     if (this.#isScheduled) return;
     this.#isScheduled = true;
@@ -164,7 +162,7 @@ export class Subscriptions {
     });
   }
 
-  /** Until then the names count as asked for, so that no other change on screen hurries the server. */
+  /** Keep them marked as subscribed until the retry, so that other UI changes don't trigger it early. */
   #askAgain(kind: keyof Withheld, keys: readonly string[]): void {
     const { withheld } = this;
     const sent = kind === 'quotes' ? this.#sentQuotes : this.#sentRates;
@@ -189,7 +187,7 @@ export class Subscriptions {
     if (!isOver || this.withheld.value !== nothing) this.withheld.next(isOver ? nothing : withheld);
   }
 
-  /** Resolves with whether the server has taken it. */
+  /** Resolves with whether the server has accepted it. */
   async #send(link: SubscriptionLink, method: string, argument: object): Promise<boolean> {
     try {
       await link.send(method, argument);

@@ -5,7 +5,6 @@ import type { HubEndpoint } from '../../backend/hub/hubSocket';
 import type { Container } from '../../core/container';
 import { quoteSocket } from './quotes/quoteSocket';
 
-/** Where an account's trading server is reached. */
 export const tradingEndpoint = (container: Container, { serverId }: TradingAccount): HubEndpoint => ({
   endpoints: container.get(Endpoints),
   hub: ['trading', serverId, 'trade'],

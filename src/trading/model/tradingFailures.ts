@@ -1,10 +1,10 @@
 import { HubFailure } from '../../backend/hub/hubFailures';
 import { AppException, type L10NMessage } from '../../core/failures';
 
-/** The trading server answered with a status other than success. */
+/** The trading server answered with an error status. */
 export class StatusFailure extends HubFailure {
   override readonly name: string = 'StatusFailure';
-  /** Member of the call's list of statuses: `errorNoMoney`, `errorBadVolume`, … */
+  /** Name of the status: `errorNoMoney`, `errorBadVolume`, … */
   readonly status: string;
   constructor(status: string, message: L10NMessage | undefined) {
     super(message ? { message } : {});
@@ -12,10 +12,10 @@ export class StatusFailure extends HubFailure {
   }
 }
 
-/** The connection broke between an order call and its answer: the order may be carried out or not. It is never sent again by itself. */
+/** The connection broke before the response to an order: it may or may not be executed. Never retried automatically. */
 export class OrderUnknownFailure extends HubFailure {
   override readonly name = 'OrderUnknownFailure';
 }
 
-/** The trading server does not let the account in. */
+/** The trading server refuses the account. */
 export const refusedLogin = (message: L10NMessage | undefined): AppException => new AppException(message ? { message } : {});

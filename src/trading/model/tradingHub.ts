@@ -11,7 +11,7 @@ export type TradeType = (typeof tradeTypes)[number];
 export const tradeRecordStates = ['openNormal', 'openRemand', 'openRestored', 'closedNormal', 'closedPart', 'closedBy', 'deleted'] as const;
 export type TradeRecordState = (typeof tradeRecordStates)[number];
 
-/** An open trade, a pending order or something that ended, as the trading server reports it. */
+/** An open trade, a pending order or a closed record, as the trading server reports it. */
 export interface TradeRecord {
   readonly id: number;
   readonly openTime: Date;
@@ -21,7 +21,7 @@ export interface TradeRecord {
   readonly state: TradeRecordState;
   readonly volume: Decimal;
   readonly digits: number | undefined;
-  /** Open price, or the price that a pending order waits for. */
+  /** Opening price, or the price that a pending order waits for. */
   readonly price: Decimal;
   readonly closePrice: Decimal | undefined;
   readonly stopLoss: Decimal | undefined;
@@ -35,7 +35,7 @@ export interface NewOrder {
   readonly type: Exclude<TradeType, 'balance' | 'credit'>;
   readonly symbol: string;
   readonly volume: Decimal;
-  /** Left out for orders at the market's price. */
+  /** Missing for market orders. */
   readonly price?: Decimal | undefined;
   readonly stopLoss?: Decimal | undefined;
   readonly takeProfit?: Decimal | undefined;
@@ -57,7 +57,7 @@ export interface LiveCandle {
   readonly volume: number;
 }
 
-/** What the trading server tells by itself. Every event names the account whose connection brought it. */
+/** Messages of the trading server. Each contains the account whose connection received it. */
 export type HubEvent =
   | AccountEvent
   | ({ readonly accountId: string } & (
@@ -74,38 +74,41 @@ export const isAccountEvent = (event: HubEvent): event is AccountEvent => event.
 export interface HubConnection {
   readonly accountId: string | undefined;
   readonly state: LinkStatus;
-  /** What the login was refused with. */
+  /** Reason for the refused login. */
   readonly message?: L10NMessage;
 }
 
-/** What the trading server refuses to send for now, of all that screens hold: instruments, and candles as instrument and minutes. */
+/** Subscriptions that the trading server refuses for now: instruments, and candles as instrument and minutes. */
 export interface Withheld {
   readonly quotes: ReadonlySet<string>;
   readonly candles: ReadonlySet<string>;
 }
 
-/** The broker's trading server, one connection for each trading account. Calls go out one after another and are never repeated by themselves. */
+/**
+ * The broker's trading servers, with one connection per trading account. Calls run in sequence and are never retried
+ * automatically.
+ */
 export interface TradingHub {
-  /** The link of the selected account. */
+  /** Connection of the selected account. */
   readonly connection: BehaviorSubject<HubConnection>;
-  /** What is shown of it stands still. */
+  /** Their prices on screen are stale. */
   readonly withheld: BehaviorSubject<Withheld>;
   readonly events: Observable<HubEvent>;
 
   openedOrders(accountId: string): Promise<readonly TradeRecord[]>;
   ordersHistory(accountId: string, from: Date, to: Date): Promise<readonly TradeRecord[]>;
-  /** Milliseconds between two complete lists of orders; 0 stops them. */
+  /** Milliseconds between two full lists of orders; 0 stops them. */
   changeOrdersPeriod(accountId: string, frequency: number): Promise<void>;
 
-  /** Resolves with the new order's id. Fails with an OrderUnknownFailure when the connection broke before the answer. */
+  /** Resolves with the new order's id. Rejects with `OrderUnknownFailure` if the connection broke before the response. */
   placeOrder(accountId: string, order: NewOrder): Promise<number>;
   modifyOrder(accountId: string, change: OrderChange): Promise<void>;
   deleteOrder(accountId: string, orderId: number): Promise<void>;
   closeOrder(accountId: string, orderId: number, volume: Decimal): Promise<void>;
 
-  /** Prices of the selected account's server flow into the QuoteBook until the returned function is called. `reason` names the screen. */
+  /** Subscribes to prices until the returned function is called. They arrive in `QuoteBook`. `reason` names the screen. */
   subscribeQuotes(reason: string, symbols: readonly string[]): () => void;
-  /** The running candle as 'rates' events until the returned function is called. */
+  /** Subscribes to the running candle until the returned function is called. It arrives as `rates` events. */
   subscribeRates(symbol: string, period: number): () => void;
 }
 

@@ -20,15 +20,15 @@ import { endedText, placedText } from './orderTexts';
 
 interface Props {
   readonly accountId: string;
-  /** The order as it was when its end was asked for. */
+  /** The order when the user asked to close it. */
   readonly asked: TradeRecord | undefined;
   readonly look: ProfitLook;
-  /** Names the order whose question is over: by then it may be about another one. */
+  /** Contains the order whose sheet is closing: by then another one may be open. */
   readonly onClose: (orderId: number | undefined) => void;
   readonly onDone?: (() => void) | undefined;
 }
 
-/** Asks how much of a trade to close, or whether to delete an order, and does it. */
+/** Asks how much of a trade to close, or whether to delete an order, and executes it. */
 export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: Props) {
   const orders = useService(OrdersStore);
   const actions = useService(OrderActions);
@@ -38,10 +38,10 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
   const orderId = asked?.id;
   const found = orderId === undefined ? undefined : orders.find(orderId);
   const isPending = asked && isPendingType(asked.type);
-  // Nobody who deletes an order is asked to close the trade that it has just become.
+  // If a pending order has become a trade, the question about deleting it no longer applies.
   const order = found && isPendingType(found.type) === isPending ? found : undefined;
   const isBusy = useValue(actions.busy).has(orderKey(accountId, orderId ?? 0));
-  // The sheet of a trade that is gone still has to leave the screen.
+  // The last trade stays visible during the closing animation.
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
   const trade = order && !isPending ? order : lastTrade;
   if (trade !== lastTrade) setLastTrade(trade);
@@ -51,7 +51,7 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
   const own = useRef<TradeRecord>(undefined);
   const isOver = asked !== undefined && !order && data?.accountId === accountId;
   useEffect(() => {
-    // What the person does himself is told by its outcome.
+    // The user's own action is reported by its outcome.
     if (!isOver || own.current === asked) return;
     toasts.show(
       found
@@ -116,7 +116,7 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
   );
 }
 
-/** The question for one order at a time; outside market hours it says why not instead. */
+/** Opens the question for one order. Outside market hours it shows the reason instead. */
 export function useEndOrder(): {
   asked: TradeRecord | undefined;
   ask: (order: TradeRecord) => void;
@@ -127,7 +127,7 @@ export function useEndOrder(): {
   const [asked, setAsked] = useState<TradeRecord>();
   const ask = (order: TradeRecord): void => {
     const { symbol, type } = order;
-    // While the hours are not known the broker decides.
+    // If the hours are unknown, the broker decides.
     if (marketStatus.of(symbol).value?.isOpen ?? true) setAsked(order);
     else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
     else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });

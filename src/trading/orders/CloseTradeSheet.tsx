@@ -24,7 +24,7 @@ interface Props {
   readonly onConfirm: (volume: Decimal) => Promise<void>;
 }
 
-/** How much of a trade is closed: all of it unless the user enters less. */
+/** Asks how much of a trade to close; all of it by default. */
 export function CloseTradeSheet(props: Props) {
   return <Content key={useOpenings(props.isOpen)} {...props} />;
 }

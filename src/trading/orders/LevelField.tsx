@@ -18,12 +18,12 @@ interface Props {
   readonly form: OrderForm;
   readonly field: FieldBinding<string>;
   readonly account: TradingAccount;
-  /** Whether the account's amounts are shown; what the order being typed would win or lose always is. */
+  /** Whether the account's amounts are shown. The result of the order being typed always is. */
   readonly isShown: boolean;
   readonly onStep: (isUp: boolean, count: number) => void;
 }
 
-/** The stop loss or take profit of an order, and what it comes to. */
+/** Stop loss or take profit of an order, with its result in money. */
 export function LevelField({ level, entries, form, field, account, isShown, onStep }: Props) {
   const { t } = useTexts();
   return (
@@ -53,7 +53,7 @@ function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field'
   const isTyped = !opened || !isSameLevel(price, opened[level]);
   const value =
     profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true, hasCents: true }), isShown || isTyped);
-  // A stop loss that has followed the price takes a profit.
+  // A stop loss that follows the price can be in profit.
   const isWin = profit?.eq(0) ? level === 'takeProfit' : profit?.gt(0);
   return (
     <span className={styles.outlook}>

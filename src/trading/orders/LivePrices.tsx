@@ -9,7 +9,7 @@ interface Props {
   readonly quotes: QuoteBook;
 }
 
-/** Both prices of an instrument, coloured by their last move. */
+/** Both prices of an instrument, coloured by their direction. */
 export function LivePrices({ symbol: { name, digits }, quotes }: Props) {
   const { t } = useTexts();
   const price = { symbol: name, digits, quotes, className: styles.price };

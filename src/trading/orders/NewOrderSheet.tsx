@@ -39,7 +39,7 @@ export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
   const side = t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label');
   return (
     <Sheet isOpen={isOpen} onClose={onClose} title={`${side} ${symbol.name}`}>
-      {/* Reopened while it is still closing, the sheet starts a new order. */}
+      {/* A sheet that is opened again while it is closing starts a new order. */}
       <Content key={openings} {...props} onClose={onClose} />
     </Sheet>
   );
@@ -60,7 +60,7 @@ function Content({ account, symbol, terms, tradeCondition, onClose }: Omit<Props
   const { t, message } = useTexts();
 
   const isShown = useIsShown();
-  /** By the time of an answer another order may be filled in. */
+  /** When the response arrives, the user may be filling in another order. */
   const close = (): void => {
     if (isShown.current) onClose();
   };
@@ -87,7 +87,7 @@ function Content({ account, symbol, terms, tradeCondition, onClose }: Omit<Props
             toasts.show({ text: t('order_not_found_exception') });
           },
           onUnsure: () => {
-            // The sheet says so itself while it is open.
+            // While it is open, the sheet shows this itself.
             if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
           },
         },

@@ -44,7 +44,7 @@ interface Props {
   readonly onFilled: (trade: TradeRecord) => void;
 }
 
-/** One open trade or pending order: what it is, what can be changed of it, and how it ends. */
+/** One open trade or pending order: its data, what can be changed, and the button that ends it. */
 export function OrderDetails(props: Props) {
   const { account, order, terms, onFilled } = props;
   const navigation = useService(NavigationKey);
@@ -140,7 +140,8 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
       onBack={() => navigation.pop()}
       footer={
         !account.readOnly && (
-          // Running prices make a level wrong and right again: the place of its button stays, so that no other one slips under the finger.
+          // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
+          // the finger.
           <div className={styles.buttons} data-side={side} data-count={isTouched(entries) || isBusy ? 2 : 1}>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}

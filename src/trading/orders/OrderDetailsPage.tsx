@@ -22,7 +22,7 @@ import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 
-/** One open trade or pending order, found by its id: the page also opens from an address alone. */
+/** One open trade or pending order. Found by its id, so that the page also opens from its address. */
 export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.orderEdit>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
@@ -41,9 +41,9 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const loadSymbols = useCallback(() => symbols.load().then(() => setSymbolsError(undefined), setSymbolsError), [symbols]);
   useEffect(() => void loadSymbols(), [loadSymbols]);
 
-  // The page goes on with the order as it was opened; whether that still exists is its holder's business.
+  // Keeps the order as it was opened; its holder handles the case that it no longer exists.
   const [order, setOrder] = useState<TradeRecord>();
-  // Trading servers count for themselves: another account may have an order with the same id.
+  // Order ids are unique only per trading server.
   const found = order ?? (isAddressed ? orders.find(orderId) : undefined);
   if (found !== order) setOrder(found);
   const accountId = account?.id;

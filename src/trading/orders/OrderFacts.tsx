@@ -24,7 +24,7 @@ interface Props {
   readonly quotes: QuoteBook;
 }
 
-/** What the broker has of a trade or order, and where the market stands. */
+/** Data of a trade or order, with the current prices. */
 export function OrderFacts({ order, side, symbol, prices, look, quotes }: Props) {
   const { t } = useTexts();
   const isPending = isPendingType(order.type);

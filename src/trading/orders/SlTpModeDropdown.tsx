@@ -14,7 +14,7 @@ interface Props {
   readonly onChange: (mode: StopLossTakeProfitInputMode) => void;
 }
 
-/** Whether the level is typed as a price or as money. */
+/** Selects whether a level is typed as a price or an amount. */
 export function SlTpModeDropdown({ level, value, isCentAccount, onChange }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);

@@ -9,7 +9,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** A part of a form that only counts while it is switched on. */
+/** A part of a form that can be switched off. */
 export function SwitchableSection({ title, isOn, onChange, children }: Props) {
   const section = useRef<HTMLElement>(null);
   const wasOn = useRef(isOn);

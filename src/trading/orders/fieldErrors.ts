@@ -19,17 +19,17 @@ import {
   volumeDigits,
 } from '../model/orderRules';
 
-/** How a stop loss or take profit is typed: as the price itself or as what it would win or lose. */
+/** Levels are typed as a price, or as the amount to win or lose. */
 export type StopLossTakeProfitInputMode = 'price' | 'usd';
 
 export interface FieldError extends L10NMessage {
-  /** More digits may make it right: whoever is still typing them need not be told. */
+  /** Further digits may make it valid, so no error is shown while typing. */
   readonly isUnfinished: boolean;
 }
 
 const most = 9;
 
-/** Whether digits put behind a number can bring it within the bounds. */
+/** Whether appending digits can bring a number into the range. */
 function mayBecome(text: string, { min, max }: Bounds, digits: number): boolean {
   const [whole = '', decimals] = text.split(/[.,]/);
   const meets = (least: Decimal, width: Decimal): boolean => !(max && least.gt(max)) && !(min && least.plus(width).lte(min));
@@ -54,7 +54,7 @@ interface Rule {
   readonly bounds: Bounds;
   readonly texts: RuleTexts;
   readonly digits: number;
-  /** For what else must hold of a number within the bounds. */
+  /** An additional rule for numbers within the range. */
   readonly fits?: (value: Decimal) => boolean;
   readonly misfit?: MessageKey;
 }
@@ -87,7 +87,7 @@ export const quantityError = (text: string, terms: OrderTerms): FieldError | und
     misfit: 'TradeApi_EPlaceOrderResponseStatus_ErrorBadVolume',
   });
 
-/** How much of a trade is closed. What stays open must be a volume that could be opened; all of it can be closed, however little it is. */
+/** Checks the volume to close. What stays open must be a valid volume; closing everything is always allowed. */
 export function closeVolumeError(text: string, volume: Decimal, terms: Pick<OrderTerms, 'lotMin' | 'lotStep'>): FieldError | undefined {
   if (parseDecimal(text)?.eq(volume)) return undefined;
   return check(text, {
@@ -173,18 +173,18 @@ const levelTexts: Readonly<Record<StopLossTakeProfitInputMode, Readonly<Record<L
   },
 };
 
-/** What a stop loss or take profit is measured against. */
+/** What levels are checked against. */
 export interface LevelFrame {
   readonly side: TradeCondition;
   readonly type: TradeOrderType;
-  /** The price whose sides the levels lie on: the one that the order opens at, or that an open trade would be closed at. */
+  /** Levels lie on different sides of this price: the opening price, or the closing price of an open trade. */
   readonly price: Decimal;
-  /** The price that profits count from. */
+  /** Price from which profits are calculated. */
   readonly openPrice: Decimal;
   readonly prices: Prices;
   readonly volume: Decimal;
   readonly terms: OrderTerms;
-  /** Undefined while no price tells what the instrument's currency is worth. */
+  /** Undefined without a price for the instrument's currency. */
   readonly rate: Rate | undefined;
 }
 

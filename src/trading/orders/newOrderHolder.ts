@@ -53,23 +53,23 @@ type NewOrderEvent =
   | { readonly type: 'TradeButtonPushedTradingOrderSetupEvent' };
 
 export interface OrderSetupState extends OrderEntries {
-  /** Until a person sets the pending price himself it keeps its distance from the market. */
+  /** Until the user changes it, the pending price keeps its distance from the market. */
   readonly isPriceSet: boolean;
   readonly leverage: number | undefined;
   readonly freeMargin: Decimal | undefined;
-  /** The price on screen is the market's. */
+  /** The price on screen is live. */
   readonly connected: boolean;
   readonly accountEnabled: boolean;
   readonly placing: Placing | undefined;
-  /** The broker has refused the order for lack of money. */
+  /** The broker refused the order for lack of money. */
   readonly isShortOfMoney: boolean;
 }
 
-/** Told also when the sheet is gone: an order's result is never kept back. Its failure goes to the form. */
+/** Called even after the sheet is closed, so that the result always reaches the user. Errors go to the form. */
 interface OrderReports {
   onSend(): void;
   onPlaced(order: TradeRecord): void;
-  /** Taken by the broker, not listed yet. */
+  /** Accepted by the broker, but not listed yet. */
   onLate(): void;
   onUnsure(): void;
 }
@@ -88,7 +88,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Where a pending order may wait at the least: better than the market by the least distance. */
+/** Default of a pending price: better than the market by the minimum distance. */
 const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }: OrderTerms): Decimal =>
   max(zero, side === 'buy' ? prices.ask.minus(distance) : prices.bid.plus(distance));
 
@@ -121,7 +121,7 @@ export const canTrade = ({ prices, marketOpen, connected, accountEnabled, quanti
 export const orderMargin = ({ prices, rate, leverage, terms }: OrderSetupState, { openPrice, volume }: OrderForm): Decimal | undefined =>
   prices && rate && leverage ? marginOf(openPrice, volume, terms.contract, rate, leverage) : undefined;
 
-/** What is entered in the order sheet, held against the market as it moves. */
+/** The input of the order sheet, checked against the moving market. */
 export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, Services> {
   protected readonly name = 'OrderSetup';
 
@@ -201,7 +201,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
         else throw new SubmitCancelled();
       } catch (error) {
         const isShortOfMoney = error instanceof StatusFailure && error.status === 'errorNoMoney';
-        // With the sheet gone nobody would read it there.
+        // After the sheet is closed, the error has to be shown elsewhere.
         if (!isShortOfMoney || this.isDisposed) throw error;
         this.changeData({ isShortOfMoney });
         throw new SubmitCancelled();

@@ -52,18 +52,18 @@ interface Services {
 const levelOf = (value: Decimal | undefined, { digits }: OrderTerms): LevelInput =>
   value?.gt(0) ? { isOn: true, text: value.toFixed(digits), mode: 'price' } : { isOn: false, text: '', mode: 'price' };
 
-/** The fields as the broker has them. */
+/** Field values as the broker has them. */
 const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEntries, 'tradingPriceText' | Level> => ({
   tradingPriceText: order.price.toFixed(terms.digits),
   takeProfit: levelOf(order.takeProfit, terms),
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
-/** Whether a field says something else than the broker has, be it right or wrong. */
+/** Whether a field differs from the broker's value, valid or not. */
 export const isTouched = ({ terms, opened, tradingPriceText, takeProfit, stopLoss }: OrderEntries): boolean =>
   opened !== undefined && !isEqual({ tradingPriceText, takeProfit, stopLoss }, fieldsOf(opened, terms));
 
-/** What the broker is asked to change; undefined while nothing differs from what he has, or a field is wrong. */
+/** The change to send; undefined if nothing differs or a field is invalid. */
 export function changeOf(entries: OrderEntries): OrderChange | undefined {
   const { order } = orderForm(entries);
   const { opened } = entries;
@@ -73,7 +73,7 @@ export function changeOf(entries: OrderEntries): OrderChange | undefined {
   return isAsItWas ? undefined : { orderId: opened.id, price, stopLoss, takeProfit };
 }
 
-/** The levels of one open trade, or those and the price of one pending order. */
+/** Levels of an open trade, or levels and price of a pending order. */
 export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntries, Services> {
   protected readonly name = 'OrderEdit';
   #isOver = false;
@@ -103,7 +103,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       distinctUntilChanged(),
     );
     this.follow(present, (record = order) => ({ type: 'RecordChanged', order: record }));
-    // Only a list as fresh as the market says that an order is gone, and not while the person is ending it himself.
+    // An order counts as gone only if the list is current, and not while the user is ending it.
     const otherwise = combineLatest([orders.states, orders.isLive, actions.busy]).pipe(
       debounceTime(0),
       filter(([, isLive, busy]) => isLive && orders.accountId === account.id && !busy.has(orderKey(account.id, order.id))),
@@ -116,7 +116,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     );
   }
 
-  /** What happens to the order now is the person's own doing. */
+  /** The user has ended the order. */
   finish(): void {
     this.#isOver = true;
   }
@@ -127,7 +127,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });
     },
     MarketClosedOrOpenedOrderEditEvent: ({ marketOpen }) => this.changeData({ marketOpen }),
-    /** Changed on another device, closed in part: what the person has not touched follows, so that no change sends old levels back. */
+    /** The order has changed elsewhere, or was partly closed. Untouched fields follow, so that no save restores old levels. */
     RecordChanged: ({ order }) =>
       this.#update((entries) => {
         const { opened, tradingPriceText, takeProfit, stopLoss } = entries;

@@ -21,7 +21,7 @@ import {
 import type { TradeRecord } from '../model/tradingHub';
 import type { LevelFrame, StopLossTakeProfitInputMode } from './fieldErrors';
 
-/** The fields that are typed into. */
+/** Fields with typed input. */
 export type ValidationField = 'quantity' | 'pendingPrice' | Level;
 
 export interface LevelInput {
@@ -30,14 +30,14 @@ export interface LevelInput {
   readonly mode: StopLossTakeProfitInputMode;
 }
 
-/** What is entered for an order, be it new or changed, and the market that it meets. */
+/** Input for a new or changed order, and the market it is checked against. */
 export interface OrderEntries {
   readonly terms: OrderTerms;
   readonly tradeCondition: TradeCondition;
-  /** The trade or the pending order as the broker has it; undefined for a new one. */
+  /** The trade or pending order as the broker has it; undefined for a new one. */
   readonly opened: TradeRecord | undefined;
   readonly quantityText: string;
-  /** The order waits for a price. */
+  /** It is a pending order. */
   readonly priceConditionActive: boolean;
   readonly tradingPriceText: string;
   readonly takeProfit: LevelInput;
@@ -53,7 +53,7 @@ const noPrices: Prices = { bid: zero, ask: zero };
 const amountDigits = 2;
 const one = decimal(1);
 
-/** What a level is measured against as things stand. */
+/** Current reference for the levels. */
 export function frameOf(entries: OrderEntries): LevelFrame {
   const { tradeCondition: side, terms, opened, prices = noPrices, rate } = entries;
   const common = { side, prices, volume: parseDecimal(entries.quantityText) ?? zero, terms, rate };
@@ -63,13 +63,13 @@ export function frameOf(entries: OrderEntries): LevelFrame {
     return { ...common, type, price, openPrice: price };
   }
   if (!opened) return { ...common, type: side, price: openingPrice(side, prices), openPrice: openingPrice(side, prices) };
-  // The levels of an open trade only have to lie on their sides of the present price.
+  // The levels of an open trade only have to be on the right side of the current price.
   return { ...common, type: side, price: closingPrice(side, prices), openPrice: opened.price, terms: { ...terms, distance: terms.tick } };
 }
 
 export interface LevelValue {
   readonly price: Decimal | undefined;
-  /** What the order wins or, negative, loses there; undefined for a level on the wrong side, which is never reached. */
+  /** Profit or loss at the level; undefined if the level is on the wrong side. */
   readonly profit: Decimal | undefined;
 }
 
@@ -85,7 +85,7 @@ export function levelValue(level: Level, { text, mode }: Pick<LevelInput, 'text'
   return rate ? { price: priceAt(side, openPrice, profit, volume, terms, rate), profit } : { price: undefined, profit: undefined };
 }
 
-/** A new order has a level as soon as there is something in its field; the levels of others have a switch. */
+/** In a new order a level is on as soon as its field has text. Existing orders have a switch. */
 const withText = ({ opened }: OrderEntries, { mode, isOn }: LevelInput, text: string): LevelInput => ({
   mode,
   text,
@@ -103,7 +103,7 @@ export function typeInto(entries: OrderEntries, field: ValidationField, text: st
   return { [field]: withText(entries, input, typedNumber(text, levelDigits(entries, input.mode))) };
 }
 
-/** `count` rises while the button is held. */
+/** `count` grows while the button is held. */
 export function stepIn(entries: OrderEntries, field: 'pendingPrice' | Level, isUp: boolean, count: number): Change {
   const { terms, tradingPriceText } = entries;
   if (field === 'pendingPrice') {
@@ -115,7 +115,7 @@ export function stepIn(entries: OrderEntries, field: 'pendingPrice' | Level, isU
   return { [field]: withText(entries, input, next) };
 }
 
-/** Where an empty level starts: far enough that the market can move on a little before the order is sent. */
+/** Default of an empty level. It leaves room for the market to move before the order is sent. */
 function startOf(entries: OrderEntries, level: Level): string {
   if (!entries.prices) return '';
   const { terms } = entries;
@@ -131,7 +131,7 @@ export const switchLevel = (entries: OrderEntries, level: Level, isOn: boolean):
   [level]: { ...entries[level], isOn, text: entries[level].text || startOf(entries, level) },
 });
 
-/** The same level, said in the other way; one that cannot be reached is none. */
+/** Converts a level between price and amount. One that cannot be reached is cleared. */
 export function changeMode(entries: OrderEntries, level: Level, mode: StopLossTakeProfitInputMode): Change {
   const input = entries[level];
   if (input.mode === mode) return {};

@@ -4,16 +4,16 @@ import type { NewOrder } from '../model/tradingHub';
 import { type FieldError, levelError, pendingPriceError, quantityError } from './fieldErrors';
 import { frameOf, type LevelValue, levelValue, type OrderEntries, type ValidationField } from './orderEntries';
 
-/** Everything that follows from what is entered. */
+/** Everything derived from the input. */
 export interface OrderForm {
   readonly orderType: TradeOrderType;
   readonly openPrice: Decimal;
-  /** The price that the levels are measured from. */
+  /** Price from which the levels are measured. */
   readonly price: Decimal;
   readonly volume: Decimal;
   readonly levels: Readonly<Record<Level, LevelValue>>;
   readonly errors: Readonly<Partial<Record<ValidationField, FieldError>>>;
-  /** Undefined while a field is wrong, or no price is there to check it against. */
+  /** Undefined if a field is invalid, or without a price to check it. */
   readonly order: NewOrder | undefined;
 }
 
@@ -28,7 +28,7 @@ export function orderForm(entries: OrderEntries): OrderForm {
 
   const error = (level: Level): FieldError | undefined => {
     const { isOn, text, mode } = entries[level];
-    // The market may have come near to a level that the broker has taken; it is not sent anew.
+    // An unchanged level stays valid even if the market has come close to it: it is not sent again.
     const isKept = opened && !priceConditionActive && isSameLevel(parseDecimal(text), opened[level]);
     return isOn && prices && !isKept ? levelError(level, text, mode, frame) : undefined;
   };

@@ -12,7 +12,7 @@ export const levelNames = {
   stopLoss: 'transaction_full_setting_stop_loss_field_label',
 } as const satisfies Record<Level, MessageKey>;
 
-/** What an order has become, for a message. */
+/** Message for a placed order. */
 export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
   if (isPendingType(type)) return t('transaction_full_success_placed_message');
   const sign = quotedCurrency(symbol) === 'USD' ? '$' : '';
@@ -20,7 +20,7 @@ export function placedText({ type, volume, symbol, price, digits }: TradeRecord,
   return type === 'buy' ? t('transaction_full_success_bought_message', args) : t('transaction_full_success_sold_message', args);
 }
 
-/** What to say of an order that is not there any more. */
+/** Message for an order that no longer exists. */
 export const endedText = ({ type }: Pick<TradeRecord, 'type'>, t: Translate): string =>
   t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
 

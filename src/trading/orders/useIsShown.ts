@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** Whether the control is on screen: an answer that comes later must not close or leave what the person looks at by then. */
+/** Whether the component is mounted: a late response must not close or leave what the user is looking at. */
 export function useIsShown(): RefObject<boolean> {
   const isShown = useRef(false);
   useEffect(() => {

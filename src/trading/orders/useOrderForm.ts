@@ -21,7 +21,7 @@ const forEach = <Value>(of: (field: ValidationField) => Value): Readonly<Record<
   stopLoss: of('stopLoss'),
 });
 
-/** The fields of an order, new or changed. The entries live in its holder, as prices move them as well. */
+/** Fields of a new or changed order. The input is in the holder, because prices change it too. */
 export function useOrderForm({ entries, onType, send, refusals }: Plan): { form: OrderForm; control: FormControl<OrderTexts> } {
   const { message } = useTexts();
   const form = orderForm(entries);

@@ -17,7 +17,7 @@ interface Props {
   readonly children?: ReactNode;
 }
 
-/** A page of the selected account: whose it is, its tabs, and why prices stand still or nothing can be traded. */
+/** A page of the selected account, with its header and tabs, and banners for stale prices and disabled trading. */
 export function AccountFrame({ title, tabs, children }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
@@ -30,7 +30,7 @@ export function AccountFrame({ title, tabs, children }: Props) {
       <main className={styles.main}>
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
-        {/* A disabled account is refused the connection: one strip says so. */}
+        {/* A disabled account is refused by the server; one banner is enough. */}
         {account?.enabled && <ConnectionBanner hub={hub} />}
         <AccountStatusBanner accounts={accounts} />
         {children}

@@ -3,7 +3,7 @@ import { Strip } from '../../design/feedback/Strip';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingHub } from '../model/tradingHub';
 
-/** Says that prices stand still, and why; nothing while they move. */
+/** Shown while prices are stale, with the reason. */
 export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'connection' | 'withheld'> }) {
   const { t, message } = useTexts();
   const connection = useValue(hub.connection);

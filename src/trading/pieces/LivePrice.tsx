@@ -6,14 +6,14 @@ import { showMove, useQuoteText } from './useQuoteText';
 
 interface Props {
   readonly symbol: string;
-  /** What one sells at, or what one buys at. */
+  /** `bid`: price to sell at, `ask`: price to buy at. */
   readonly side: 'bid' | 'ask';
   readonly digits: number;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly className?: string | undefined;
 }
 
-/** A price that writes itself, with the way it went last in `data-move`. */
+/** A price that updates itself without rendering. `data-move` has its last direction. */
 export function LivePrice({ symbol, side, digits, quotes, className }: Props) {
   const write = useCallback(
     (quote: Quote | undefined, element: HTMLElement) => {

@@ -11,18 +11,18 @@ import styles from './LiveProfit.module.css';
 export interface ProfitLook {
   readonly profits: Pick<LiveProfits, 'read' | 'readPart' | 'subscribe'>;
   readonly currencySign: string;
-  /** Amounts are hidden until the client opens the eye. */
+  /** Amounts are hidden until the user shows them. */
   readonly isShown: boolean;
 }
 
 interface Props {
   readonly of: ProfitKey;
-  /** Lots of the trade, when less than all of it counts. */
+  /** Lots, if only a part of the trade counts. */
   readonly part?: Decimal | undefined;
   readonly look: ProfitLook;
 }
 
-/** A floating profit that writes itself: no price ever renders the row around it. */
+/** A floating profit that updates itself, without rendering the row around it. */
 export function LiveProfit({ of, part, look: { profits, currencySign, isShown } }: Props) {
   const { locale } = useTexts();
   const subscribe = useCallback((onChange: () => void) => profits.subscribe(of, onChange), [profits, of]);

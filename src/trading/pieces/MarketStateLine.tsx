@@ -11,7 +11,7 @@ interface Props {
   readonly write?: typeof marketStateText;
 }
 
-/** "Market close in 3:05:07". Counted from the broker's clock, so that it is right after a pause as well. */
+/** "Market close in 3:05:07". Calculated from the broker's clock, so that it is right after a pause. */
 export function MarketStateLine({ state, write = marketStateText }: Props) {
   const { t } = useTexts();
   const update = useCallback(

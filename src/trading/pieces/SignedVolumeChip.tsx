@@ -5,11 +5,11 @@ import styles from './SignedVolumeChip.module.css';
 
 interface Props {
   readonly volume: Decimal;
-  /** Pending orders are drawn as a frame: they are not in the market yet. */
+  /** For pending orders. */
   readonly isOutlined?: boolean | undefined;
 }
 
-/** Lots with the direction in sign and colour. */
+/** Lots, with the direction as sign and colour. */
 export function SignedVolumeChip({ volume, isOutlined }: Props) {
   return (
     <span className={styles.chip} data-sign={trendOf(volume)} data-outlined={isOutlined || undefined} dir="ltr">

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Flag } from '../../design/icons/Flag';
 import styles from './SymbolIcon.module.css';
 
-/** Where a currency is at home. */
+/** Flag of each currency. */
 const countries: Readonly<Record<string, string>> = {
   AUD: 'AU',
   CAD: 'CA',
@@ -27,7 +27,7 @@ interface Props {
   readonly iconUrl: string | undefined;
 }
 
-/** Both flags of a currency pair, the broker's picture of anything else, and without one the first letters of the name. */
+/** Both flags of a currency pair, the broker's picture for other instruments, or the first letters. */
 export function SymbolIcon({ name, iconUrl }: Props) {
   const [isBroken, setBroken] = useState(false);
   const base = countries[name.slice(0, 3)];
@@ -43,7 +43,7 @@ export function SymbolIcon({ name, iconUrl }: Props) {
   return (
     <span className={styles.single} aria-hidden="true">
       {iconUrl && !isBroken ? (
-        // An image cannot run what the broker's picture may hold.
+        // As an image, an SVG from the broker cannot run scripts.
         <img src={iconUrl} alt="" width={36} height={36} loading="lazy" decoding="async" onError={() => setBroken(true)} />
       ) : (
         name.slice(0, 2)

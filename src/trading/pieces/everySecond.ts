@@ -1,7 +1,7 @@
 const tasks = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
 
-/** One clock for all countdowns. It rests while nobody can see them. */
+/** One timer for all countdowns. It stops while the page is hidden. */
 export function everySecond(task: () => void): () => void {
   tasks.add(task);
   timer ??= setInterval(() => {

@@ -2,17 +2,17 @@ import { formatDurationClock } from '../../l10n/formatDurationClock';
 import type { TextsInUse } from '../../l10n/texts';
 import type { MarketState } from '../model/symbols/marketStatus';
 
-/** To the nearest second. */
+/** Rounded to seconds. */
 const countdownText = (milliseconds: number): string => formatDurationClock(Math.max(0, Math.round(milliseconds / 1000)) * 1000);
 
-/** Whether the market is open, and how long until that changes. */
+/** Whether the market is open, and the time until that changes. */
 export function marketStateText({ isOpen, nextChange }: MarketState, now: number, t: TextsInUse['t']): string {
   if (!nextChange) return t(isOpen ? 'trade_market_is_open_label' : 'trade_market_is_closed_label');
   const label = t(isOpen ? 'trade_market_close_in_widget' : 'trade_market_open_in_widget');
   return `${label} ${countdownText(nextChange.getTime() - now)}`;
 }
 
-/** For a closed market that says so beside it: how long until it opens. */
+/** Time until a closed market opens. */
 export function openingText({ nextChange }: MarketState, now: number, t: TextsInUse['t']): string {
   if (!nextChange) return '';
   const wait = nextChange.getTime() - now;

@@ -1,7 +1,7 @@
 import { useValue } from '../../core/state/useHolder';
 import type { TradingHub } from '../model/tradingHub';
 
-/** Whether the prices of an instrument are the market's present ones. */
+/** Whether the prices of an instrument are live. */
 export function useIsLive(hub: Pick<TradingHub, 'connection' | 'withheld'>): (symbol: string) => boolean {
   const { state } = useValue(hub.connection);
   const { quotes } = useValue(hub.withheld);

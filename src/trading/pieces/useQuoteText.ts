@@ -3,7 +3,7 @@ import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
 import { moveNames, type Quote, type QuoteBook } from '../model/quotes/quoteBook';
 
-/** For text that follows the price of one instrument by itself. `write` keeps its identity as long as it does the same. */
+/** For a text that follows the price of an instrument without rendering. Keep the identity of `write`. */
 export function useQuoteText<Element extends HTMLElement>(
   quotes: Pick<QuoteBook, 'read' | 'subscribe'>,
   symbol: string,
@@ -22,7 +22,7 @@ export function useQuoteText<Element extends HTMLElement>(
   return useLiveText<Element>(subscribe, update);
 }
 
-/** The last way that a price went stays until it goes the other one. */
+/** The direction stays until the price moves the other way. */
 export function showMove(element: HTMLElement, move: -1 | 0 | 1): void {
   if (move !== 0 && element.dataset.move !== moveNames[move]) element.dataset.move = moveNames[move];
 }

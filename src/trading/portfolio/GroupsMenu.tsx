@@ -10,7 +10,7 @@ interface Props {
   readonly orders: OrdersStore;
 }
 
-/** Unfolds or folds all groups of a list; there is nothing to press while it has none. */
+/** Expands or collapses all groups of a list. */
 export function GroupsMenu({ kind, orders }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);

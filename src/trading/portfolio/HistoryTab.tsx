@@ -27,7 +27,7 @@ interface Props {
   readonly onOpen: (trade: ClosedTrade) => void;
 }
 
-/** Ninety days of closed trades, day by day. */
+/** Closed trades of 90 days, grouped by day. */
 export function HistoryTab({ history, symbols, look, onOpen }: Props) {
   const { t } = useTexts();
   const state = useValue(history.states);
@@ -53,14 +53,14 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
 
 interface DaysProps extends Pick<Props, 'look' | 'onOpen'> {
   readonly days: readonly HistoryDay[];
-  /** Pictures by instrument. */
+  /** Icons by instrument. */
   readonly icons: ReadonlyMap<string, string | undefined>;
 }
 
-/** More days than a screen holds. */
+/** More days than fit on a screen. */
 const firstDays = 7;
 
-/** Ninety days may hold thousands of trades: what is seen first is there at once, the rest follows and holds nothing up. */
+/** Ninety days can contain thousands of trades: the first days render at once, the rest in the background. */
 function Days({ days, ...day }: DaysProps) {
   const shown = useDeferredValue(days, days.slice(0, firstDays));
   return (

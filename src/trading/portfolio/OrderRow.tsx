@@ -18,7 +18,7 @@ interface Props {
   readonly quotes: QuoteBook;
   readonly isReadOnly: boolean;
   readonly onOpen: (record: TradeRecord) => void;
-  /** Closes a trade, deletes an order. */
+  /** Closes a trade or deletes an order. */
   readonly onEnd: (record: TradeRecord) => void;
 }
 
@@ -53,7 +53,7 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
   );
 });
 
-/** Which stops are set, the higher price above. */
+/** Which stops are set, the higher price on top. */
 function Marks({ record: { type, stopLoss, takeProfit } }: Pick<Props, 'record'>) {
   const { t } = useTexts();
   const marks = [takeProfit?.gt(0) && t('portfolio_symbol_group_item_tp'), stopLoss?.gt(0) && t('portfolio_symbol_group_item_sl')];

@@ -21,15 +21,15 @@ interface Props {
   readonly quotes: QuoteBook;
   readonly look: ProfitLook;
   readonly isReadOnly: boolean;
-  /** Its group is unfolded and brought into view, once. */
+  /** Its group is expanded and scrolled into view, once. */
   readonly symbolToShow: string | undefined;
   readonly onOpen: (record: TradeRecord) => void;
   readonly onEnd: (record: TradeRecord) => void;
-  /** The way to the markets. */
+  /** Opens the markets. */
   readonly onTrade: () => unknown;
 }
 
-/** Open trades or pending orders, a card for each instrument. */
+/** Open trades or pending orders, one card per instrument. */
 export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...card }: Props) {
   const { t } = useTexts();
   const state = useValue(orders.states);

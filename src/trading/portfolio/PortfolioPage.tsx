@@ -28,7 +28,7 @@ import styles from './PortfolioPage.module.css';
 const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];
 
-/** What the selected account holds, waits for and has closed. */
+/** Open trades, pending orders and the history of the selected account. */
 export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const { accountId: addressedId, portfolioPageType, symbolToShow } = params;
   const accounts = useService(AccountsService);
@@ -46,7 +46,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const sign = account ? currencySign(account) : '';
   const look = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
   const [selected, setSelected] = useState<PortfolioPageType>(portfolioPageType);
-  // The same address asked for anew, by the tab below the page, shows again what it says.
+  // Pressing the tab again opens the same address, which resets the page.
   useEffect(() => setSelected(params.portfolioPageType), [params]);
   const ending = useEndOrder();
 

@@ -10,7 +10,7 @@ interface Props {
   readonly quotes: QuoteBook;
 }
 
-/** The price that the position would be closed at, and which way it went last. */
+/** The closing price of a position, with its direction. */
 export const PriceLine = ({ side, ...price }: Props) => (
   <span className={styles.line} dir="ltr">
     <LivePrice {...price} side={side === 'buy' ? 'bid' : 'ask'} className={styles.price} />

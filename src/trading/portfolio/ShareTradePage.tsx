@@ -23,7 +23,7 @@ import { useClosedTrade } from './useClosedTrade';
 
 type Way = 'save' | 'share';
 
-/** Makes a picture of a closed trade, with words of the client's own. */
+/** Creates a picture of a closed trade with the user's caption. */
 export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typeof routes.shareTrade>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
@@ -35,7 +35,7 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
   const [way, setWay] = useState<Way>();
   const [fileName] = useState(() => `trade${new Date().toISOString().replaceAll(':', '_')}.png`);
   const picture = useRef<HTMLDivElement>(null);
-  // The cheerful line is for profits.
+  // The default caption is for profits only.
   const caption = typed ?? (shown?.trade.profit.gt(0) ? t('share_trade_placeholder') : '');
 
   const send = async (next: Way): Promise<void> => {
@@ -55,7 +55,7 @@ export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typ
     }
   };
 
-  /** The picture is as wide as the page, but drawn as it will be sent. */
+  /** Scaled to the page, but drawn in its final size. */
   const fit = (frame: HTMLDivElement | null) => {
     if (!frame) return;
     const observer = new ResizeObserver(() => frame.style.setProperty('--fit', String(frame.clientWidth / 360)));

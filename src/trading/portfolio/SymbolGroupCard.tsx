@@ -15,7 +15,7 @@ import styles from './SymbolGroupCard.module.css';
 interface Props {
   readonly group: SymbolGroup;
   readonly kind: 'trades' | 'orders';
-  /** Undefined while the list of instruments is not there, or lacks this one. */
+  /** Undefined if the instrument list is missing or does not contain it. */
   readonly symbol: TradingSymbol | undefined;
   readonly isExpanded: boolean;
   readonly look: ProfitLook;

@@ -25,7 +25,7 @@ import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './TradeOverviewPage.module.css';
 import { useClosedTrade } from './useClosedTrade';
 
-/** One closed trade, found by its id: the page also opens from an address alone. */
+/** One closed trade. Found by its id, so that the page also opens from its address. */
 export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<typeof routes.tradeOverview>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);

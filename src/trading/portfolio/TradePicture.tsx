@@ -15,7 +15,7 @@ interface Props {
   readonly trade: ClosedTrade;
   readonly account: TradingAccount;
   readonly iconUrl: string | undefined;
-  /** The client's name. */
+  /** The user's name. */
   readonly name: string;
   readonly caption: string;
   readonly onCaption: (caption: string) => void;
@@ -24,18 +24,18 @@ interface Props {
 const captionSizes = [27, 23, 19, 16, 13, 11, 9] as const;
 const resultSizes = [52, 44, 36, 30, 24] as const;
 
-/** First letters of the first and the last name. */
+/** Initials of the first and last name. */
 const initials = (name: string): string => {
   const words = name.split(/\s+/).filter(Boolean);
   return [...new Set([words[0], words.at(-1)])].map((word) => [...(word ?? '')][0]?.toUpperCase()).join('');
 };
 
-/** A trade as others may see it: drawn for a picture, so that nothing in it depends on the screen. Its caption is typed in it. */
+/** The picture of a trade, independent of the screen. The caption is edited in place. */
 export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCaption }: Props) {
   const { t } = useTexts();
   const isLoss = trade.profit.lt(0);
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
-  // The hint for an empty one is written as the page is.
+  // The placeholder follows the direction of the page.
   const direction = caption ? 'auto' : undefined;
   return (
     <div ref={ref} className={styles.picture} data-theme="light" data-loss={isLoss || undefined}>

@@ -7,8 +7,8 @@ const dataUrl = (content: Blob): Promise<string> =>
   });
 
 /**
- * The letters that the page is written with, as a style sheet for a picture, which can load nothing. `html-to-image` would
- * look for them by changing the base address of a document, and the app's Content-Security-Policy forbids that.
+ * The page's fonts as a style sheet, because a picture cannot load any. `html-to-image` could collect them itself, but
+ * changes a document's base address for that, which the Content-Security-Policy forbids.
  */
 export async function loadedFonts(): Promise<string> {
   const loaded = new Set([...document.fonts].filter(({ status }) => status === 'loaded').map((font) => font.unicodeRange));

@@ -17,14 +17,14 @@ interface ShownTrade {
 }
 
 interface Search {
-  /** None while it is looked for. */
+  /** Undefined while searching. */
   readonly shown: ShownTrade | undefined;
-  /** Why it cannot be looked for. */
+  /** Why the search failed. */
   readonly failure: unknown;
   readonly retry: () => Promise<void>;
 }
 
-/** The closed trade that an address names, for the pages about it. Where there is none, the history opens. */
+/** The closed trade in a page's address. If there is none, the history opens instead. */
 export function useClosedTrade(addressedId: string, orderId: number): Search {
   const navigation = useService(NavigationKey);
   const history = useService(HistoryStore);
@@ -34,7 +34,7 @@ export function useClosedTrade(addressedId: string, orderId: number): Search {
   const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(history.states);
   useValue(symbols.categories);
-  // Trading servers count for themselves: another account may have a trade with the same id.
+  // Trade ids are unique only per trading server.
   const trade = isAddressed ? history.find(orderId) : undefined;
 
   const accountId = account?.id;

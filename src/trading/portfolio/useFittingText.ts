@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** For a box of fixed size: its letters are as large as the text allows. */
+/** Chooses the largest font size at which the text fits its box. */
 export function useFittingText(text: string, sizes: readonly number[]): RefObject<HTMLElement | null> {
   const box = useRef<HTMLElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text, another size

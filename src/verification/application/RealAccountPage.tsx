@@ -20,7 +20,7 @@ import { ResidenceCitizenshipStep } from './ResidenceCitizenshipStep';
 import { RealAccountHolder } from './realAccountHolder';
 import { signApplication } from './signApplication';
 
-/** The application for an account with real money, in two steps. */
+/** The application for a real account, in two steps. */
 export function RealAccountPage() {
   const client = useService(HttpClient);
   const users = useService(UserService);

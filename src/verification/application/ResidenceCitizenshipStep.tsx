@@ -17,13 +17,13 @@ interface Props {
   readonly countries: SignedCountries;
   readonly isSigned: boolean;
   readonly list: Pick<Countries, 'list' | 'byId' | 'isProhibited'>;
-  /** Pressed, whether or not something is still missing. */
+  /** Called on every press, even if fields are missing. */
   readonly onSubmit: () => unknown;
   readonly onConfirm: (countries: SignedCountries) => Promise<void>;
   readonly onNext: () => unknown;
 }
 
-/** Both countries are filled in: mostly one press is enough. */
+/** Confirms the countries of residence and citizenship, both prefilled. */
 export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, list, ...on }: Props) {
   const { t } = useTexts();
   const check = (id: number) => (list.byId(id) ? undefined : t('label_required'));
@@ -39,7 +39,7 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
     isDisabled: isSigned,
     isBlockedNoted: true,
   });
-  /** Signed before this page was opened. */
+  /** Confirmed before this page was opened. */
   const isSet = isSigned && !form.isBusy;
   const confirm = (
     <>
@@ -62,7 +62,7 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
           countries={list.list.value.map((country) => ({ ...country, blocked: list.isProhibited(country) }))}
           {...field('countryOfResidenceId')}
         />
-        {/* Which one was signed the broker does not tell. */}
+        {/* The broker does not return the citizenship. */}
         {!isSet && <CountryField label={t('realaccount_citizenship')} countries={list.list.value} {...field('countryOfCitizenshipId')} />}
         {isSet && <p className={styles.set}>{t('apptype_realaccount_residence_set')}</p>}
       </SupportScreen>

@@ -24,7 +24,7 @@ type RealAccountEvent =
 interface RealAccountData {
   readonly step: RealAccountStep;
   readonly countries: SignedCountries;
-  /** The countries are confirmed: only the broker's support can change them. */
+  /** The countries are confirmed: only support can change them. */
   readonly isSigned: boolean;
 }
 
@@ -38,10 +38,10 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Leads a client to an account for real money: where they live, who they are, which kind of account. */
+/** Guides the user to a real account: residence, identity, account type. */
 export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccountData, Services> {
   protected readonly name = 'RealAccountBloc';
-  /** The identity check is not for this client, whatever the broker's record says. */
+  /** The identity check is not available to this user, whatever their record says. */
   #sendsDocuments = false;
 
   constructor(services: Services) {
@@ -69,7 +69,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       await sign(countries);
       this.changeData({ countries, isSigned: true });
       await users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
-      // Whoever has left meanwhile is not asked for papers on another page.
+      // If the user has left, the identity check must not appear on another page.
       if (this.isDisposed) return;
       const isStopped = await this.#isStopped();
       if (this.isDisposed) return;
@@ -82,7 +82,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
     AccountCreatedRealAccountEvent: () => {
       const { users, navigation } = this.services;
       const user = users.user.value;
-      // Whoever is verified by documents still has to send them.
+      // Users who are verified by documents still have to upload them.
       const sendsDocuments = this.#sendsDocuments || user?.inspectionType === 'manual';
       if (needsApproval(user) && sendsDocuments) navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
       else navigation.pop();
@@ -96,7 +96,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
     },
   };
 
-  /** Whether the identity check ended without proof. Who needs none goes on, and so does who sends documents. */
+  /** Whether the identity check ended without success. Users without a check, and those who upload documents, continue. */
   async #isStopped(): Promise<boolean> {
     const { users, kyc } = this.services;
     if (!needsApproval(users.user.value)) return false;

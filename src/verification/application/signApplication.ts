@@ -4,13 +4,13 @@ import { as } from '../../backend/http/refusals';
 
 const AlreadySignedException = namedException('AlreadySignedException');
 
-/** Ids of countries, named as the broker names them, so that it can tell what is wrong with each. */
+/** Country ids, with the broker's field names, so that its errors can be assigned to the fields. */
 export interface SignedCountries {
   readonly countryOfResidenceId: number;
   readonly countryOfCitizenshipId: number;
 }
 
-/** Signed before, perhaps with an answer that was lost: that is what was wanted. */
+/** "Already signed" counts as success: the response to an earlier attempt may have been lost. */
 export async function signApplication(client: Pick<HttpClient, 'send'>, body: SignedCountries): Promise<void> {
   const refusals = [{ status: 400, entry: 'already_signed', failure: as(AlreadySignedException) }];
   try {

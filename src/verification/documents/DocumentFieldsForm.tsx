@@ -19,18 +19,18 @@ interface Props {
   readonly heading: string;
   readonly document: DocumentTypeSettings;
   readonly fields: readonly DocumentFieldDescriptor[];
-  /** The client's day, as `2030-05-17`. */
+  /** Local date, as `2030-05-17`. */
   readonly today: string;
   readonly countries: readonly Country[];
   readonly loadPicture: (fileId: string) => Promise<Blob>;
   readonly onOpenPicture: (slot: DocumentPictureSlot) => unknown;
   readonly onChange: (values: DocumentFieldValues) => unknown;
   readonly onConfirm: () => Promise<void>;
-  /** What stands below the button. */
+  /** Below the button. */
   readonly later: ReactNode;
 }
 
-/** What is written on the document. */
+/** Form for the data on a document. */
 export function DocumentFieldsForm(props: Props) {
   const { frame, heading, document, fields, today, countries, loadPicture, onOpenPicture, onChange, onConfirm, later } = props;
   const { t, message } = useTexts();

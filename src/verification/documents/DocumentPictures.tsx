@@ -10,23 +10,23 @@ import { UploadedPicture } from './UploadedPicture';
 
 interface Props {
   readonly document: DocumentTypeSettings;
-  /** Index of the picture that is being made ready. */
+  /** Index of the picture that is being processed. */
   readonly fitting: number | undefined;
   readonly loadPicture: (fileId: string) => Promise<Blob>;
-  /** A picture is about to be taken or chosen. */
+  /** The user is about to take or choose a picture. */
   readonly onStart: () => unknown;
   readonly onPick: (index: number, file: File) => unknown;
   readonly onRemove: (index: number) => unknown;
   readonly onOpen: (slot: DocumentPictureSlot) => unknown;
-  /** While they are on their way they stay as they are. */
+  /** Pictures cannot be changed during the upload. */
   readonly isSending: boolean;
 }
 
-/** All pictures that a document takes, below each other, so that none is hidden. */
+/** All pictures of a document in one list, so that none is overlooked. */
 export function DocumentPictures({ document, fitting, loadPicture, onStart, onPick, onRemove, onOpen, isSending }: Props) {
   const { t, message } = useTexts();
   const [asking, setAsking] = useState<number>();
-  /** Stays while the phone's own camera or gallery is open. */
+  /** Kept while the phone's camera or gallery is open. */
   const target = useRef(0);
   const camera = useRef<HTMLInputElement>(null);
   const gallery = useRef<HTMLInputElement>(null);
@@ -97,7 +97,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
           {...(input === camera ? { capture: 'environment' as const } : {})}
           onChange={({ target: picked }) => {
             const [file] = picked.files ?? [];
-            // The same picture may be chosen once more.
+            // Allows choosing the same file again.
             picked.value = '';
             if (file) onPick(target.current, file);
           }}

@@ -10,12 +10,12 @@ import { type DocumentCategorySettings, type DocumentKey, dueCategory, isComplet
 
 interface Props {
   readonly categories: readonly DocumentCategorySettings[];
-  /** The broker has looked at what was sent, and found it good. */
+  /** The broker has approved the documents. */
   readonly isApproved: boolean;
   readonly onChoose: (document: DocumentKey) => unknown;
 }
 
-/** What has to be proven, one step below the other. The one that is due is open and holds its documents. */
+/** The required proofs as steps. The current one is open and lists its documents. */
 export function DocumentSteps({ categories, isApproved, onChoose }: Props) {
   const { t } = useTexts();
   const due = dueCategory(categories);

@@ -1,7 +1,6 @@
 import { Skeleton } from '../../design/controls/Skeleton';
 import styles from './DocumentSteps.module.css';
 
-/** The heading, one open step and one that comes later. */
 export function DocumentStepsSkeleton() {
   return (
     <>

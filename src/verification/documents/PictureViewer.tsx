@@ -11,13 +11,13 @@ import { isUnreached } from './isUnreached';
 
 interface Props {
   readonly title: string;
-  /** None: closed. */
+  /** Closed if undefined. */
   readonly slot: DocumentPictureSlot | undefined;
   readonly load: (fileId: string) => Promise<Blob>;
   readonly onClose: () => void;
 }
 
-/** A picture of a document, large enough to read it. */
+/** A picture of a document in full screen. */
 export function PictureViewer({ title, slot, load, onClose }: Props) {
   return (
     <PictureLayer isOpen={slot !== undefined} onClose={onClose} title={title}>

@@ -5,11 +5,11 @@ import { useBackButton } from '../../design/layers/useBackButton';
 import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
 
-/** The broker has all documents. */
+/** Shown after the last document was uploaded. */
 export function UploadSuccessPage() {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
-  // Only the button leads on.
+  // The back button is disabled: only the page's button continues.
   useBackButton(() => undefined);
   return (
     <ResultScreen

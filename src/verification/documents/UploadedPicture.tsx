@@ -8,11 +8,11 @@ import styles from './UploadedPicture.module.css';
 
 interface Props {
   readonly slot: DocumentPictureSlot;
-  /** Only the client may fetch it. */
+  /** Only its owner may load it. */
   readonly load: (fileId: string) => Promise<Blob>;
 }
 
-/** One picture of a document, taken here or kept by the broker. What it shows says the button around it. */
+/** A picture of a document, taken here or stored by the broker. The button around it has the label. */
 export function UploadedPicture({ slot: { id, picture }, load }: Props) {
   const loadPicture = useCallback(async () => picture ?? load(id ?? ''), [picture, load, id]);
   return (
@@ -28,7 +28,7 @@ export function UploadedPicture({ slot: { id, picture }, load }: Props) {
 function NoPicture({ isUnreached, onRetry }: { readonly isUnreached: boolean; readonly onRetry: () => void }) {
   const { t } = useTexts();
   useEffect(() => {
-    // Whoever has looked at it in large has asked for it anew.
+    // The viewer loads the picture again, so a failed thumbnail is retried when it closes.
     document.addEventListener('close', onRetry, { capture: true });
     return () => document.removeEventListener('close', onRetry, { capture: true });
   }, [onRetry]);

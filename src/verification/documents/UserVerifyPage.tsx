@@ -23,7 +23,7 @@ import { PictureViewer } from './PictureViewer';
 import { chosenDocument, UserVerifyHolder } from './userVerifyHolder';
 import { VerificationStep } from './VerificationStep';
 
-/** Where a client sends what proves who they are, where they live, or that a bank card is theirs. */
+/** Upload of documents that prove identity, address or ownership of a bank card. */
 export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.userVerify>) {
   const client = useService(HttpClient);
   const users = useService(UserService);
@@ -35,7 +35,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const [documents] = useState(() => new DocumentsRepository(client));
   const holder = useHolder(() => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log }));
   const state = useHolderState(holder);
-  /** The way on which pictures would be lost, until the client has agreed. */
+  /** Set while the user is asked whether to discard their pictures. */
   const [leaving, setLeaving] = useState<'back' | 'later'>();
   const [opened, setOpened] = useState<DocumentPictureSlot>();
   const countryList = useValue(countries.list);

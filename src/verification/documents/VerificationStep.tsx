@@ -31,7 +31,7 @@ const bankHeadings = {
   extraFields: 'payment_verification_doc_extra_fields_title',
 } as const;
 
-/** The present step of a verification: choose a document, type what stands on it, upload its pictures. */
+/** The current step of a verification: select a document, enter its data or upload its pictures. */
 export function VerificationStep(props: Props) {
   const { holder, data, documents, countries, isApproved, frame, later, onOpenPicture } = props;
   const { t } = useTexts();

@@ -1,4 +1,4 @@
-/** What documents prove, as the broker numbers it. */
+/** What documents prove, by the broker's numbers. */
 export const identity = 1;
 export const bankCard = 2;
 export const address = 3;

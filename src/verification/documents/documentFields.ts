@@ -1,26 +1,26 @@
 import type { MessageKey } from '../../l10n/texts';
 import { bankCard, identity } from './documentCategories';
 
-/** Where the client is with one document. Steps that have nothing to ask are passed by. */
+/** Steps for one document. Steps without fields are skipped. */
 export type VerificationDocFillStep = 'images' | 'fields' | 'extraFields';
 
 export interface DocumentFieldDescriptor {
-  /** Its name on the wire. */
+  /** Key in requests. */
   readonly key: string;
   readonly label: Label;
   readonly kind: 'string' | 'date' | 'country';
-  /** By which the phone offers what it knows. */
+  /** Hint for autofill. */
   readonly autoComplete?: 'name' | 'given-name' | 'family-name';
-  /** Written in capitals. */
+  /** Typed in capitals. */
   readonly isCode?: boolean;
 }
 
 type Label = Extract<MessageKey, `verification_doc_field_name_${string}`>;
 
-/** What was typed, by field: texts as they are, dates as `2030-05-17`, countries by their English name. */
+/** Input by field: dates as `2030-05-17`, countries by English name. */
 export type DocumentFieldValues = Readonly<Record<string, string>>;
 
-/** Stands for a document that does not expire. */
+/** Sent for documents that do not expire. */
 export const noExpiryDate = '2999-12-12';
 
 const text = (
@@ -56,7 +56,7 @@ const bankAddressFields: readonly DocumentFieldDescriptor[] = [
 
 const idCard = 10;
 
-/** What is asked of a document in this step. */
+/** Fields of a document in this step. */
 export function documentFields(categoryId: number, typeId: number, step: VerificationDocFillStep): readonly DocumentFieldDescriptor[] {
   if (categoryId === bankCard && step !== 'images') return step === 'fields' ? bankFields : bankAddressFields;
   if (categoryId !== identity || step !== 'fields') return [];
@@ -65,14 +65,13 @@ export function documentFields(categoryId: number, typeId: number, step: Verific
 
 const steps: readonly VerificationDocFillStep[] = ['images', 'fields', 'extraFields'];
 
-/** None after the last one: the document is complete. */
+/** Undefined after the last one. */
 export const nextFillStep = (categoryId: number, typeId: number, step: VerificationDocFillStep): VerificationDocFillStep | undefined =>
   steps.slice(steps.indexOf(step) + 1).find((each) => documentFields(categoryId, typeId, each).length > 0);
 
-/** Each of them leads back to the one before. */
 export const previousFillStep = (step: VerificationDocFillStep): VerificationDocFillStep | undefined => steps[steps.indexOf(step) - 1];
 
-/** `today` as `2030-05-17`, on the client's own calendar. */
+/** `today` as `2030-05-17`, in local time. */
 export function documentFieldError(kind: DocumentFieldDescriptor['kind'], value: string, today: string) {
   if (value.trim() === '') return kind === 'country' ? 'country_selection_title' : 'verification_doc_fields_page_empty_warning';
   return kind === 'date' && value < today ? 'verification_doc_fields_page_expired_date_warning' : undefined;

@@ -2,7 +2,7 @@ import { AppException } from '../../core/failures';
 import { documentFields } from './documentFields';
 import type { DocumentTypeSettings } from './documents';
 
-/** One document as it is sent, with all its pictures and what was typed of it. */
+/** The request body for one document, with its pictures and data. */
 export function documentForm(categoryId: number, { id, pictures, fieldValues }: DocumentTypeSettings): FormData {
   const form = new FormData();
   form.append('DocumentCategoryId', String(categoryId));
@@ -14,7 +14,7 @@ export function documentForm(categoryId: number, { id, pictures, fieldValues }: 
   for (const step of ['fields', 'extraFields'] as const) {
     for (const { key, kind } of documentFields(categoryId, id, step)) {
       const value = fieldValues[key]?.trim();
-      // A document is good until the end of its last day.
+      // Valid until the end of its last day.
       if (value) form.append(key, kind === 'date' ? `${value}T23:59:59` : value);
     }
   }

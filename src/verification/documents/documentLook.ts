@@ -3,13 +3,13 @@ import type { MessageKey } from '../../l10n/texts';
 
 interface DocumentLook {
   readonly icon: IconName;
-  /** Cards and passports lie, bills and statements stand. */
+  /** Cards and passports are landscape, bills and statements portrait. */
   readonly shape: 'card' | 'page';
-  /** What to take a picture of; the broker's own words go before it. */
+  /** Instruction for the picture, unless the broker sends one. */
   readonly ask?: PlainKey;
-  /** Which papers will do. */
+  /** Which documents are accepted. */
   readonly note: PlainKey;
-  /** Names of the pictures, where there are several. */
+  /** Labels of the pictures, if there are several. */
   readonly sides: readonly PlainKey[];
 }
 
@@ -31,7 +31,7 @@ const card = {
 
 const statement: DocumentLook = { ...bill, icon: 'bank', note: 'realaccount_statement_upload_note' };
 
-/** By the broker's number of the document's type. */
+/** By the broker's number of the document type. */
 const looks: Readonly<Record<number, DocumentLook>> = {
   1: { ...statement, ask: 'realaccount_statement_upload' },
   2: statement,

@@ -6,46 +6,46 @@ import type { DocumentFieldValues } from './documentFields';
 
 /** One side or page of a document. */
 export interface DocumentPictureSlot {
-  /** Of the file, once the broker has it. */
+  /** File id, once the broker has it. */
   readonly id?: string | undefined;
   readonly name: string;
-  /** As taken or chosen here. It never leaves memory but for the broker. */
+  /** The new picture. Kept in memory only, and sent to nobody but the broker. */
   readonly picture?: Blob | undefined;
 }
 
-/** One kind of document, and what the client has filled in of it. */
+/** A document type with the user's input. */
 export interface DocumentTypeSettings {
   readonly id: number;
   readonly title: L10NMessage;
   readonly description: L10NMessage | undefined;
-  /** It proves the address as well. */
+  /** Also proves the address. */
   readonly enoughForVerification: boolean;
-  /** One for each picture that it takes. */
+  /** One entry per required picture. */
   readonly pictures: readonly (DocumentPictureSlot | undefined)[];
   readonly fieldValues: DocumentFieldValues;
 }
 
-/** Something to prove, and the documents that do. */
+/** Something to prove, with the documents that are accepted for it. */
 export interface DocumentCategorySettings {
   readonly categoryId: number;
   readonly title: L10NMessage;
   readonly types: readonly DocumentTypeSettings[];
 }
 
-/** Tells one document from all others. */
+/** Identifies a document. */
 export interface DocumentKey {
   readonly categoryId: number;
   readonly typeId: number;
 }
 
-/** A document that the broker has. */
+/** A document stored by the broker. */
 export interface UserVerifyDocument extends DocumentKey {
   readonly files: readonly { readonly id: string; readonly name: string }[];
 }
 
 const readTitle = (json: JsonObject): L10NMessage => readMessage(json.title, json.titleLocalization);
 
-/** No document has more sides; a wrong number must not fill the page. */
+/** Upper limit, so that a wrong number cannot fill the page. */
 const mostPictures = 10;
 
 export const emptySlots = (count: number): readonly undefined[] =>
@@ -70,11 +70,11 @@ export const readDocumentsSettings = (value: unknown): readonly DocumentCategory
     title: readTitle(json),
     types: records(json.types, 'DocumentCategorySettings.types')
       .map(readType)
-      // A document without pictures would count as sent before it is.
+      // A document without pictures would count as uploaded.
       .filter(({ pictures }) => pictures.length > 0),
   }));
 
-/** Fits no document that is asked for. */
+/** Matches no requested document. */
 const unknownId = -1;
 
 export function readDocument(value: unknown): UserVerifyDocument {
@@ -95,7 +95,7 @@ const paymentVerification: L10NMessage = { l10NKey: 'payment_verification', defa
 
 export const bankCardDocument: DocumentKey = { categoryId: bankCard, typeId: 14 };
 
-/** The app's own: the broker lists only what proves the client. */
+/** Defined here, because the broker only lists proofs of identity and address. */
 export const paymentVerificationCategory: DocumentCategorySettings = {
   categoryId: bankCard,
   title: paymentVerification,
@@ -111,13 +111,13 @@ export const paymentVerificationCategory: DocumentCategorySettings = {
   ],
 };
 
-/** The broker has all of it. */
+/** The broker has all pictures. */
 export const isComplete = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.id);
 
-/** Every picture is there to be sent. */
+/** All pictures are ready to be sent. */
 export const isFilled = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.picture);
 
-/** The index of what is to be proven next; none when nothing is left. */
+/** Index of the next proof; undefined if none is left. */
 export function dueCategory(categories: readonly DocumentCategorySettings[]): number | undefined {
   const sent = categories.map(({ types }) => types.filter(isComplete));
   if (sent.flat().some(({ enoughForVerification }) => enoughForVerification)) return undefined;
@@ -125,7 +125,7 @@ export function dueCategory(categories: readonly DocumentCategorySettings[]): nu
   return due < 0 ? undefined : due;
 }
 
-/** The categories with this document changed. */
+/** Returns the categories with one document changed. */
 export const withDocument = (
   categories: readonly DocumentCategorySettings[],
   { categoryId, typeId }: DocumentKey,
@@ -137,11 +137,11 @@ export const withDocument = (
       : { ...category, types: category.types.map((type) => (type.id === typeId ? { ...type, ...change(type) } : type)) },
   );
 
-/** The broker has a picture for each slot. Half a document could be neither sent nor completed: it is taken anew as a whole. */
+/** The broker has a picture for each slot. An incomplete document has to be uploaded again. */
 export const isWhole = ({ files }: UserVerifyDocument, { pictures }: Pick<DocumentTypeSettings, 'pictures'>): boolean =>
   pictures.every((_, index) => files[index]?.id);
 
-/** Files of the broker in their slots; there may be more files than slots. */
+/** Assigns stored files to slots. There may be more files than slots. */
 export const withStoredFiles = (categories: readonly DocumentCategorySettings[], document: UserVerifyDocument) =>
   withDocument(categories, document, (type) =>
     isWhole(document, type) ? { pictures: type.pictures.map((_, index) => document.files[index]) } : {},

@@ -13,7 +13,7 @@ import {
   type UserVerifyDocument,
 } from './documents';
 
-/** The broker has a document of this type already. */
+/** The broker already has a document of this type. */
 const DocumentExistsException = namedException('DocumentExistsException');
 
 const uploadRefusals: readonly Refusal[] = [
@@ -21,7 +21,7 @@ const uploadRefusals: readonly Refusal[] = [
   { status: 400, failure: asFirstError(HttpsException) },
 ];
 
-/** What the client has to prove, and with what they did. */
+/** Required and uploaded documents. */
 export class DocumentsRepository {
   readonly #client: Pick<HttpClient, 'send'>;
 
@@ -37,7 +37,7 @@ export class DocumentsRepository {
     return this.#client.send({ area: 'personal', path: 'documents', bearer: 'user', refresh: true }, readDocuments);
   }
 
-  /** Where an earlier answer was lost, the document may be there already: then that one is given. */
+  /** The document may exist already because an earlier response was lost: then that one is returned. */
   async uploadDocument(categoryId: number, type: DocumentTypeSettings): Promise<UserVerifyDocument> {
     const body = documentForm(categoryId, type);
     try {
@@ -55,7 +55,7 @@ export class DocumentsRepository {
     }
   }
 
-  /** Bound, so that it can be handed on. */
+  /** Bound, so that it can be passed on. */
   readonly loadPicture = (fileId: string): Promise<Blob> =>
     this.#client.send(
       { area: 'personal', path: `document-files/${encodeURIComponent(fileId)}`, bearer: 'user', refresh: true, answer: 'file' },

@@ -1,6 +1,6 @@
 import { AppException } from '../../core/failures';
 
-/** The file is there but holds nothing that this browser can show. */
+/** The file contains no picture that this browser can display. */
 class NoPictureFailure extends AppException {
   override readonly name = 'NoPictureFailure';
   override readonly isExpected = true;
@@ -10,7 +10,7 @@ class NoPictureFailure extends AppException {
   }
 }
 
-/** The phone does not hand the file out. */
+/** The phone denies access to the file. */
 export class PictureAccessFailure extends AppException {
   override readonly name = 'PictureAccessFailure';
   override readonly isExpected = true;
@@ -20,7 +20,7 @@ export class PictureAccessFailure extends AppException {
   }
 }
 
-/** Drawn upright, and no longer on either side than the broker wants it. A worker does it, so that the page never stands still. */
+/** Rotates a picture upright and scales it to the broker's limit. Runs in a worker, so that the page stays responsive. */
 export function fitPicture(file: Blob): Promise<Blob> {
   const worker = new Worker(new URL('./fitPictureWorker.ts', import.meta.url), { type: 'module' });
   return new Promise<Blob>((resolve, reject) => {

@@ -6,7 +6,7 @@ async function draw(content: Blob): Promise<Blob> {
   const canvas = new OffscreenCanvas(Math.max(1, Math.round(picture.width * scale)), Math.max(1, Math.round(picture.height * scale)));
   const context = canvas.getContext('2d', { alpha: false });
   if (!context) throw new Error('Nothing to draw on');
-  // What is transparent would turn black.
+  // Transparent areas would become black in a JPEG.
   context.fillStyle = '#fff';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.imageSmoothingQuality = 'high';
@@ -15,7 +15,7 @@ async function draw(content: Blob): Promise<Blob> {
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
 }
 
-/** Answers with the picture, or with what is wrong: the file is kept back, or it holds none. */
+/** Returns the picture, or what is wrong: `access` denied, or no readable `content`. */
 async function answer(file: Blob): Promise<Blob | 'access' | 'content'> {
   const content = await file.arrayBuffer().catch(() => undefined);
   return content ? draw(new Blob([content], { type: file.type })).catch(() => 'content' as const) : 'access';

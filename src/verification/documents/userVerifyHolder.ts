@@ -43,14 +43,14 @@ type UserVerifyEvent =
 
 export interface UserVerifyData {
   readonly categories: readonly DocumentCategorySettings[];
-  /** The document on screen; none: the list of them. */
+  /** The selected document; undefined shows the list. */
   readonly chosen: DocumentKey | undefined;
   readonly fillStep: VerificationDocFillStep;
-  /** Index of the picture that is being made ready. */
+  /** Index of the picture that is being processed. */
   readonly fitting: number | undefined;
-  /** The client's day, as `2030-05-17`: no document may have ended before it. */
+  /** Local date, as `2030-05-17`: no document may have expired before. */
   readonly today: string;
-  /** The phone kept a picture back. */
+  /** The phone has denied access to a picture. */
   readonly isAccessMissing: boolean;
   readonly isSending: boolean;
 }
@@ -66,7 +66,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Documents that show who somebody is; all others show where they live. */
+/** Documents that prove identity; all others prove the address. */
 const ofPerson: ReadonlySet<number> = new Set([3, 10, 11]);
 
 const dayOf = (date: Date): string => [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
@@ -76,7 +76,7 @@ export function chosenDocument({ categories, chosen }: Pick<UserVerifyData, 'cat
   return category?.types.find(({ id }) => id === chosen?.typeId);
 }
 
-/** Takes the client through the documents that are asked for, one after the other. */
+/** Guides the user through the required documents. */
 export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyData, Services> {
   protected readonly name = 'UserVerifyBloc';
 
@@ -102,7 +102,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         today: dayOf(new Date(brokerClock.now())),
       } as const;
       this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
-      // Most banks are where their clients are.
+      // Prefills the country of the bank.
       const paymentCountry = (await country)?.name;
       if (flow === 'payment' && paymentCountry)
         this.#changeDocument(({ fieldValues }) => ({ fieldValues: { paymentCountry, ...fieldValues } }));
@@ -122,7 +122,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       this.changeData({ fitting: index });
       try {
         const picture = await this.services.fitPicture(file);
-        // Whoever has left the document meanwhile gave its pictures up.
+        // If the user has left the document, its pictures were discarded.
         if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name.replace(/(\.[^.]*)?$/, '.jpg'), picture });
       } catch (error) {
         if (!(error instanceof PictureAccessFailure)) throw error;
@@ -178,7 +178,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     return this.state.data && chosenDocument(this.state.data);
   }
 
-  /** What was turned down has to be sent anew, and counts for nothing. */
+  /** Ignores rejected documents: they have to be uploaded again. */
   async #storedDocuments(): Promise<readonly UserVerifyDocument[]> {
     const { flow, users, documents } = this.services;
     const user = users.user.value;
@@ -203,7 +203,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     } else analytics.logEvent('kyc_poa_submitted', name);
     const { files } = await documents.uploadDocument(key.categoryId, document);
     this.changeData({ categories: withStoredFiles(this.state.data?.categories ?? [], { ...key, files }) });
-    // The document is there, whether or not the client's new state can be read.
+    // The upload was successful, even if the user's new status cannot be loaded.
     users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
     this.#goOn();
   }

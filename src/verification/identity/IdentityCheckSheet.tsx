@@ -8,11 +8,11 @@ import type { IdentityCheckSession } from '../model/identityCheck';
 import styles from './IdentityCheckSheet.module.css';
 
 interface Props extends Pick<IdentityCheckSession, 'kind' | 'finish'> {
-  /** It has left the screen; `isDone`: the client went through it. */
+  /** The sheet has closed. `isDone`: the user completed the check. */
   readonly onEnd: (isDone: boolean) => void;
 }
 
-/** Stands in for the screens of the identity service: no camera, only the outcome. */
+/** Simulates the identity service: selects the result without a camera. */
 export function IdentityCheckSheet({ kind, finish, onEnd }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(true);
@@ -34,7 +34,7 @@ export function IdentityCheckSheet({ kind, finish, onEnd }: Props) {
   return (
     <Sheet
       isOpen={isOpen}
-      // What is on its way decides: it cannot be left meanwhile.
+      // Cannot be closed while the result is being sent.
       onClose={() => !sending && setOpen(false)}
       onGone={() => onEnd(isDone.current)}
       title={t('realaccount_identity_verification')}

@@ -4,9 +4,9 @@ import { TextsProvider } from '../../l10n/useTexts';
 import type { IdentityCheckSession } from '../model/identityCheck';
 import { IdentityCheckSheet } from './IdentityCheckSheet';
 
-/** Opens over whatever page is there, as the screens of an outside service do: the page stays as it is. */
+/** Opens above any page, like the overlay of an external service. The page below keeps its state. */
 export function openIdentityCheck(texts: Texts, { signal, ...session }: IdentityCheckSession): Promise<boolean> {
-  // The client may have left while this was on its way.
+  // The user may have signed out in the meantime.
   if (signal.aborted) return Promise.resolve(false);
   const place = document.body.appendChild(document.createElement('div'));
   const root = createRoot(place);

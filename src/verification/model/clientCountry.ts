@@ -4,13 +4,13 @@ import type { User } from '../../session/model/user';
 
 type Asked = Pick<User, 'isSigned' | 'countryId' | 'residenceCountryId' | 'phoneCode' | 'phone'>;
 
-/** Where the client lives, as far as that is confirmed; else where they signed up from, or what their phone number says. */
+/** The user's confirmed country of residence; else that of their registration or phone number. */
 export async function clientCountry(
   user: Asked | undefined,
   countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>,
 ): Promise<Country | undefined> {
   if (!user) return undefined;
-  // Without the list there is no country, and nobody has to wait for one.
+  // Without the list the country is unknown, and nobody has to wait for it.
   await countries.load().catch(() => undefined);
   const id = (user.isSigned ? user.residenceCountryId : undefined) ?? user.countryId;
   return countries.byId(id) ?? countries.byPhone(`${user.phoneCode ?? ''}${user.phone ?? ''}`);

@@ -1,9 +1,9 @@
-/** One visit to the outside service that looks at papers and faces. */
+/** One session with the identity service. */
 export interface IdentityCheckSession {
-  /** `account`: who is the client? `selfie`: is it them before the phone? */
+  /** `account`: verifies the identity, `selfie`: verifies that the user is present. */
   readonly kind: 'account' | 'selfie';
-  /** Sends the outcome. */
+  /** Sends the result. */
   readonly finish: (isPassed: boolean) => Promise<void>;
-  /** The client has left the app. */
+  /** Aborted at sign-out. */
   readonly signal: AbortSignal;
 }

@@ -15,10 +15,10 @@ import type { IdentityCheckSession } from './identityCheck';
 import { depositNotice, type MoneyNotice, needsApproval, type UserVerificationFlow } from './moneyRules';
 import { noIdentityCheck, RequestedVerificationNotSupportedException } from './verificationFailures';
 
-/** What the broker opened a check with. It is handed on exactly as it came: its signature covers all of it. */
+/** Data of a check, signed by the broker: must be passed on unchanged. */
 type SignedInspection = JsonObject;
 
-/** `legacyFallback`: this client sends documents instead. */
+/** `legacyFallback`: the user uploads documents instead. */
 export type VerificationResult = 'success' | 'rejected' | 'failed' | 'legacyFallback';
 
 interface Parts {
@@ -27,9 +27,9 @@ interface Parts {
   readonly countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>;
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
   readonly navigation: Pick<Navigation, 'push'>;
-  /** Shows the outside service's screen; resolves when that is gone, with whether the client went through it. */
+  /** Shows the identity service. Resolves when it closes, with whether the user completed it. */
   readonly openCheck: (session: IdentityCheckSession) => Promise<boolean>;
-  /** Where the outside service is told the outcome. */
+  /** Address for the result. */
   readonly address: string;
   readonly fetch: Fetch;
   readonly log: Logger;
@@ -38,17 +38,17 @@ interface Parts {
 const tag = 'KYCService';
 const requestTimeout = 20_000;
 
-/** Whether the client has to prove who they are, and the ways to do it. */
+/** Whether the user has to be verified, and how. */
 export class KYCService {
   readonly #parts: Parts;
-  /** Aborted when the client leaves: nobody answers for them. */
+  /** Aborted at sign-out. */
   readonly #presence = new AbortController();
 
   constructor(parts: Parts) {
     this.#parts = parts;
   }
 
-  /** What speaks against a deposit before the broker is asked. */
+  /** Reason against a deposit that is known without asking the broker. */
   async depositNotice(): Promise<MoneyNotice | undefined> {
     const { users, countries, configuration } = this.#parts;
     const user = users.user.value;
@@ -56,13 +56,13 @@ export class KYCService {
     return depositNotice({ user, country: country?.shortCode, forced: configuration.list('force_deposit_kyc') });
   }
 
-  /** Leads to the missing step; resolves when the client is back from it. */
+  /** Opens the missing step. Resolves when the user is back. */
   takeStep = async (flow: UserVerificationFlow): Promise<void> => {
     if (flow === 'kyc' && (await this.verifyAccount()) !== 'legacyFallback') return;
     await this.#parts.navigation.push(routes.userVerify.location({ flow }));
   };
 
-  /** For a client who still has to verify: first comes the application for real accounts. */
+  /** Starts the verification. It begins with the application for a real account. */
   verifyClient = async (): Promise<void> => {
     const { users, navigation } = this.#parts;
     if (users.user.value?.isSigned) await this.takeStep('kyc');
@@ -79,14 +79,14 @@ export class KYCService {
       if (error instanceof RequestedVerificationNotSupportedException) return 'legacyFallback';
       throw error;
     }
-    // The screen's own word counts for nothing: the broker's does.
+    // Only the broker's result counts, not the one that the screen reports.
     await users.refresh().catch((error: unknown) => log.exception('The client cannot be refreshed', error, tag));
     const user = users.user.value;
     if (!user) return 'failed';
     return needsApproval(user) ? 'rejected' : 'success';
   }
 
-  /** Is there a person before the phone? Resolves with whether the client went through the check; the broker tells how it went. */
+  /** Verifies that the user is present. Resolves with whether they completed the check; the broker reports the result. */
   checkLiveness(inspection: SignedInspection): Promise<boolean> {
     return this.#open('selfie', () => this.#accessToken('selfies', inspection));
   }
@@ -100,7 +100,7 @@ export class KYCService {
     let token = await busy.during(fetchToken, 'app');
     const finish = async (isPassed: boolean): Promise<void> => {
       if (await this.#send(token, isPassed)) return;
-      // It is good for some minutes only, and the client took longer.
+      // The token is only valid for some minutes, and the user took longer.
       token = await fetchToken();
       if (!(await this.#send(token, isPassed))) throw new AppException();
     };
@@ -109,7 +109,7 @@ export class KYCService {
     return isDone;
   }
 
-  /** Resolves with whether the token was still good. */
+  /** False if the token has expired. */
   async #send(token: string, passed: boolean): Promise<boolean> {
     const { fetch, address } = this.#parts;
     const answer = await fetch(`${address}/${encodeURIComponent(token)}/result`, {

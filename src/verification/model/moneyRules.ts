@@ -3,17 +3,17 @@ import type { User } from '../../session/model/user';
 
 export type UserVerificationFlow = 'kyc' | 'payment';
 
-/** Why money may not move, and what the client can do about it. */
+/** Why money cannot be moved, and what the user can do. */
 export interface MoneyNotice {
   readonly title?: PlainKey;
   readonly text: PlainKey;
-  /** None: nothing is wrong, something is missing. */
+  /** Undefined if something is missing, but nothing is wrong. */
   readonly tone?: 'pending' | 'rejected';
-  /** The missing step; none where only waiting or the broker's support helps. */
+  /** The missing step; undefined if the user can only wait or contact support. */
   readonly step?: { readonly label: PlainKey; readonly flow: UserVerificationFlow };
 }
 
-/** Only these stand in notices, so that the compiler knows them for texts without arguments. */
+/** Keys without arguments. Listed, because notices contain only these. */
 type PlainKey = Extract<
   MessageKey,
   | `payment_${string}`
@@ -25,7 +25,7 @@ type PlainKey = Extract<
 
 type Asked = Pick<User, 'statusNumber'>;
 
-/** Proof of identity was never sent, or was turned down. */
+/** The proof of identity is missing or was rejected. */
 export const needsApproval = (user: Asked | undefined): boolean => user?.statusNumber === 'pending' || user?.statusNumber === 'rejected';
 
 const verify = { label: 'profile_detail_verify_account', flow: 'kyc' } as const;
@@ -36,13 +36,13 @@ type KYCActionNotAllowedReason = 'noUser' | 'autoUserNotVerified' | 'manualUserN
 
 interface Depositor {
   readonly user: Pick<User, 'statusNumber' | 'inspectionType'> | undefined;
-  /** Two letters of the client's country; none when it is unknown. */
+  /** Two letters; undefined while unknown. */
   readonly country: string | undefined;
-  /** Countries whose clients are verified before their first deposit. */
+  /** Countries in which users have to be verified before their first deposit. */
   readonly forced: readonly string[];
 }
 
-/** What stands between a client and a deposit; nothing when they are verified. */
+/** What prevents a deposit; undefined if the user is verified. */
 export function depositObstacle({ user, country, forced }: Depositor): KYCActionNotAllowedReason | undefined {
   if (!user) return 'noUser';
   if (!needsApproval(user)) return undefined;
@@ -50,14 +50,14 @@ export function depositObstacle({ user, country, forced }: Depositor): KYCAction
   return country !== undefined && forced.includes(country) ? 'forcedDepositKycUserNotVerified' : 'manualUserNotVerified';
 }
 
-/** Before the broker is asked. Whoever is verified by documents may deposit first, except in some countries. */
+/** Known without asking the broker. Users who are verified by documents may deposit first, except in some countries. */
 export function depositNotice(depositor: Depositor): MoneyNotice | undefined {
   const obstacle = depositObstacle(depositor);
   if (obstacle === 'noUser') return noWay;
   return obstacle === 'autoUserNotVerified' || obstacle === 'forcedDepositKycUserNotVerified' ? onlyVerified : undefined;
 }
 
-/** After the broker refused a deposit, with its reason as it was sent. */
+/** Reason of a refused deposit, from the broker's code. */
 export function refusedDepositNotice(reason: string | undefined, user: Asked | undefined): MoneyNotice {
   if (reason === 'restricted') return { text: 'deposit_last_liveness_failed_message' };
   const step = needsApproval(user) ? { step: verify } : {};
@@ -78,12 +78,12 @@ const cardNotices: Readonly<Record<User['bankCardStatus'], MoneyNotice>> = {
   },
 };
 
-/** In place of the ways to withdraw, while there are none. */
+/** Shown if there are no destinations for withdrawals. */
 export function withdrawalNotice(user: Pick<User, 'statusNumber' | 'bankCardStatus'> | undefined): MoneyNotice {
   if (!needsApproval(user)) return cardNotices[user?.bankCardStatus ?? 'absent'];
   return { title: 'payment_verification_verify_user_title', text: 'payment_verification_verify_user_message', step: verify };
 }
 
-/** Asked before the broker is: it would refuse as well. */
+/** Shown without asking the broker, which would refuse as well. */
 export const transferNotice = (user: Asked | undefined): MoneyNotice | undefined =>
   needsApproval(user) ? { text: 'transfer_not_allowed_for_non_approved_account', step: verify } : undefined;

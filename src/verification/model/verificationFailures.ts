@@ -1,7 +1,7 @@
 import { namedException } from '../../backend/http/failures';
 import { as, type Refusal } from '../../backend/http/refusals';
 
-/** The client proves who they are by documents: there is no identity check for them. */
+/** The identity check is not available to this user; they upload documents. */
 export const RequestedVerificationNotSupportedException = namedException('RequestedVerificationNotSupportedException');
 
 export const noIdentityCheck: readonly Refusal[] = [

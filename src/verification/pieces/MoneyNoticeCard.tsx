@@ -7,7 +7,7 @@ import { StepButton } from './StepButton';
 
 interface Props {
   readonly notice: MoneyNotice;
-  /** Leads to the missing step; resolves when the client is back. */
+  /** Opens the missing step. Resolves when the user is back. */
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
 }
 
@@ -17,7 +17,7 @@ function iconOf({ tone, step }: MoneyNotice): IconName {
   return step?.flow === 'payment' ? 'card' : 'shield';
 }
 
-/** Why money does not move, and the way to what is missing. */
+/** Explains why money cannot be moved, with a button for the missing step. */
 export function MoneyNoticeCard({ notice, onStep }: Props) {
   const { t } = useTexts();
   const { title, text, tone, step } = notice;

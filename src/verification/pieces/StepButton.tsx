@@ -6,11 +6,10 @@ import type { MoneyNotice, UserVerificationFlow } from '../model/moneyRules';
 
 interface Props extends Pick<ComponentProps<typeof Button>, 'variant' | 'size'> {
   readonly step: NonNullable<MoneyNotice['step']>;
-  /** Leads to the missing step; resolves when the client is back. */
+  /** Opens the missing step. Resolves when the user is back. */
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
 }
 
-/** The way to what money waits for. */
 export function StepButton({ step: { label, flow }, onStep, ...look }: Props) {
   const { t } = useTexts();
   const [isBusy, setBusy] = useState(false);

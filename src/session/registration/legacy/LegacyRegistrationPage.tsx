@@ -23,7 +23,7 @@ import { LegacyHolder, type TakenContact } from './legacyHolder';
 
 const steps = ['buildPhonePassPage', 'buildSMSCodePage', 'buildNamePage'] as const;
 
-/** All steps on one page, one after the other. */
+/** The older registration: all steps on one page. */
 export function LegacyRegistrationPage() {
   const registration = useService(Registration);
   const countries = useService(Countries);
@@ -48,7 +48,7 @@ export function LegacyRegistrationPage() {
       : undefined;
 
   const isAbove = taken !== undefined || page !== 'buildPhonePassPage';
-  // Once the contacts are confirmed it only goes on.
+  // After the contacts are confirmed, there is no way back.
   useBackButton(isAbove ? () => back?.() : undefined);
 
   const frame = {

@@ -25,7 +25,7 @@ type LegacyEvent =
   | { readonly type: 'ClearErrorRegistrationEvent' }
   | { readonly type: 'LogInRegistrationEvent' };
 
-/** A contact that has an account already, in the form in which people read it. */
+/** A contact that already has an account, formatted for display. */
 export interface TakenContact {
   readonly kind: 'phone' | 'email';
   readonly text: string;
@@ -41,14 +41,14 @@ interface Services {
   readonly countries: Pick<Countries, 'byIso'>;
   readonly texts: Pick<Texts, 'locale'>;
   readonly cache: LoginInputCache;
-  /** Whether sign-in takes the place of this page. */
+  /** Whether the sign-in page replaces this one. */
   readonly isReplaced: () => boolean;
   readonly navigation: Pick<Navigation, 'push' | 'replace'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly log: Logger;
 }
 
-/** The older way to an account: the same steps on one page, with the password first and the name last. */
+/** The older registration: the same steps on one page, with the password first and the name last. */
 export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services> {
   protected readonly name = 'RegistrationBloc';
 
@@ -60,11 +60,11 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
     CreateLeadEvent: async () => {
       const { registration, countries, texts, analytics } = this.services;
       analytics.logEvent('reg_1.0_step1_contacts_submitted');
-      // One country stands for phone and residence.
+      // One country for phone and residence.
       const contacts = await readContacts({ ...registration.input, residenceIso: '' }, countries, texts.locale.value.language);
       try {
         await registration.begin(contacts);
-        // Without a lead the client is signed in already.
+        // Without a lead the user is signed in already.
         if (registration.lead) this.changeData({ page: 'buildSMSCodePage' });
       } catch (error) {
         if (error instanceof PhoneAlreadyRegisteredFailure) this.#refuse({ kind: 'phone', text: contacts.phone.text });
@@ -81,7 +81,7 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
         await registration.storeNames('onePage');
         await registration.complete('onePage');
       } catch (error) {
-        // Somebody else has the account, or the same person with another password.
+        // The account exists with another password.
         if (error instanceof WrongPasswordException) {
           return this.changeData({ taken: { kind: 'phone', text: registration.lead?.contacts.phone.text ?? '' } });
         }

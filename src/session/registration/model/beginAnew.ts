@@ -2,7 +2,7 @@ import type { Navigation } from '../../../core/routing/navigation';
 import { routes } from '../../../core/routing/routes';
 import { LeadEndedException, ProhibitedCountryException } from './registrationFailures';
 
-/** For a refusal that only the first page can mend: leads there, where everything typed still stands. */
+/** For errors that can only be corrected on the first page: returns there and keeps the input. */
 export const beginAnew =
   ({ reset }: Pick<Navigation, 'reset'>, isLeft: () => boolean) =>
   (error: unknown): never => {

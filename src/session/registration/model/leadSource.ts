@@ -2,7 +2,7 @@ type Texts = Readonly<Record<string, string | number | undefined>>;
 
 const longest = 5000;
 
-/** The address by which the broker sees where somebody came from. */
+/** Tells the broker where the user came from. */
 export function leadSource(page: string, attribution: Texts, origin: Texts): string {
   const url = new URL(page, location.origin);
   const campaign = {

@@ -5,7 +5,7 @@ import { normalizeEmail } from '../../contact/email';
 import type { RegistrationContacts, RegistrationInput } from './registrationData';
 import { InvalidPhoneFailure } from './registrationFailures';
 
-/** What was typed, as the broker wants it. */
+/** Converts the input into the broker's format. */
 export async function readContacts(
   { residenceIso, countryIso, phone: typed, email, referralCode }: RegistrationInput,
   countries: Pick<Countries, 'byIso'>,

@@ -3,7 +3,7 @@ import { required } from '../../../core/wire/json';
 
 const key = 'registrationFinishedRecentlyKey';
 
-/** A mark that a registration leaves for the first start of the signed-in area. */
+/** A flag that a registration sets for the first start of the signed-in area. */
 export const recentRegistration = {
   mark: (preferences: Pick<NamedStore, 'write'>): Promise<void> => preferences.write(key, true),
 

@@ -18,15 +18,15 @@ import {
 } from './registrationFailures';
 import type { RegistrationRequests } from './registrationRequests';
 
-/** The broker's record of somebody who wants to become a client; its code goes to their contacts. */
+/** A person who is registering. The broker sends the code to their contacts. */
 export interface Lead {
   readonly contacts: RegistrationContacts;
   readonly id: string;
   readonly sentAt: number;
-  /** The code, once the broker has accepted it. */
+  /** Set once the broker has accepted the code. */
   readonly code?: string;
   readonly isNamed?: boolean;
-  /** It leads to no new account any more: its contacts are checked anew. */
+  /** Expired: the contacts have to be verified again. */
   readonly isOver?: boolean;
 }
 
@@ -35,12 +35,12 @@ interface Services {
   readonly session: Pick<AuthService, 'signIn'>;
   readonly analytics: Pick<Analytics, 'logEvent' | 'attribution' | 'origin'>;
   readonly preferences: Pick<NamedStore, 'write'>;
-  /** Page by which the broker sees where somebody came from. */
+  /** Tells the broker where the user came from. */
   readonly sourcePage: string;
   readonly log: Logger;
 }
 
-/** The older flow lays the same steps out on one page. */
+/** `onePage` is the older registration. */
 type RegistrationFlow = 'pages' | 'onePage';
 
 const nothingTyped: RegistrationInput = {
@@ -57,28 +57,28 @@ const nothingTyped: RegistrationInput = {
 
 const tag = 'Registration';
 const timeToBeKnown = 1500;
-/** No other code is sent to the same contacts within a minute. */
+/** Milliseconds in which no second code is sent to the same contacts. */
 const codeIsFresh = 60_000;
 
 const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
 
-/** Whether the broker has said no, so that nothing has happened. */
+/** The broker has refused the request, so nothing has happened. */
 const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
 
-/** The way from a stranger to a signed-in client. Lives in memory only: no reload finds it again. */
+/** The registration, from the contacts to the signed-in user. Kept only in memory, so a reload starts again. */
 export class Registration {
-  /** What stands in the fields, for the way back. */
+  /** Input of all steps, for going back. */
   input = nothingTyped;
-  /** A country that the broker did not take when all was filled in. */
+  /** Country that the broker refused at the last step. */
   refusedCountryIso: string | undefined;
-  /** Somebody who seemed to live where the broker takes nobody has said that they do not. Asked once in a run of the app. */
+  /** The user has confirmed that they do not live in the unsupported country. Asked once per start. */
   isNoResident = false;
   readonly #services: Services;
   #lead: Lead | undefined;
-  /** Password of an account that was asked for and may exist, though nobody could say so. */
+  /** Password of an account that may have been created, although its response was lost. */
   #unsurePassword: string | undefined;
   #completion: Promise<void> | undefined;
-  /** Grows when somebody begins anew or goes on: what an earlier step still waits for comes too late. */
+  /** Incremented on every restart: results for an older number are dropped. */
   #turn = 0;
 
   constructor(services: Services) {
@@ -93,13 +93,13 @@ export class Registration {
     this.input = { ...this.input, ...typed };
   }
 
-  /** Sends a code to contacts that no client has yet. Whoever only looked back goes on from where they were. */
+  /** Sends a code to new contacts. If the contacts have not changed, the registration continues where it was. */
   async begin(contacts: RegistrationContacts): Promise<void> {
     const isBegun = this.#isBegun(contacts);
     if (isBegun && this.#unsurePassword === undefined) return;
     const { requests } = this.#services;
     const turn = ++this.#turn;
-    // An account that another number has is nobody's here.
+    // With another phone number, that account is not the user's.
     if (contacts.phone.fullNumber !== this.#lead?.contacts.phone.fullNumber) this.#unsurePassword = undefined;
     if (await requests.isPhoneRegistered(contacts)) {
       if (await this.#findsOwnAccount(contacts)) return;
@@ -120,7 +120,7 @@ export class Registration {
     await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
     if (turn !== this.#turn) return;
     this.#lead = { ...lead, code };
-    // Another code may still be on its way.
+    // Invalidates pending results.
     this.#turn++;
   }
 
@@ -131,7 +131,7 @@ export class Registration {
     if (turn === this.#turn) this.#lead = { ...lead, isNamed: true };
   }
 
-  /** Makes the account and signs its owner in. One at a time: whoever asks meanwhile hears how that one ends. */
+  /** Creates the account and signs the user in. Concurrent calls share one run. */
   complete(flow: RegistrationFlow): Promise<void> {
     this.#completion ??= this.#complete(flow).finally(() => {
       this.#completion = undefined;
@@ -145,8 +145,8 @@ export class Registration {
     const isOwn = this.#unsurePassword === data.password;
     const accountId = await this.#register(data, flow);
     setTimeout(() => analytics.logEvent('pa_registered', { userId: accountId, country: data.residence.name }), 1000);
-    // The broker may not know a new client at once. Somebody else's account must not be locked by many tries: it gets one,
-    // after a while, because a browser may have sent the registration twice.
+    // Sign-in is retried, because a new user may be unknown for a moment. If the account existed before, there is a single
+    // attempt, to avoid locking it; and it is delayed, because the browser may have sent the registration twice.
     const isNew = accountId !== undefined || isOwn;
     if (!isNew) await delay(timeToBeKnown);
     await this.#enter(data, data.password, isNew ? 10 : 0);
@@ -161,7 +161,7 @@ export class Registration {
     this.forget();
   }
 
-  /** The contacts may be taken by the very account that was asked for here, and whose answer was lost: its owner is signed in. */
+  /** The contacts may belong to the account from an earlier attempt whose response was lost. Then the user is signed in. */
   async #findsOwnAccount(contacts: RegistrationContacts): Promise<boolean> {
     if (this.#unsurePassword === undefined) return false;
     return this.#enter(contacts, this.#unsurePassword, 10).then(
@@ -170,7 +170,7 @@ export class Registration {
     );
   }
 
-  /** Gives no id when the contacts have an account: perhaps the one that an earlier try has made. */
+  /** Undefined if the contacts already have an account, which may be from an earlier attempt. */
   async #register(data: RegistrationData, flow: RegistrationFlow): Promise<string | undefined> {
     const { requests, analytics, log } = this.#services;
     try {

@@ -1,9 +1,9 @@
 import type { InternationalPhone } from '../../../l10n/phone';
 import type { Country } from '../../../platform/countries/country';
 
-/** All that somebody types to become a client, as it stands in the fields. */
+/** Input of all registration steps. */
 export interface RegistrationInput {
-  /** Two letters each; empty while no country is known. */
+  /** Two letters; empty while unknown. */
   readonly residenceIso: string;
   readonly countryIso: string;
   /** National number as typed. */
@@ -16,7 +16,7 @@ export interface RegistrationInput {
   readonly password: string;
 }
 
-/** How the broker can reach somebody, checked and in its own form. */
+/** Validated contacts in the broker's format. */
 export interface RegistrationContacts {
   readonly languageCode: string;
   readonly residence: Country;

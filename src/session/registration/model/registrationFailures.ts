@@ -1,13 +1,13 @@
 import { HttpsException, namedException } from '../../../backend/http/failures';
 import { FieldFailure } from '../../../core/failures';
 
-/** The broker knows nobody with this contact: somebody new. */
+/** The broker knows no user with this contact. */
 export const RegistrationNotFoundException = namedException('RegistrationNotFoundException', { isExpected: true });
 export const RegistrationPhoneExistException = namedException('RegistrationPhoneExistException', { isExpected: true });
 export const RegistrationEmailExistException = namedException('RegistrationEmailExistException', { isExpected: true });
 export const WrongValidationSmsCodeException = namedException('WrongValidationSmsCodeException', { isExpected: true });
 
-/** What the code was confirmed for is gone: the contacts have to be confirmed anew. */
+/** The lead has expired: the contacts have to be verified again. */
 export class LeadEndedException extends HttpsException {
   override readonly name = 'LeadEndedException';
   override readonly isExpected = true;
@@ -16,7 +16,7 @@ export class LeadEndedException extends HttpsException {
   }
 }
 
-/** The broker takes nobody from there. */
+/** The broker does not accept residents of this country. */
 export const ProhibitedCountryException = namedException('ProhibitedCountryException', { isExpected: true });
 
 export class PhoneAlreadyRegisteredFailure extends FieldFailure {

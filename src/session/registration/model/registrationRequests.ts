@@ -41,7 +41,6 @@ const contactsOf = ({ languageCode, phone, email, phoneCountry }: RegistrationCo
   phoneCode: phoneCountry.phoneCode,
 });
 
-/** The calls on the way from a stranger to a client. */
 export class RegistrationRequests {
   readonly #client: Pick<HttpClient, 'send'>;
 
@@ -57,7 +56,7 @@ export class RegistrationRequests {
     return this.#isRegistered({ email });
   }
 
-  /** Makes the broker send a code; gives what the code belongs to. Names go along once they are typed. */
+  /** Makes the broker send a code. Resolves with the lead's id. Includes the name if it is known. */
   createLead(
     contacts: RegistrationContacts,
     { firstName, lastName }: Pick<RegistrationData, 'firstName' | 'lastName'>,
@@ -92,7 +91,7 @@ export class RegistrationRequests {
     );
   }
 
-  /** The older sign-up tells no country here. */
+  /** The older registration sends no country here. */
   updateLeadNames({ leadId, languageCode, firstName, lastName }: RegistrationData, countryId?: number): Promise<void> {
     const body = { languageCode, firstName, lastName, countryId };
     return this.#client.send(
@@ -101,7 +100,7 @@ export class RegistrationRequests {
     );
   }
 
-  /** Gives the new client's id. */
+  /** Resolves with the new user's id. */
   registerAccountV3(data: RegistrationData): Promise<string> {
     const { phoneCountry, residence, verificationCode } = data;
     return this.#register('v3', {
@@ -113,7 +112,7 @@ export class RegistrationRequests {
     });
   }
 
-  /** The older sign-up: the code was checked before, and one country stands for all. */
+  /** The older registration: the code is already verified, and one country is used for everything. */
   registerAccount(data: RegistrationData): Promise<string> {
     return this.#register(undefined, { ...this.#personOf(data), countryId: data.residence.id });
   }

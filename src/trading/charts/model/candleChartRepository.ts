@@ -14,14 +14,14 @@ export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'descri
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'subscribeRates'>;
-  /** The trading server of an account. */
+  /** Trading server of an account. */
   readonly serverOf: (accountId: string) => string | undefined;
   readonly store: Pick<NamedStore, 'read' | 'write'>;
   readonly userId: () => string | undefined;
   readonly log: Logger;
 }
 
-/** Candles and chart settings for as long as a user is signed in: a chart that was seen before is there at once. */
+/** Candles and chart settings, cached until sign-out. */
 export class CandleChartRepository {
   readonly #sources: Sources;
   readonly #series = new Map<string, CandleSeries>();
@@ -48,7 +48,7 @@ export class CandleChartRepository {
     return series;
   }
 
-  /** What the user chose last, on whichever instrument. */
+  /** The user's last settings, for all instruments. */
   loadChartSettings(): Promise<ChartSettings> {
     this.#settings ??= this.#sources.store.read(this.#settingsKey, readChartSettings).then(
       (settings) => settings ?? readChartSettings(undefined),
@@ -60,7 +60,7 @@ export class CandleChartRepository {
     return this.#settings;
   }
 
-  /** Holds at once. A store that fails costs the choice at the next start, never the chart. */
+  /** Applied at once. A failed write only loses the choice at the next start. */
   persistChartSettings(settings: ChartSettings, symbol: Pick<ChartSymbol, 'id' | 'name'>): void {
     this.#settings = Promise.resolve(settings);
     this.#sources.store
@@ -80,7 +80,7 @@ export class CandleChartRepository {
         path: 'history',
         query: { SymbolName: name.toUpperCase(), Period: minutes, Limit: limit, Offset: offset },
         bearer: 'user',
-        // The same address has another answer with every new candle.
+        // Never cached: the response changes with every candle.
         refresh: true,
       },
       (json) => requiredList(json, parseHistoryCandle, 'history'),

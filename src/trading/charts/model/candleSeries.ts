@@ -9,9 +9,9 @@ interface CandleSource {
   readonly minutes: number;
   /** Oldest first; `offset` counts back from the newest candle. */
   readonly fetch: (limit: number, offset: number) => Promise<readonly ChartCandle[]>;
-  /** The running candle on every change; while somebody listens, the broker sends it. */
+  /** Updates of the running candle. The broker sends them while there are subscribers. */
   readonly live: Observable<readonly ChartCandle[]>;
-  /** Each time that a lost connection is back. */
+  /** Emits when a lost connection is back. */
   readonly returns: Observable<unknown>;
   readonly log: Logger;
 }
@@ -19,31 +19,31 @@ interface CandleSource {
 type SeriesFace = { readonly status: 'loading' | 'ready' } | { readonly status: 'failed'; readonly failure: unknown };
 
 export const pageSize = 75;
-/** A longer gap is not filled: the series starts anew, and the person scrolls back if need be. */
+/** Largest gap in candles that is filled. After a longer one the series starts again. */
 const longestGap = 1000;
-/** Live candles come ten times a second; what they find missing is asked for less often. */
+/** Minimum interval between two requests for missing candles. Live candles arrive ten times a second. */
 const catchUpInterval = 2000;
 
 /**
- * The candles of one instrument in one period on one account, oldest first, without a hole and each once.
- * Whatever answer comes late, it ends here and nowhere else: another chart has another series.
+ * Candles of one instrument, period and account: oldest first, without gaps or duplicates. Each chart has its own series, so
+ * that late responses cannot end up in another one.
  */
 export class CandleSeries {
   readonly face = new BehaviorSubject<SeriesFace>({ status: 'loading' });
-  /** Tells the time from which on candles are new or changed. Older pages are not told. */
+  /** Emits the time from which on candles are new or changed. Older pages are not reported. */
   readonly changes = new Subject<number>();
 
   readonly #source: CandleSource;
   #candles: ChartCandle[] = [];
   #isLoaded = false;
   #isComplete = false;
-  /** Where the page after the oldest loaded one begins. */
+  /** Offset of the next older page. */
   #nextOffset = 0;
   #users = 0;
   #listening = new Subscription();
   readonly #queue = new Sequencer();
   #refreshing: Promise<void> | undefined;
-  /** What was told live while an answer was under way: it is newer than the answer. */
+  /** Live candles that arrived during a request. They are newer than its response. */
   #heard: (readonly ChartCandle[])[] = [];
   #caughtUpAt = 0;
 
@@ -55,12 +55,12 @@ export class CandleSeries {
     return this.#candles;
   }
 
-  /** The oldest candle there is has been loaded. */
+  /** The oldest available candle has been loaded. */
   get isComplete(): boolean {
     return this.#isComplete;
   }
 
-  /** Follows the market until the returned function is called. */
+  /** Subscribes to live candles until the returned function is called. */
   open(): () => void {
     if (this.#users++ === 0) {
       this.#listening = this.#source.live.subscribe(this.#hear);
@@ -73,19 +73,19 @@ export class CandleSeries {
     };
   }
 
-  /** Loads the first page, or what came since the last known candle. */
+  /** Loads the first page, or the candles since the last known one. */
   refresh(): Promise<void> {
     this.#refreshing ??= this.#queue.run(this.#loadNewest).finally(() => {
       this.#refreshing = undefined;
       const heard = this.#heard;
       this.#heard = [];
-      // A gap among them is asked for at once; that answer is newer than what follows.
+      // If they reveal another gap, its request returns newer candles than the rest.
       for (const candles of heard) if (!this.#refreshing) this.#hear(candles);
     });
     return this.#refreshing;
   }
 
-  /** Loads the page before the oldest known candle, one at a time. */
+  /** Loads the next older page. Concurrent callers share one request. */
   readonly loadOlder = dedupe(() => this.#queue.run(this.#loadOlder));
 
   #loadNewest = async (): Promise<void> => {
@@ -98,7 +98,7 @@ export class CandleSeries {
         this.#candles = mergeCandles(this.#candles, page);
         this.changes.next(last.timestamp);
       } else {
-        // Nothing to join on to: what is known lies too far back.
+        // The known candles are too old to continue.
         this.#candles = [...(await this.#ask(pageSize))];
         this.#isComplete = false;
         this.#nextOffset = 0;
@@ -120,7 +120,7 @@ export class CandleSeries {
   #loadOlder = async (): Promise<void> => {
     if (this.#isComplete || this.#candles.length === 0) return;
     for (;;) {
-      // New candles push the old ones back: a page may begin with known ones, but never leaves one out.
+      // New candles shift the pages: a page may overlap with known candles, but never leaves a gap.
       const offset = Math.max(this.#nextOffset, Math.floor(this.#candles.length / pageSize) * pageSize);
       const page = await this.#source.fetch(pageSize, offset);
       this.#nextOffset = offset + pageSize;
@@ -137,7 +137,8 @@ export class CandleSeries {
     if (!first) return;
     if (this.#refreshing) this.#heard.push(candles);
     const last = this.#candles.at(-1);
-    // The broker tells the end of each candle together with the next one: a lone next one means that something was missed.
+    // The broker sends the end of a candle together with the start of the next one. A start alone means that something was
+    // missed.
     if (last ? first.timestamp > last.timestamp : !this.#isLoaded) {
       this.#catchUp();
       return;
@@ -150,7 +151,7 @@ export class CandleSeries {
 
   #catchUp = (): void => {
     const since = Date.now() - this.#caughtUpAt;
-    // A clock that was put back does not hold anything up.
+    // Also runs if the clock was set back.
     if (this.#refreshing || (since >= 0 && since < catchUpInterval)) return;
     this.#caughtUpAt = Date.now();
     this.refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));

@@ -1,7 +1,7 @@
 import { required, requiredDecimal, requiredTime } from '../../../core/wire/json';
 import type { LiveCandle } from '../../model/tradingHub';
 
-/** One candle as the chart package takes it. Prices here are only drawn, never reckoned with. */
+/** A candle in the format of the chart package. These prices are only drawn, never used for calculations. */
 export interface ChartCandle {
   /** Start, in milliseconds since 1970. */
   readonly timestamp: number;
@@ -27,7 +27,7 @@ export function parseHistoryCandle(value: unknown): ChartCandle {
 
 export const rateToCandle = ({ time, ...prices }: LiveCandle): ChartCandle => ({ timestamp: time.getTime(), ...prices });
 
-/** Every candle once, oldest first. Where both lists have one, the newer knowledge stands. */
+/** Merges candles, oldest first. For duplicates the newer value wins. */
 export function mergeCandles(known: readonly ChartCandle[], newer: readonly ChartCandle[]): ChartCandle[] {
   const byTime = new Map<number, ChartCandle>();
   for (const candle of known) byTime.set(candle.timestamp, candle);

@@ -11,7 +11,7 @@ import {
   viewChartTypes,
 } from './chartSettings';
 
-/** Panels of the full-screen chart's toolbar. */
+/** Panels of the full-screen toolbar. */
 export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' | 'none';
 
 type SymbolCandleChartEvent =
@@ -28,7 +28,7 @@ type SymbolCandleChartEvent =
 
 export interface SymbolCandleChartModel {
   readonly settings: ChartSettings;
-  /** Candles of the chosen period. They move too often to pass through this state. */
+  /** Candles of the selected period. They change too often to be part of this state. */
   readonly series: CandleSeries;
   readonly isLandscape: boolean;
   readonly openedMenu: SymbolCandleChartMenuItem;
@@ -41,7 +41,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** The chart of one instrument on one account: what is shown, and how. */
+/** State of one chart. */
 export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
   protected readonly name = 'SymbolCandleChartBloc';
   #close = (): void => undefined;
@@ -109,7 +109,7 @@ export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandl
     return series;
   }
 
-  /** The page after the first one loads ahead, so that scrolling back starts without waiting. */
+  /** The second page is prefetched, so that scrolling back starts at once. */
   #load(): Promise<void> {
     return this.#ofShown(async (series) => {
       const isFirst = series.candles.length === 0;
@@ -118,7 +118,7 @@ export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandl
     });
   }
 
-  /** Failures are told while their series is on screen; one without any candle shows its failure itself. */
+  /** Reports an error only while its series is on screen. A series without candles shows the error itself. */
   async #ofShown(load: (series: CandleSeries) => Promise<void>): Promise<void> {
     const series = this.state.data?.series;
     if (!series) return;

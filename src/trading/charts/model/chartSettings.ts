@@ -1,7 +1,7 @@
 import { keysOf } from '../../../core/keysOf';
 import { type JsonObject, optional, optionalBool, optionalList, required } from '../../../core/wire/json';
 
-/** Length in minutes, as the broker counts it, and the label that is the same in every language. */
+/** Length in minutes, and a label that is the same in every language. */
 const periods = {
   minute1: { minutes: 1, label: '1m' },
   minute5: { minutes: 5, label: '5m' },
@@ -19,7 +19,7 @@ export type ChartPeriod = keyof typeof periods;
 export const minutesOf = (period: ChartPeriod): number => periods[period].minutes;
 export const labelOf = (period: ChartPeriod): string => periods[period].label;
 
-/** What a person can choose; longer ones are only understood. */
+/** Periods that users can choose. Longer ones are only supported in stored settings. */
 export const chartPeriodOptions = [
   'minute1',
   'minute5',
@@ -41,7 +41,7 @@ type ChartType = (typeof chartTypes)[number];
 export type MainState = (typeof mainStates)[number];
 export type SecondaryState = (typeof secondaryStates)[number];
 
-/** What a person chose for charts: one record for each user, the same for all instruments. */
+/** The user's chart settings, shared by all instruments. */
 export interface ChartSettings {
   readonly period: ChartPeriod;
   readonly chartType: ChartType;
@@ -49,7 +49,7 @@ export interface ChartSettings {
   readonly isVolumeHidden: boolean;
   readonly mainState: MainState;
   readonly secondaryState: SecondaryState;
-  /** Candles that each moving average spans. */
+  /** Numbers of candles of the moving averages. */
   readonly averageLengths: readonly number[];
 }
 
@@ -103,7 +103,7 @@ export const writeChartSettings = (settings: ChartSettings, symbol: { readonly i
   maDayList: usualLengths,
 });
 
-/** The styles as they are offered: a drawing type together with whether it is filled. */
+/** Chart types on offer: a drawing type combined with its fill. */
 export const viewChartTypes = {
   filledCandle: { chartType: 'CANDLE', isFilled: true, icon: 'candles', label: 'chart_label_filled_candle' },
   unfilledCandle: { chartType: 'CANDLE', isFilled: false, icon: 'candlesEmpty', label: 'chart_label_unfilled_candle' },

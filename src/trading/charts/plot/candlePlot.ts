@@ -18,11 +18,11 @@ interface Subject {
 const candlePane = 'candle_pane';
 const volumePane = 'volume_pane';
 const secondaryPane = 'secondary_pane';
-/** The volume is told beside the crosshair. */
+/** Hides the package's own legend: the volume is shown beside the crosshair. */
 const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
-/** More new candles than this are drawn in one go. */
+/** With more new candles than this, the chart is redrawn at once. */
 const fewCandles = 20;
-/** Before a page that failed is asked for again. */
+/** Milliseconds before a failed page is requested again. */
 const retryDelay = 5000;
 
 const packagePeriod = (period: ChartPeriod): Period => {
@@ -39,11 +39,11 @@ interface Price {
 
 interface Calls {
   readonly loadOlder: () => Promise<unknown>;
-  /** Whether the newest candle has been scrolled out of sight. */
+  /** Whether the newest candle is scrolled out of view. */
   readonly onAway: (isAway: boolean) => void;
 }
 
-/** Draws one series with the chart package. Another series needs another plot. */
+/** Draws one series with the chart package. Another series needs a new plot. */
 export class CandlePlot {
   readonly #element: HTMLElement;
   readonly #chart: Chart;
@@ -53,7 +53,7 @@ export class CandlePlot {
   readonly #loadOlder: () => Promise<unknown>;
   readonly #following: Subscription;
   readonly #resizing: ResizeObserver;
-  /** What prices have made of the newest candle since the broker told it. */
+  /** Changes of the newest candle by live prices, since the broker's last update. */
   #moved: Pick<ChartCandle, 'timestamp' | 'high' | 'low' | 'close'> | undefined;
   #draw: ((candle: KLineData) => void) | undefined;
   #settings: ChartSettings | undefined;
@@ -65,7 +65,7 @@ export class CandlePlot {
       layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
     });
     if (!chart) throw new Error('The chart has no place to be drawn');
-    // The chart's keys work from everywhere; it need not be the page's first stop of the tab key.
+    // Removes the canvas from the tab order: its keys work from anywhere.
     for (const stop of element.querySelectorAll('[tabindex]')) stop.removeAttribute('tabindex');
     this.#element = element;
     this.#chart = chart;
@@ -73,14 +73,15 @@ export class CandlePlot {
     this.#digits = digits;
     this.#length = minutesOf(period) * 60_000;
     this.#loadOlder = loadOlder;
-    // A date that is cut off at the edge tells nothing.
+    // Hides dates that are cut off at the edge.
     chart.overrideXAxis({
       createTicks: ({ defaultTicks, bounding }) => defaultTicks.filter(({ coord }) => coord > 36 && coord < bounding.width - 24),
     });
     chart.overrideYAxis({
       paneId: candlePane,
       createRange: ({ defaultRange }) => {
-        // Scrolled back to other prices, the present one keeps its label at the edge, but no line through a height that is not its own.
+        // When the chart is scrolled to other prices, the label of the current price stays at the edge, but its line would
+        // be at the wrong height.
         const price = chart.getDataList().at(-1)?.close ?? defaultRange.from;
         chart.getStyles().candle.priceMark.last.line.show = price >= defaultRange.from && price <= defaultRange.to;
         return defaultRange;
@@ -88,7 +89,7 @@ export class CandlePlot {
     });
     chart.setBarSpace(7);
     chart.setOffsetRightDistance(24);
-    // Scrolling and zooming end where the candles do.
+    // Limits scrolling and zooming to the candles.
     chart.setMaxOffsetLeftDistance(24);
     chart.setMaxOffsetRightDistance(80);
     chart.setSymbol({ ticker: name, pricePrecision: digits, volumePrecision: 0 });
@@ -100,7 +101,7 @@ export class CandlePlot {
     this.#resizing.observe(element);
   }
 
-  /** `infoLabels` name the values of the candle under the crosshair: date, open, high, low, close, volume. */
+  /** `infoLabels`: labels for the candle under the crosshair (date, open, high, low, close, volume). */
   show(settings: ChartSettings, infoLabels: readonly string[]): void {
     const before = this.#settings;
     this.#settings = settings;
@@ -111,7 +112,7 @@ export class CandlePlot {
       const calcParams = settings.mainState === 'MA' ? { calcParams: [...settings.averageLengths] } : {};
       const isAdded = settings.mainState !== 'NONE';
       if (isAdded) this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
-      // The mark of the highest price keeps clear of the line of values.
+      // Keeps the highest price clear of the legend.
       this.#chart.overrideYAxis({ paneId: candlePane, gap: { top: isAdded ? 44 : 0.2, bottom: 0.1 } });
     }
     if (settings.isVolumeHidden !== before?.isVolumeHidden) {
@@ -120,13 +121,16 @@ export class CandlePlot {
     }
     if (settings.secondaryState !== before?.secondaryState) {
       this.#chart.removeIndicator({ paneId: secondaryPane });
-      // Its values are differences of prices, the others lie around 100.
+      // MACD values are price differences; other indicators are around 100.
       const precision = settings.secondaryState === 'MACD' ? this.#digits : 2;
       if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, 84, { name: settings.secondaryState, precision });
     }
   }
 
-  /** Candles come less often than prices: the last one goes on with these, so that the chart never differs from what stands beside it. */
+  /**
+   * Applies live prices to the last candle, which the broker updates less often. Otherwise the chart would differ from the
+   * price next to it.
+   */
   move({ value: close, time }: Price): void {
     const last = this.#series.candles.at(-1);
     if (!last || time < last.timestamp || time >= last.timestamp + this.#length) return;
@@ -135,12 +139,11 @@ export class CandlePlot {
     if (this.#chart.getDataList().at(-1)?.close !== close) this.#draw?.(this.#copyOf(last));
   }
 
-  /** Back to the newest candle. */
   scrollToNow(): void {
     this.#chart.scrollToRealTime(200);
   }
 
-  /** Takes over the theme's present colours. */
+  /** Repaints with the current theme. */
   paint(): void {
     if (this.#settings) this.#chart.setStyles(plotStyles(this.#element, this.#settings, this.#labels));
   }
@@ -160,11 +163,11 @@ export class CandlePlot {
   #addPane(id: string, height: number, indicator: IndicatorCreate): void {
     this.#add({ ...indicator, paneId: id });
     this.#chart.setPaneOptions({ id, height, order: id === volumePane ? 1 : 2 });
-    // Room for the line of values.
+    // Space for the legend.
     if (id === secondaryPane) this.#chart.overrideYAxis({ paneId: id, gap: { top: 22, bottom: 4 } });
   }
 
-  /** The package writes into its candles; the series keeps its own. */
+  /** Copied, because the package modifies its candles. */
   #copyOf = (candle: ChartCandle): KLineData => {
     const moved = this.#moved;
     if (moved?.timestamp !== candle.timestamp || candle !== this.#series.candles.at(-1)) return { ...candle };
@@ -184,9 +187,9 @@ export class CandlePlot {
         page = older();
       }
       const isOver = page.length === 0 && this.#series.isComplete;
-      // As long as it waits for an answer, the package asks for nothing else.
+      // Delayed: while it waits for an answer, the package requests nothing else.
       if (page.length === 0 && !isOver) await delay(retryDelay);
-      // Drawn anew meanwhile: then these candles are there already, or belong nowhere.
+      // The chart has been redrawn since: these candles are already there, or obsolete.
       if (this.#draw && this.#chart.getDataList()[0]?.timestamp === timestamp) callback(page, { forward: !isOver });
     },
     subscribeBar: ({ callback }) => {
@@ -207,7 +210,7 @@ export class CandlePlot {
     else this.#drawAnew();
   };
 
-  /** The place that the person looks at stays, unless it was the newest candle. */
+  /** Keeps the scroll position, unless the newest candle was in view. */
   #drawAnew(): void {
     const candles = this.#chart.getDataList();
     const { to } = this.#chart.getVisibleRange();

@@ -1,13 +1,13 @@
 import type { IndicatorCalcCallback } from 'klinecharts';
 
-/** So many candles back, an older price no longer shows in any digit of an indicator. */
+/** Number of candles after which an old price no longer affects any digit of an indicator. */
 const memory = 600;
-/** Values that are taken over from what is reckoned over the last candles. */
+/** Values taken from the partial calculation. */
 const fresh = 50;
 
 /**
- * The package reckons an indicator over all candles again with every tick. While only the end of the list moves,
- * the last ones are enough: a tick costs the same after an hour of scrolling back as at the start.
+ * The package recalculates an indicator over all candles on every price. If only the end has changed, this recalculates the
+ * last candles: the cost stays constant, however far the user has scrolled back.
  */
 export function incrementalIndicator<Value, Param, Extension>(
   calc: IndicatorCalcCallback<Value, Param, Extension>,

@@ -7,7 +7,7 @@ import { formatPrice } from '../../../l10n/money';
 
 const known = new Map<string, string>();
 
-/** The axis writes the same few prices again with every frame. */
+/** Cached: the axis formats the same prices in every frame. */
 function localPrice(value: string | number): string {
   const text = String(value);
   if (!/^-?\d+(\.\d+)?$/.test(text)) return text;
@@ -26,7 +26,7 @@ function shortNumber(value: string | number): string {
   return new Intl.NumberFormat(localeLanguageTag(formatLocale()), options).format(Number(value));
 }
 
-/** Dates and numbers on the chart in the forms of the language in use. */
+/** Formats dates and numbers in the current language. */
 export const plotFormats: Options = {
   formatter: {
     formatDate: ({ timestamp, template, type }) => {

@@ -8,7 +8,7 @@ const family = '"Roboto Variable", roboto, system-ui, sans-serif';
 const candleType = ({ chartType, isFilled }: Look) =>
   chartType === 'OHLC' ? 'ohlc' : chartType === 'LINE' ? 'area' : isFilled ? 'candle_solid' : 'candle_stroke';
 
-/** The theme's colours as they are at present on the element; the drawing surface knows no style properties. */
+/** Reads the theme's colours from the element, because a canvas knows no CSS properties. */
 export function plotStyles(element: Element, look: Look, infoLabels: readonly string[]): DeepPartial<Styles> {
   const style = getComputedStyle(element);
   const color = (name: string): string => style.getPropertyValue(name).trim();

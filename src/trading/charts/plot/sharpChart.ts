@@ -1,9 +1,8 @@
 import { type Chart, init, type Options } from 'klinecharts';
 
 /**
- * The package asks the browser for a canvas's size in pixels of the screen that is really there. Where another screen is played,
- * as in a browser's phone view, that blurs the picture. Without an observer it goes by the pixel ratio, as it does in Safari;
- * whoever makes the chart tells it when its place changes.
+ * The package asks the browser for the canvas size in device pixels, which is blurred when another screen is emulated.
+ * Without `ResizeObserver` it uses the pixel ratio, as in Safari; then the caller has to report size changes.
  */
 export function sharpChart(element: HTMLElement, options?: Options): Chart | null {
   const Observer = window.ResizeObserver;

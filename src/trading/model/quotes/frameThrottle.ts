@@ -1,12 +1,12 @@
-/** Milliseconds between two rounds of writing. Nobody reads faster, and it is the rounds that cost: each one is painted. */
+/** Milliseconds between two writes. Nobody reads faster, and every write causes a paint. */
 export const interval = 100;
 
-/** A phone that paints slowly keeps its time for the finger: a round takes at most one part in so many of it. */
+/** Rendering may use at most 1/6 of the main thread, so that input stays responsive. */
 const parts = 6;
-/** However slow the phone, prices live. */
+/** Upper limit on slow phones. */
 const longestInterval = 250;
 
-/** Calls `write` with the next frame after it was asked for, and then at most ten times a second. */
+/** Throttles `write`: runs it in the next frame, then at most ten times a second. */
 export class FrameThrottle {
   readonly #write: () => void;
   #isWaiting = false;
@@ -29,7 +29,7 @@ export class FrameThrottle {
     this.#next = start + interval;
     this.#isWaiting = false;
     this.#write();
-    // The frame is painted before any timer runs.
+    // Timers run after the frame was painted, so this measures the paint too.
     setTimeout(() => {
       const took = performance.now() - start;
       this.#next = start + Math.min(longestInterval, Math.max(interval, took * parts));

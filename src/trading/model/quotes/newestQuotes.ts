@@ -3,7 +3,7 @@ import { isQuoteRecord, type QuoteRecord } from './quoteRecord';
 
 const end = '\u001e';
 
-/** The quotes of one message of the trading server; nothing for any other message and for what cannot be read, which must spoil no other. */
+/** Quotes of a message; undefined for other messages and unreadable ones. */
 function quotesOf(message: string): readonly QuoteRecord[] | undefined {
   if (!message.includes('"SendQuotes"')) return undefined;
   try {
@@ -16,8 +16,8 @@ function quotesOf(message: string): readonly QuoteRecord[] | undefined {
 }
 
 /**
- * Hands on what the trading server says, and of its quotes only the newest of each instrument, at most ten times a second. The
- * first after a quiet moment goes on at once, and no other message ever overtakes a quote that came before it.
+ * Throttles quotes: forwards only the latest of each instrument, at most ten times a second. The first one after a pause is
+ * sent at once. Other messages are forwarded immediately and never overtake an earlier quote.
  */
 export class NewestQuotes {
   readonly #handOn: (text: string) => void;

@@ -1,24 +1,21 @@
 import { FrameThrottle } from './frameThrottle';
 
-/** The latest price of one instrument. `bid` and `ask` are the exact texts that the broker sent. */
+/** The latest price of an instrument. `bid` and `ask` are the exact strings of the broker. */
 export interface Quote {
   readonly symbol: string;
   readonly bid: string;
   readonly ask: string;
-  /** Milliseconds since 1970; 0 for a price that may be old. */
+  /** Milliseconds since 1970; 0 if the price may be old. */
   readonly time: number;
-  /** Against the quote before: 1 rising, -1 falling, 0 as it was. */
+  /** Direction since the previous quote: 1 up, -1 down, 0 unchanged. */
   readonly bidMove: -1 | 0 | 1;
   readonly askMove: -1 | 0 | 1;
 }
 
-/** A price's last move as styles know it. */
+/** Directions as used in style attributes. */
 export const moveNames = { '-1': 'down', '0': 'none', '1': 'up' } as const;
 
-/**
- * A price cell for each instrument. Readers are told with the next frame, and then at most ten times a second: the first
- * change after a quiet moment is seen at once.
- */
+/** The latest quote of each instrument. Subscribers are notified in the next frame, then at most ten times a second. */
 export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
@@ -48,7 +45,7 @@ export class QuoteBook {
     };
   }
 
-  /** Starts over with other prices, which count as old until the next ones come. Gives back what was there. */
+  /** Replaces all quotes by ones that count as old. Returns the previous ones. */
   replace(quotes: readonly Quote[]): readonly Quote[] {
     const last = [...this.#quotes.values()];
     this.#quotes.clear();

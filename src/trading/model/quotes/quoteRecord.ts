@@ -1,4 +1,4 @@
-/** The price of an instrument as the trading server sends it. */
+/** A quote in the trading server's format. */
 export interface QuoteRecord {
   readonly s: string;
   readonly t: string;
@@ -8,7 +8,7 @@ export interface QuoteRecord {
 
 const isPrice = (value: unknown): boolean => typeof value === 'string' && /^\d{1,15}(\.\d{1,15})?$/.test(value);
 
-/** Thousands a second come through here. */
+/** Runs thousands of times a second. */
 export function isQuoteRecord(value: unknown): value is QuoteRecord {
   if (typeof value !== 'object' || value === null) return false;
   const { s, t, b, a } = value as { readonly [Key in keyof QuoteRecord]?: unknown };

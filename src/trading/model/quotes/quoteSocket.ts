@@ -1,9 +1,9 @@
-/** What a socket in the worker tells the page: a text of the server, or how the connection stands. */
+/** Messages of a socket in the worker: a text from the server, or a change of the connection. */
 export type SocketNews =
   string | { readonly isOpen: true } | ({ readonly isOpen: false } & Required<Pick<CloseEventInit, 'code' | 'reason' | 'wasClean'>>);
 
 let worker: Worker | undefined;
-/** A browser or a host that allows no worker still gets its prices. */
+/** Without workers, the page opens the socket itself. */
 let isRefused = false;
 
 function startWorker(): Worker {
@@ -16,7 +16,7 @@ function startWorker(): Worker {
   return started;
 }
 
-/** A socket that lives in a worker: the storm of quotes is read there, and the page hears the newest ones. */
+/** A WebSocket that lives in a worker. The flood of quotes is parsed there, and the page gets only the latest ones. */
 class QuoteSocket {
   static readonly OPEN = 1;
 
@@ -63,7 +63,7 @@ class QuoteSocket {
   #fail = (): void => this.#hear({ isOpen: false, code: 1006, reason: 'The worker ended', wasClean: false });
 }
 
-/** The kind of socket for a trading server. Its worker starts right away, while the server is still being asked. */
+/** Returns the WebSocket class for trading servers. The worker starts at once, while the address is still being requested. */
 export function quoteSocket(): typeof QuoteSocket | typeof WebSocket {
   if (!isRefused) {
     try {

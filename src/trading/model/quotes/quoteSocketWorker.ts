@@ -1,7 +1,7 @@
 import { NewestQuotes } from './newestQuotes';
 import type { SocketNews } from './quoteSocket';
 
-/** Each message brings an address, and the port over which its socket is used from then on. */
+/** Each message contains an address, and the port for its socket. */
 addEventListener('message', ({ data: address, ports: [port] }: MessageEvent<string>) => {
   if (!port) return;
   const tell = (news: SocketNews): void => port.postMessage(news);

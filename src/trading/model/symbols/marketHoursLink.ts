@@ -25,7 +25,7 @@ function readHours(value: unknown): MarketHours {
   };
 }
 
-/** Brings changed market hours from the trading server of the selected account. */
+/** Receives changed trading hours from the selected account's server. */
 export class MarketHoursLink {
   readonly #following: Subscription;
   #link: HubLink | undefined;

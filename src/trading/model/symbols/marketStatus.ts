@@ -5,14 +5,14 @@ import type { MarketHours } from './symbol';
 
 export interface MarketState {
   readonly isOpen: boolean;
-  /** The next opening when closed, the next closing when open; undefined when there is no trading or none lies ahead. */
+  /** Next opening if closed, next closing if open. Undefined if there is none. */
   readonly nextChange: Date | undefined;
 }
 
-/** The longest wait a browser's timer can hold; a longer one would end at once. */
+/** Maximum delay of a browser timer. A longer one would fire at once. */
 const longestWait = 2 ** 31 - 1;
 
-/** A moment equal to now counts as past. Without trading there is no change to wait for. */
+/** A time equal to now counts as past. Without trading there is no next change. */
 export function marketStateAt(now: number, { marketOpenFrom, marketOpenTo, tradeMode }: MarketHours): MarketState {
   if (tradeMode === 'no') return { isOpen: false, nextChange: undefined };
   const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now);
@@ -26,7 +26,7 @@ interface Entry {
   timer: ReturnType<typeof setTimeout> | undefined;
 }
 
-/** Whether each instrument's market is open, decided anew at every change and whenever the broker names new hours. */
+/** Whether each market is open. Updated at every opening and closing, and when the broker sends new hours. */
 export class MarketStatus {
   readonly #entries = new Map<string, Entry>();
   readonly #log: Logger;
@@ -35,7 +35,7 @@ export class MarketStatus {
     this.#log = log;
   }
 
-  /** Undefined until the instrument's hours are known. */
+  /** Undefined until the hours are known. */
   of(symbolName: string): BehaviorSubject<MarketState | undefined> {
     return this.#entry(symbolName).state;
   }

@@ -12,11 +12,11 @@ import {
 } from '../../../core/wire/json';
 import { readMessage } from '../../../core/wire/readMessage';
 
-/** `no`: no trading at all, `close`: open trades may only be closed. */
+/** `no`: no trading, `close`: open trades can only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;
 export type TradeMode = (typeof tradeModes)[number];
 
-/** When an instrument opens and closes next. */
+/** Next opening and closing of an instrument. */
 export interface MarketHours {
   readonly name: string;
   readonly tradeMode: TradeMode;
@@ -24,17 +24,17 @@ export interface MarketHours {
   readonly marketOpenTo: Date;
 }
 
-/** An instrument that can be traded. Its moving price is in the QuoteBook. */
+/** A tradable instrument. Its live price is in `QuoteBook`. */
 export interface TradingSymbol extends MarketHours {
   readonly id: number;
   readonly description: L10NMessage;
   readonly categoryId: number | undefined;
   readonly iconUrl: string | undefined;
   readonly digits: number;
-  /** Prices at the time the list was read. */
+  /** Prices at the time of the request. */
   readonly lastBid: Decimal | undefined;
   readonly lastAsk: Decimal | undefined;
-  /** New minus old: rising is positive. */
+  /** Positive if rising. */
   readonly lastBidChange: Decimal | undefined;
   readonly lastAskChange: Decimal | undefined;
   readonly previousClose: Decimal;
@@ -43,9 +43,9 @@ export interface TradingSymbol extends MarketHours {
   readonly lotMax: Decimal | undefined;
   readonly lotStep: Decimal | undefined;
   readonly tickSize: Decimal | undefined;
-  /** In ticks; times `tickSize` it is a distance of prices. */
+  /** In ticks; multiply by `tickSize` for a price. */
   readonly minimumStopDistance: Decimal | undefined;
-  /** Accounts with more trade it with this one. */
+  /** Limits the account's leverage for this instrument. */
   readonly maximumLeverage: Decimal | undefined;
   readonly swapLong: Decimal | undefined;
   readonly swapShort: Decimal | undefined;
@@ -58,7 +58,7 @@ export interface SymbolCategory {
   readonly symbols: readonly TradingSymbol[];
 }
 
-/** The key must be there, its value may stand for "none". */
+/** The key is required, but its value may mean "none". */
 function readSwap(json: JsonObject, key: string): Decimal | undefined {
   if (json[key] === undefined || json[key] === null) throw new RequiredCastException(`${key} is missing`);
   return optionalDecimal(json[key], key);
@@ -97,7 +97,7 @@ export function readSymbol(value: unknown): TradingSymbol {
   };
 }
 
-/** One unreadable instrument empties its category: a list with silent gaps would mislead. */
+/** One unreadable instrument rejects its category: a list with missing entries would mislead. */
 export function readCategory(value: unknown): SymbolCategory {
   const json = required(value, 'map', 'category');
   const title = readMessage(undefined, required(json.localization, 'map', 'localization'));

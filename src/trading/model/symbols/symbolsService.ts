@@ -26,7 +26,7 @@ interface SymbolsSources {
   readonly settings: Pick<AccountSettingsService, 'read' | 'lastFavourites' | 'saveFavourites'>;
   readonly quotes: QuoteBook;
   readonly marketStatus: Pick<MarketStatus, 'update'>;
-  /** Where the client lives: the broker offers instruments by country. */
+  /** The user's country. The broker's range depends on it. */
   readonly countryId: () => number | undefined;
   readonly log: Logger;
 }
@@ -46,7 +46,7 @@ class FavouriteFailure extends AppException {
   }
 }
 
-/** The broker offers instruments by the client's country. */
+/** The available instruments depend on the user's country. */
 export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, countryId: number): ApiRequest => ({
   area: 'symbols',
   serverId,
@@ -59,10 +59,10 @@ const favouritesTimeout = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
 const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
 
-/** The instruments of the selected account. What was loaded for an account is there at once when it is selected again. */
+/** Instruments of the selected account, cached per account. */
 export class SymbolsService {
   readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
-  /** Names, newest first. */
+  /** Symbol names, newest first. */
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
 
   readonly #known = new Map<string, Known>();
@@ -81,7 +81,7 @@ export class SymbolsService {
       this.#lastQuotes.set(this.#accountId, last);
       this.#accountId = account?.id;
       this.#publish();
-      // Every page needs them, whichever it is that the account is selected on.
+      // Needed on every page, wherever the account was selected.
       const isWanted = this.#known.size > 0 || this.#loads.size > 0;
       if (isWanted) this.load().catch((error: unknown) => sources.log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
     });
@@ -89,7 +89,7 @@ export class SymbolsService {
 
   find = (name: string): TradingSymbol | undefined => this.#current.byName.get(name);
 
-  /** Loads the selected account's instruments and favourites unless they are known; `isForced` reads them anew. */
+  /** Loads instruments and favourites unless they are cached; `isForced` reloads them. */
   async load(isForced = false): Promise<void> {
     const account = this.#sources.accounts.active.value;
     if (!account || (!isForced && this.#known.has(account.id))) return;
@@ -99,24 +99,24 @@ export class SymbolsService {
       this.#loads.set(account.id, load);
     }
     await load;
-    // Selected meanwhile: what is asked for are the instruments of that account.
+    // The account was changed during the request: loads the instruments of the new one.
     if (account.id !== this.#accountId) await this.load();
   }
 
-  /** Shown at once, taken back when the broker does not keep it; the failure passes on. Resolves with whether it is a favourite now. */
+  /** Applied optimistically and rolled back if the broker refuses; then it rejects. Resolves with whether it is a favourite now. */
   toggleFavourite(name: string): Promise<boolean> {
     const account = this.#sources.accounts.active.value;
     const known = account && this.#known.get(account.id);
     if (!account || !known) return Promise.resolve(false);
     const isAdded = !known.favourites.includes(name);
-    // New ones come first; one that could not be removed goes back to its place.
+    // New favourites come first. After a failed removal the instrument returns to its position.
     const place = Math.max(0, known.favourites.indexOf(name));
     const toggled = (names: readonly string[], isWanted: boolean): readonly string[] => {
       const others = names.filter((each) => each !== name);
       return isWanted ? [...others.slice(0, place), name, ...others.slice(place)] : others;
     };
     this.#setFavourites(account.id, toggled(known.favourites, isAdded));
-    // One after another: each saves the list that holds the changes before it.
+    // In sequence: each save contains the changes before it.
     return this.#saves.run(async () => {
       try {
         await this.#sources.settings.saveFavourites(account, toggled((await this.#sources.settings.read(account)).favourites, isAdded));
@@ -143,12 +143,12 @@ export class SymbolsService {
     const before = favouritesOf();
     const [categories, read] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
     const now = favouritesOf();
-    // Chosen in the meantime: newer than the answer.
+    // Changed during the request, so newer than the response.
     const favourites = now && now !== before ? now : read;
     const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
     this.#known.set(account.id, { categories, byName, favourites });
     if (account.id !== this.#accountId) return;
-    // Only what was just read: the trading server has changed the hours of older lists since.
+    // Only the new list: for older ones the trading server has sent newer hours.
     this.#sources.marketStatus.update([...byName.values()]);
     this.#publish();
   }
@@ -161,9 +161,9 @@ export class SymbolsService {
     );
   }
 
-  /** Markets without favourites are better than no markets, and nobody waits for them long. */
+  /** Favourites are optional: after a timeout the markets appear without them. */
   async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
-    // Asked while one is being saved, the broker may still answer without it.
+    // During a save the broker may still return the old list.
     const answer = this.#saves.settled.then(() => this.#sources.settings.read(account, isForced));
     try {
       const late = () => new Error('Favourites are late');
@@ -175,7 +175,7 @@ export class SymbolsService {
     }
   }
 
-  /** The instruments may be later still. What was changed in the meantime is saved first, and then in the answer. */
+  /** Waits for the instruments and for pending changes, which the response then includes. */
   async #takeLate(account: TradingAccount): Promise<void> {
     await this.#loads.get(account.id);
     await this.#saves.settled;
@@ -189,7 +189,7 @@ export class SymbolsService {
     this.categories.next(categories);
   }
 
-  /** The list's own prices stand until the first live one. */
+  /** Prices of the list are used until the first live ones arrive. */
   #seedQuote({ name, digits, lastBid, lastAsk, lastBidChange, lastAskChange }: TradingSymbol): void {
     if (!lastBid || !lastAsk || this.#sources.quotes.read(name)) return;
     this.#sources.quotes.write({
