@@ -9,14 +9,14 @@ import { startPreload } from './scripts/startPreload.ts';
 const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
 
 export default defineConfig({
-  // Two of them may run side by side.
+  // Two dev servers may run in parallel.
   cacheDir: process.env.VITE_CACHE ?? 'node_modules/.vite',
   plugins: [react(), startPreload(), serviceWorker(), packedFiles()],
   define: {
     /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */
     'import.meta.env.APPLICATION_TYPE': JSON.stringify(process.env.APPLICATION_TYPE ?? '0'),
   },
-  // Packages with a form for today's browsers give that one: rxjs is a quarter smaller.
+  // Uses the packages' modern builds: rxjs becomes a quarter smaller.
   resolve: { conditions: ['es2015', ...defaultClientConditions] },
   server: {
     proxy: Object.fromEntries(brokerPaths.map((path) => [`^/${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),

@@ -6,7 +6,7 @@ export default defineConfig({
     environment: 'node',
     pool: 'threads',
     isolate: true,
-    // Machines that are busy with more take their time.
+    // Busy machines are slow.
     testTimeout: 30_000,
     hookTimeout: 30_000,
   },

@@ -1,5 +1,5 @@
-// A chart of 10,000 candles with volume and two indicators under ten ticks a second, beside the bare chart package with the same
-// candles and indicators. `--short` measures for a shorter time.
+// Measures a chart of 10,000 candles with volume and two indicators at ten ticks a second, compared with the bare chart
+// package showing the same. `--short` measures for a shorter time.
 import { compare } from './common/compare.mjs';
 import { withPages } from './common/pages.mjs';
 

@@ -1,4 +1,4 @@
-// The history of an account with 1,000 trades closed in ninety days: the longest task while it opens.
+// Measures the longest task while the history of an account with 1,000 trades closed in ninety days opens.
 import { mainThread } from './common/mainThread.mjs';
 import { withPages } from './common/pages.mjs';
 

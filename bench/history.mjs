@@ -1,11 +1,11 @@
-// A money history of 5,000 movements: read down to the first one, scrolled through, and opened again beside one of 50.
-// `--short` takes 1,000.
+// Measures a money history of 5,000 movements: scrolling down to the first one, scrolling through, and opening it again,
+// compared with one of 50. `--short` uses 1,000.
 import { withPages } from './common/pages.mjs';
 
 const many = process.argv.includes('--short') ? 1000 : 5000;
 const few = 50;
 const longestFrame = 50;
-/** One frame of the screen: less nobody can see. */
+/** One frame; users cannot notice less. */
 const slowerBy = 16;
 
 const median = (times) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
@@ -18,7 +18,7 @@ await withPages('history', 5400, async ({ open }) => {
   const { page, metric } = await open('app');
   const openHistory = (count, isNewStart = false) => page.evaluate(([size, isNew]) => window.bench.open(size, isNew), [count, isNewStart]);
 
-  /** Milliseconds that the main thread works for one step, whatever else the machine does. */
+  /** CPU milliseconds of the main thread for one step. */
   async function workOf(part) {
     const before = await metric('TaskDuration');
     await page.evaluate((place) => window.bench.scroll(place), part);

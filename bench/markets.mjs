@@ -1,5 +1,5 @@
-// The markets page under a storm of quotes, beside a bare page that writes the same prices into the same rows as often.
-// `--short` measures for a shorter time.
+// Measures the markets page under heavy quote traffic, compared with a bare page that renders the same prices into the same
+// rows as often. `--short` measures for a shorter time.
 import { compare } from './common/compare.mjs';
 import { withPages } from './common/pages.mjs';
 
@@ -12,7 +12,7 @@ await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => 
   await compare(measure, [
     { label: '10,000 quotes a second, 50 messages', load: [10_000, 20] },
     { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4, mostBusy: 0.2 },
-    // As often as the broker sends them.
+    // The broker's real rate.
     { label: '10,000, 2 messages, 4× slower', load: [10_000, 500], slowdown: 4, mostBusy: 0.2 },
   ]);
 

@@ -1,5 +1,5 @@
-// 200 open trades in 40 instruments, all unfolded, under 2,000 quotes and two complete lists of orders a second, beside a bare
-// page that writes the same texts as often. `--short` measures for a shorter time.
+// Measures 200 open trades in 40 instruments, all expanded, under 2,000 quotes and two full lists of orders a second,
+// compared with a bare page that updates the same texts as often. `--short` measures for a shorter time.
 import { compare } from './common/compare.mjs';
 import { withPages } from './common/pages.mjs';
 

@@ -1,5 +1,6 @@
-// The built app on a slow phone network, with nothing kept from before: when the mark is seen, when the start page can be used, and
-// how long the first live price takes after the last digit of the access code. Times of the clock: other programs on the machine count.
+// Measures the built app on a slow phone network with an empty cache: when the logo appears, when the start page is usable,
+// and how long the first live price takes after the last digit of the access code. These are wall-clock times, so other
+// programs on the machine count.
 import { chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
 import { answers, buildApp, freePort, startSandbox } from '../scripts/prepare.mjs';
@@ -15,7 +16,7 @@ const baseURL = `http://127.0.0.1:${port}`;
 await answers(`${baseURL}/api/ping`);
 const browser = await chromium.launch({ executablePath: findChromium() });
 
-/** A phone that knows nothing of the app. */
+/** A browser without cache or stored data. */
 async function openPhone() {
   const context = await browser.newContext({
     baseURL,
@@ -40,7 +41,7 @@ async function startPage(path) {
   return times;
 }
 
-/** Types the code, as often as it is asked for, and tells how long the first live price takes after that. */
+/** Types the code as often as it is requested, and returns how long the first live price takes after that. */
 async function firstPrice(page, repeats) {
   await page.getByRole('button', { name: code[0], exact: true }).waitFor();
   const price = page.evaluate(
@@ -94,7 +95,7 @@ try {
   }
   const column = (rows, index) => rows.map((row) => row[index]);
   tell('The mark is seen after', column(measured.open, 0), 1000);
-  // The mark stands for two seconds whatever the network does; a frame or two come on top.
+  // The logo always stays for two seconds; allow a frame or two more.
   tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
   tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
   tell('First live price after a new code', column(measured.price, 0), 300);

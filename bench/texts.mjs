@@ -1,4 +1,4 @@
-// 10,000 lookups of messages in the browser, against the limit.
+// Measures 10,000 lookups of messages in the browser against the limit.
 import { withPages } from './common/pages.mjs';
 
 const limit = 20;

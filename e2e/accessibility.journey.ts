@@ -18,7 +18,7 @@ async function openProfile(page: Page, onTheWay?: () => Promise<void>): Promise<
   await page.getByRole('switch').first().waitFor();
 }
 
-/** Amounts above the limit, so that the longest sentences stand there. */
+/** Amounts above the limit, so that the longest messages appear. */
 async function moveMoney(page: Page, look: Look): Promise<void> {
   const amount = page.locator('input[inputmode=decimal]');
   for (const way of ['withdraws', 'transfers']) {
@@ -38,7 +38,7 @@ async function moveMoney(page: Page, look: Look): Promise<void> {
   await page.goBack();
 }
 
-/** The pages that a client sees every day, found by their shape so that any language will do. */
+/** The pages that clients use every day, found by their structure so that the test works in every language. */
 async function walk(page: Page, look: Look): Promise<void> {
   const sheet = async (name: string, open: string): Promise<void> => {
     await page.locator(open).click();
@@ -79,10 +79,10 @@ async function walk(page: Page, look: Look): Promise<void> {
   await look('profile');
 }
 
-describe('a client on the narrowest phone', () => {
+describe('accessibility on a narrow phone', () => {
   const person = usePerson({ viewport: { width: 320, height: 568 } });
 
-  it('can read and reach everything, in light and dark', async () => {
+  it('all main pages pass the accessibility check in light and dark mode', async () => {
     const { page } = person;
     const faults: Record<string, readonly string[]> = {};
     const look: Look = async (name) => {
@@ -104,7 +104,7 @@ describe('a client on the narrowest phone', () => {
     expect(faults).toEqual({});
   });
 
-  it('hears the name of each page that opens, and comes back to the row that was left', async () => {
+  it('focuses the heading of each new page, and restores focus and scroll position on return', async () => {
     const { page } = person;
     const list = page.locator('[data-scroll-restoration-id=markets]');
     const focused = () => page.evaluate(() => `${document.title}: ${document.activeElement?.textContent}`);
@@ -112,7 +112,7 @@ describe('a client on the narrowest phone', () => {
     await page.getByText('EURUSD').first().waitFor();
     expect(await focused()).toBe('Trading – QRV: Trading');
     await list.evaluate((element) => element.scrollTo(0, 480));
-    // As a finger does it: a press by name would scroll by itself.
+    // A real touch: `click` would scroll automatically.
     await page.touchscreen.tap(100, 300);
     await page.locator('canvas').first().waitFor();
     const [, symbol = ''] = (await focused()).split(': ');
@@ -125,7 +125,7 @@ describe('a client on the narrowest phone', () => {
     await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(480);
   });
 
-  it('finds nothing cut off in a language of long words, in either direction and at twice the text size', async () => {
+  it('truncates no text in a long-worded language, in RTL, and at 200 % text size', async () => {
     const { page } = person;
     const faults: Record<string, readonly string[]> = {};
     await signIn(page);

@@ -3,11 +3,11 @@ import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { signIn } from './steps';
 
-/** Draws a finger over the selected card, in steps as a screen reports them. */
+/** Swipes over the selected card, in steps like a real touch screen. */
 async function swipe(page: Page, distance: number): Promise<void> {
   const finger = await page.context().newCDPSession(page);
   const chosen = page.locator('li[aria-current=true]');
-  // Nothing moves it any more, and nothing lies above it.
+  // The card has stopped moving, and nothing covers it.
   await chosen.click({ trial: true });
   const card = await chosen.boundingBox();
   if (!card) throw new Error('The card is not there');
@@ -21,10 +21,10 @@ async function swipe(page: Page, distance: number): Promise<void> {
   await touch('touchEnd');
 }
 
-describe('a client with two accounts', () => {
+describe('account switching', () => {
   const person = usePerson();
 
-  it('chooses one by swiping to its card, and finds the card of the one chosen elsewhere', async () => {
+  it('selects an account by swiping, and shows the card of one selected elsewhere', async () => {
     const { page } = person;
     const tab = (name: string) => page.getByRole('link', { name, exact: true }).click();
     const chosen = page.locator('li[aria-current=true]');
@@ -44,7 +44,7 @@ describe('a client with two accounts', () => {
     await expect.poll(() => chosen.evaluate((element) => Math.round(element.getBoundingClientRect().left))).toBe(16);
   });
 
-  it('goes back and finds the tab that was open and the account chosen last', async () => {
+  it('going back restores the open tab and the selected account', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();

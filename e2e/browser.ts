@@ -5,28 +5,28 @@ import { startSandbox } from '../sandbox/server';
 type Sandbox = Awaited<ReturnType<typeof startSandbox>>;
 
 export interface Person {
-  /** The app's address. */
+  /** The app's URL. */
   readonly url: string;
   readonly context: BrowserContext;
   readonly page: Page;
   /** Another tab of the same browser. */
   readonly openTab: (path?: string) => Promise<Page>;
-  /** A call of the sandbox's own switches, such as `faults` or `tokens/expire`. */
+  /** Calls the sandbox's console API, such as `faults` or `tokens/expire`. */
   readonly steer: (path: string, body?: unknown, method?: string) => Promise<unknown>;
 }
 
-/** What stood on the screen when something was missing there. */
+/** The page's text, for the message of a failed wait. */
 const sightOf = async (page: Page): Promise<string> =>
   `${page.url()} shows:\n${await page.locator('body').innerText({ timeout: 2000 }).catch(String)}`;
 
 interface PersonOptions extends BrowserContextOptions {
-  /** The address of this machine under which the phone finds the sandbox. */
+  /** Address of this machine under which the browser finds the sandbox. */
   readonly host?: string | undefined;
-  /** Going back from another site shows the page as it was left, as phones do. The browser's other tests run without. */
+  /** Enables the back/forward cache, as on phones. The other tests run without it. */
   readonly keepsPages?: boolean;
 }
 
-/** A phone in somebody's hand, with a browser that knows nothing of the app yet, beside a sandbox in its first state. */
+/** A phone browser with empty storage and a sandbox with seed data, for one test. */
 export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }: PersonOptions = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
@@ -41,7 +41,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }
 
   const watch = (tab: Page): Page => {
     tab.on('pageerror', (error) => broken.push(String(error)));
-    // What the page's own rules forbid is missing on it; but for what articles from outside would like to run.
+    // Fails on violations of the content security policy, except for inline handlers in external articles.
     tab.on('console', (message) => {
       if (/^(?!Executing inline event handler).*Content.Security.Policy/i.test(message.text())) broken.push(message.text());
     });
@@ -85,7 +85,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }
       serviceWorkers: 'block',
       ...options,
     });
-    // What is late on a busy machine is no fault: only what never comes is.
+    // Long enough for busy machines: only what never happens is a failure.
     context.setDefaultTimeout(45_000);
     page = watch(await context.newPage());
   });

@@ -10,7 +10,7 @@ interface Books {
 
 const statuses = { unpaid: 0, paid: 2, rejected: 5, cancelled: 6 } as const;
 
-/** What the broker has in its own books. */
+/** The broker's own records. */
 async function booksOf({ steer }: Person) {
   const { accounts, movements } = (await steer('state')) as Books;
   const account = accounts.find(({ id }) => id === alex.accountId);
@@ -24,7 +24,7 @@ const payment = (page: Page) => page.frameLocator('iframe');
 
 async function choose(page: Page, category: string, way: string): Promise<void> {
   await page.getByRole('tab', { name: category }).click();
-  // Below them stand the latest deposits, named by the same ways.
+  // The latest deposits below have the same names.
   await page
     .getByRole('button', { name: new RegExp(`^${way}`) })
     .first()
@@ -32,7 +32,7 @@ async function choose(page: Page, category: string, way: string): Promise<void> 
   await page.getByLabel('Deposit amount').waitFor();
 }
 
-/** Back where the next deposit begins; the balance there is the broker's. */
+/** Returns to the start of the deposit and compares the balance with the broker's. */
 async function close(person: Person): Promise<void> {
   const { page } = person;
   await page.getByRole('button', { name: 'Close' }).click();
@@ -41,7 +41,7 @@ async function close(person: Person): Promise<void> {
   await page.getByText(`$${balance.toLocaleString('en', { maximumFractionDigits: 2 })}`).waitFor();
 }
 
-describe('a client who pays money in', () => {
+describe('deposits', () => {
   const person = usePerson();
 
   beforeEach(async () => {
@@ -53,7 +53,7 @@ describe('a client who pays money in', () => {
     await page.getByRole('tab', { name: 'Bank card' }).waitFor();
   });
 
-  it('finds each way to pay, and what became of the money', async () => {
+  it('deposits by each payment system and shows the result', async () => {
     const { page } = person;
     const before = await booksOf(person);
 
@@ -85,7 +85,7 @@ describe('a client who pays money in', () => {
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await page.getByLabel('Billing Address Country').fill('Malaysia');
     await page.getByLabel(/^Bank/).click();
-    // The keyboard's own key ends the search: the form below is sent by its button alone.
+    // Enter ends the search and must not submit the form below.
     await page.getByRole('searchbox').fill('Second');
     await page.getByRole('searchbox').press('Enter');
     await page.getByRole('button', { name: 'Second Bank', exact: true }).click();
@@ -105,7 +105,7 @@ describe('a client who pays money in', () => {
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Be declined' }).click();
     await page.getByText('Deposit rejected').waitFor();
-    // The phone's own button needs one press, whatever pages the payment service has shown.
+    // One press of Back is enough, however many pages the payment service has shown.
     await page.goBack();
     await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
 
@@ -114,7 +114,7 @@ describe('a client who pays money in', () => {
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
     await page.getByRole('button', { name: 'Close' }).click();
-    // Nothing was paid: the form is as it was.
+    // Nothing was paid: the form keeps its values.
     expect(await page.getByLabel('Deposit amount').inputValue()).toBe('20');
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Cancel' }).click();
@@ -127,7 +127,7 @@ describe('a client who pays money in', () => {
     expect(deposits.slice(0, -before.deposits.length).map(({ status }) => status)).toEqual([cancelled, unpaid, rejected, paid, paid]);
   });
 
-  it('passes the check before a deposit though the line breaks, and hears of it when it is not passed', async () => {
+  it('resumes the liveness check after a lost connection, and reports a failed one', async () => {
     const { page, steer } = person;
     await choose(page, 'Bank card', 'Card with selfie');
     await page.getByRole('button', { name: '$200', exact: true }).click();
@@ -143,13 +143,13 @@ describe('a client who pays money in', () => {
     await choose(page, 'Bank card', 'Card with selfie');
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await confirm(page).click();
-    // Its button lies where the one before lay: a tap as quick as this counts as the second half of a double tap.
+    // By key, because the button is where the previous one was: such a quick tap would be ignored as a double tap.
     await page.getByRole('button', { name: 'Not passed' }).press('Enter');
     await page.getByText('your last deposit verification failed').waitFor();
     expect((await booksOf(person)).balance).toBe(balance);
   });
 
-  it('is led to the payment page by a second try when the answer with the way there is lost', async () => {
+  it('a retry leads to the payment page after a lost response', async () => {
     const { page, steer } = person;
     const before = await booksOf(person);
     await choose(page, 'E-wallets', 'Skrill');

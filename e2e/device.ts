@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** All that the browser keeps for the app, as one text: every store with its keys, bytes read as letters. */
+/** Everything that the app stores in the browser, as one text: all stores with their keys, bytes decoded as letters. */
 export function readDevice(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const settled = <T>(request: IDBRequest<T>): Promise<T> =>

@@ -30,7 +30,7 @@ describe('the gallery of shared controls', () => {
     await sandbox?.close();
   });
 
-  it('is whole, and can be read and reached, on every screen in every look', async () => {
+  it('has no layout or accessibility faults on any screen size, theme and direction', async () => {
     const page = await browser.newPage({ reducedMotion: 'reduce' });
     await page.goto(`${server.resolvedUrls?.local[0]}gallery`);
     await page.getByRole('heading', { name: 'Type' }).waitFor();

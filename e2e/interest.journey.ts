@@ -3,17 +3,17 @@ import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 import { signIn, typeCode } from './steps';
 
-describe('a client whose money earns interest', () => {
+describe('the interest programme', () => {
   const person = usePerson();
 
-  it('finds the programme, the own figures in it, and its terms', async () => {
+  it('shows the programme, the figures of the client, and the terms', async () => {
     const { page, context, steer } = person;
     await signIn(page);
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByRole('button', { name: 'Earn Up to 9% Interest' }).click();
     const main = page.getByRole('main');
     await main.getByText('42.10').waitFor();
-    // One more when midnight comes while the journeys run.
+    // One more if midnight passes during the test.
     await main.getByText(/^1[56] days passed$/).waitFor();
     await main.getByText('3.5 lots').waitFor();
     expect(await main.locator('[aria-current]').getByRole('heading').textContent()).toBe('Tier 2');
@@ -31,7 +31,7 @@ describe('a client whose money earns interest', () => {
     await main.getByText('42.10').waitFor();
   });
 
-  it('is not promised anything where the programme is closed', async () => {
+  it('shows no offer where the programme is not available', async () => {
     const { page } = person;
     await signIn(page, { email: 'omar@example.com', password: 'Secret123' });
     await page.goto('/interest');

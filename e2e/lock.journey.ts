@@ -3,13 +3,13 @@ import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
-/** As if the address was typed, but without loading the app anew. */
+/** Navigates without reloading the app. */
 const typeAddress = (page: Page, address: string) => page.evaluate((path) => history.pushState(null, '', path), address);
 
-describe('a stranger who goes back from another site', () => {
+describe('the browser’s back/forward cache', () => {
   const person = usePerson({ keepsPages: true });
 
-  it('finds no open app, although the browser has kept the page', async () => {
+  it('does not reveal the unlocked app', async () => {
     const { page, url } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -25,10 +25,10 @@ describe('a stranger who goes back from another site', () => {
   });
 });
 
-describe('a stranger who tries codes', () => {
+describe('wrong access codes', () => {
   const person = usePerson();
 
-  it('has to wait after the fifth, also when the page is loaded anew', async () => {
+  it('are blocked for a while after the fifth, also after a reload', async () => {
     const { page } = person;
     await page.clock.install();
     await signIn(page);
@@ -49,10 +49,10 @@ describe('a stranger who tries codes', () => {
   });
 });
 
-describe('a client', () => {
+describe('app lock', () => {
   const person = usePerson({ host: 'localhost' });
 
-  it('is told nothing that did not happen, whatever address is typed', async () => {
+  it('shows no success page whose URL was typed', async () => {
     const { page } = person;
     await signIn(page);
     for (const [address, instead] of [
@@ -69,7 +69,7 @@ describe('a client', () => {
     }
   });
 
-  it('opens the app by touch, and switches that off when the phone has forgotten it', async () => {
+  it('unlocks by biometrics, and disables them when the device has lost the credential', async () => {
     const { page, context } = person;
     const device = await context.newCDPSession(page);
     await device.send('WebAuthn.enable');
@@ -92,7 +92,7 @@ describe('a client', () => {
     await expect.poll(() => touch.isChecked()).toBe(false);
   });
 
-  it('cannot trade where trading is off, although the first to ask got no answer', async () => {
+  it('trading stays disabled where the configuration says so, although its first request failed', async () => {
     const { page, steer } = person;
     await steer('config', { disable_trading: true });
     await steer('faults', { kind: 'http-status', path: 'application-configuration', status: 503, times: 2 });

@@ -26,10 +26,10 @@ async function choose(page: Page, number: string): Promise<void> {
   await page.getByRole('radio', { name: new RegExp(number) }).click();
 }
 
-describe('a client who looks at markets', () => {
+describe('the markets page', () => {
   const person = usePerson();
 
-  it('browses the categories and keeps favourites, by star and by swipe', async () => {
+  it('browses the categories and changes favourites, by star and by swipe', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByRole('tab', { name: 'Indices' }).click();
@@ -60,7 +60,7 @@ describe('a client who looks at markets', () => {
     await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
   });
 
-  it('switches to another account and never sees the money of one under the other', async () => {
+  it('never shows money of one account under another', async () => {
     const { page } = person;
     await signIn(page, lena);
     await page.getByRole('link', { name: 'Profile' }).click();
@@ -93,7 +93,7 @@ describe('a client who looks at markets', () => {
     expect(seen.length).toBeGreaterThan(1);
   });
 
-  it('hides every amount until the eye is opened', async () => {
+  it('hides all amounts until the eye is pressed', async () => {
     const { page } = person;
     await signIn(page, lena);
     await choose(page, '500006');
@@ -113,7 +113,7 @@ describe('a client who looks at markets', () => {
     expect(await amounts()).toContain('$1,420');
   });
 
-  it('is told when the broker refuses some prices, and has them as soon as he sends them', async () => {
+  it('reports rejected price subscriptions and recovers when the broker sends them', async () => {
     const { page, steer } = person;
     const refused = [];
     for (const target of ['TrySubscribeQuotes', 'TrySubscribeRates']) refused.push(await steer('faults', { kind: 'hub-refuse', target }));
@@ -128,7 +128,7 @@ describe('a client who looks at markets', () => {
     expect(await page.getByRole('button', { name: /^Buy/ }).isEnabled()).toBe(true);
   });
 
-  it('keeps the last prices without a connection, and has everything back by itself, with what has changed', async () => {
+  it('keeps the last prices offline, and reconnects and refreshes automatically', async () => {
     const { page, steer } = person;
     await signIn(page);
     const prices = () => row(page, 'GBPUSD').innerText();

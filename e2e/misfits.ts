@@ -1,6 +1,9 @@
 import type { Page } from 'playwright-core';
 
-/** Elements that stand out of the screen, and texts that are cut; what scrolls sideways may be both. */
+/**
+ * Returns elements that overflow the screen, and truncated texts. Content of horizontally scrolling elements is allowed to
+ * do both.
+ */
 export function misfits(page: Page, { mayEndInDots = false } = {}): Promise<readonly string[]> {
   return page.evaluate((dots) => {
     const scrolls = (box: Element | null): boolean =>
@@ -8,7 +11,7 @@ export function misfits(page: Page, { mayEndInDots = false } = {}): Promise<read
     return [...document.querySelectorAll('main *, dialog *')]
       .filter((element) => {
         const { left, right, width } = element.getBoundingClientRect();
-        // One pixel wide is what only screen readers are told.
+        // Texts for screen readers only are one pixel wide.
         if (width <= 1) return false;
         const { overflowX, textOverflow } = getComputedStyle(element);
         const isCut =

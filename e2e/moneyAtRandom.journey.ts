@@ -16,7 +16,7 @@ type Account = typeof dollars | typeof cents;
 type Purse = Account | 'wallet';
 type Fault = Readonly<Record<string, string | number>> | undefined;
 
-/** The same numbers in each run, between 0 and 1. */
+/** Pseudo-random numbers from 0 to 1, the same in every run. */
 function numbersFrom(seed: number): () => number {
   let state = seed;
   return () => {
@@ -30,13 +30,13 @@ const rounds = 6;
 const next = numbersFrom(seed);
 const oneOf = <T>(...choices: readonly [T, ...T[]]): T => choices[Math.floor(next() * choices.length)] ?? choices[0];
 
-/** What goes wrong at the broker while the money is on its way. */
+/** Failures of the broker during a money movement. */
 const lostAnswer: Fault = { kind: 'http-lost-reply', method: 'POST', path: '/api/payments/', times: 1 };
 const refusal: Fault = { kind: 'http-status', method: 'POST', path: '/api/payments/', status: 500, times: 1 };
 const slowness: Fault = { kind: 'http-delay', path: '/api/payments/', ms: 150, seconds: 3 };
 const noHistory: Fault = { kind: 'http-status', path: 'transactions-history', status: 503, times: 1 };
 
-/** Amounts in hundredths, so that they can be added up. */
+/** Amounts in hundredths, so that sums are exact. */
 async function readBooks({ steer }: Person) {
   const { accounts, clients, movements } = (await steer('state')) as Books;
   const hundredths = (amount: string | undefined): number => Math.round(Number(amount) * 100);
@@ -66,7 +66,7 @@ async function choose(page: Page, number: string): Promise<void> {
   await page.getByRole('button', { name: new RegExp(`Account ${number}`) }).waitFor();
 }
 
-/** Confirms as often as the broker fails for good, and closes the page of the movement. */
+/** Confirms, again after a refusal, and waits for the result. */
 async function confirm(page: Page, end: string | RegExp, isRefused: boolean): Promise<void> {
   await page.getByRole('button', { name: 'Confirm' }).click();
   if (isRefused) {
@@ -76,35 +76,35 @@ async function confirm(page: Page, end: string | RegExp, isRefused: boolean): Pr
   await page.getByText(end).first().waitFor();
 }
 
-/** Back to all accounts, page by page. */
+/** Goes back to the list of accounts, page by page. */
 async function goHome(page: Page): Promise<void> {
   for (let url = page.url(); !url.endsWith('/trading-accounts'); url = page.url()) {
-    // By key: a tap right after the last one would count as its second half.
+    // By key: a tap right after the last one would be ignored as a double tap.
     await page
       .locator('#root')
       .getByRole('button', { name: /^(Close|Back)$/ })
       .first()
       .press('Enter');
-    // The page before may have taken the key: then it is pressed again.
+    // The previous page may have handled the key: press it again.
     await page.waitForURL(({ href }) => href !== url, { timeout: 2000 }).catch(() => undefined);
   }
 }
 
-describe('a client with several purses', () => {
+describe('random money movements', () => {
   const person = usePerson();
 
-  it('moves money at random, in, out and across, and every figure stays that of the books', async () => {
+  it('deposits, withdrawals and transfers always match the books of the broker', async () => {
     const { page, steer } = person;
     await signIn(page, lena);
     await page.getByRole('link', { name: 'Profile', exact: true }).click();
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
-    // News of each movement lies over the page for a while: nobody here waits for it to go.
+    // Toasts cover the page for a while; let taps pass through them instead of waiting.
     await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';
-      // Between accounts the broker moves whole units only.
+      // Transfers between accounts are in whole units only.
       const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
       const isEnough = kind === 'Deposit' || expected[cents] >= inPurse(cents, usd);
       const account = isEnough ? oneOf<Account>(dollars, cents) : dollars;

@@ -14,10 +14,10 @@ async function openHistory(page: Page): Promise<void> {
   await rows(page).nth(5).waitFor();
 }
 
-describe('a client who looks back at the money', () => {
+describe('the money history', () => {
   const person = usePerson();
 
-  it('reads one kind, one month and one movement, and finds the list as it was left', async () => {
+  it('filters by type and month, opens a movement, and restores the list on return', async () => {
     const { page, steer } = person;
     await openHistory(page);
     await rows(page).nth(2).getByText('In progress').waitFor();
@@ -40,7 +40,7 @@ describe('a client who looks back at the money', () => {
     await expect.poll(() => rows(page).count()).toBe(3);
   });
 
-  it('sees what is known when the network fails, goes on when it is back, and leaves nothing behind', async () => {
+  it('shows cached movements offline, resumes when online, and deletes them at sign-out', async () => {
     const { page, steer } = person;
     const breakNetwork = () => steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });
     await openHistory(page);

@@ -4,7 +4,7 @@ import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
-/** What a page must never show, whatever the broker answers. */
+/** The page must never show these texts, whatever the broker returns. */
 async function expectWhole(page: Page): Promise<void> {
   const shown = await page.locator('body').innerText();
   expect(shown.trim()).not.toBe('');
@@ -14,7 +14,7 @@ async function expectWhole(page: Page): Promise<void> {
 const fail = ({ steer }: Person, ...faults: readonly object[]) => Promise.all(faults.map((fault) => steer('faults', fault)));
 const heal = ({ steer }: Person) => steer('faults', undefined, 'DELETE');
 
-/** Prices on screen change. */
+/** Waits until the prices on screen change. */
 async function expectLive(page: Page): Promise<void> {
   const prices = () => page.getByRole('main').innerText();
   const before = await prices();
@@ -24,10 +24,10 @@ async function expectLive(page: Page): Promise<void> {
 const unreadable = 'Unexpected error. Report has been sent to developers.';
 const unreachable = 'Please check your connection and try again';
 
-describe('a client whose broker fails', () => {
+describe('a failing broker', () => {
   const person = usePerson();
 
-  it('is told why the sign-in fails, each time, and loses nothing that was typed', async () => {
+  it('every failed sign-in shows its reason and keeps the input', async () => {
     const { page } = person;
     const path = 'signin/mobile-user';
     await page.goto('/login?login-type=email');
@@ -52,7 +52,7 @@ describe('a client whose broker fails', () => {
     await page.getByText('Set a new code').waitFor();
   });
 
-  it('gets on from every page with another try', async () => {
+  it('every page recovers by a retry', async () => {
     const { page, steer } = person;
     const troubles = [
       { fault: { kind: 'http-status', path: 'personal/v1/current-extended', status: 500 }, text: 'Internal Server Error' },
@@ -74,7 +74,7 @@ describe('a client whose broker fails', () => {
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
   });
 
-  it('gets the parts of the app that were missing without opening it anew', async () => {
+  it('parts of the app that failed to load are loaded later without a restart', async () => {
     const { page, context } = person;
     const parts = /\/(userFeatures|InstrumentPage)-[^/]+\.js$/;
     const retry = () => page.getByRole('button', { name: 'Please try again' }).click();
@@ -93,7 +93,7 @@ describe('a client whose broker fails', () => {
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
   });
 
-  it('trades without all that only adds to it', async () => {
+  it('trading works without the optional services', async () => {
     const { page } = person;
     await fail(
       person,
@@ -122,10 +122,10 @@ describe('a client whose broker fails', () => {
   });
 });
 
-describe('a client on the way', () => {
+describe('a changing connection', () => {
   const person = usePerson();
 
-  it('loses the network, keeps the page with all that was typed, and goes on when it is back', async () => {
+  it('keeps page and input while offline, and continues when online', async () => {
     const { page, context, steer } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -147,7 +147,7 @@ describe('a client on the way', () => {
     await page.getByText(/^Bought 0.37 EURUSD/).waitFor();
   });
 
-  it('takes the phone out of the pocket after an hour and finds live prices', async () => {
+  it('shows live prices after an hour in the background', async () => {
     const { page, steer } = person;
     await page.clock.install();
     await signIn(page);
@@ -162,10 +162,10 @@ describe('a client on the way', () => {
   });
 });
 
-describe('a client in a tunnel', () => {
+describe('starting offline', () => {
   const person = usePerson({ serviceWorkers: 'allow' });
 
-  it('opens the app all the same, and is in as soon as there is a network', async () => {
+  it('opens the app, and signs in as soon as there is a network', async () => {
     const { page, context } = person;
     await signIn(page);
     await page.evaluate(async () => {
@@ -186,10 +186,10 @@ const address = Object.values(networkInterfaces())
   .flat()
   .find((each) => each && !each.internal && each.family === 'IPv4')?.address;
 
-describe.skipIf(!address)('a phone that finds the app in the home network, without a certificate', () => {
+describe.skipIf(!address)('an insecure origin (http in the home network)', () => {
   const person = usePerson({ host: address });
 
-  it('has the whole app, and signs in again at each start', async () => {
+  it('the whole app works, but requires signing in at each start', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().waitFor();

@@ -13,10 +13,10 @@ async function openInsights(page: Page): Promise<void> {
   await stories(page).nth(9).waitFor();
 }
 
-describe('a client who reads', () => {
+describe('news', () => {
   const person = usePerson();
 
-  it('goes through the categories to their ends, and finds each as it was left', async () => {
+  it('loads the categories to their ends, and restores the scroll positions', async () => {
     const { page } = person;
     await openInsights(page);
     await expect
@@ -41,7 +41,7 @@ describe('a client who reads', () => {
     await expect.poll(() => stories(page).nth(20).boundingBox()).toEqual(place);
   });
 
-  it('gets an article that is good to read, and nothing of what else it would like to do', async () => {
+  it('articles are sanitised and readable', async () => {
     const { page, context } = person;
     await openInsights(page);
     await stories(page).first().click();
@@ -67,7 +67,7 @@ describe('a client who reads', () => {
     expect(await page.evaluate(() => 'hacked' in window)).toBe(false);
   });
 
-  it('has without a network what was read before, and the rest with another try or when the line comes back', async () => {
+  it('shows read articles offline, and the rest after a retry or when online', async () => {
     const { page, steer } = person;
     await openInsights(page);
     await stories(page).first().click();

@@ -19,17 +19,17 @@ interface News {
 
 const tell = ({ steer }: Person, news: News) => steer('notifications', news);
 
-/** Messages for the client reach this phone now. */
+/** Waits until this phone receives the client's messages. */
 const reached = (page: Page) =>
   Promise.all([
     page.waitForRequest(/push\/messages/),
     page.waitForResponse((response) => response.request().method() === 'PUT' && response.request().postData() === '{"enabled":true}'),
   ]);
 
-describe('a client to whom the broker has something to say', () => {
+describe('push notifications', () => {
   const person = usePerson();
 
-  it('hears what came while the app was locked, and gets to its page with one press', async () => {
+  it('one received while the app was locked opens its page after unlocking', async () => {
     const { page } = person;
     await signIn(page);
     await Promise.all([reached(page), page.goto('/insights')]);
@@ -39,11 +39,11 @@ describe('a client to whom the broker has something to say', () => {
     await card(page).getByRole('button', { name: 'It is there.' }).click();
     await page.waitForURL('/1001/portfolio');
     await card(page).waitFor({ state: 'hidden' });
-    // Pressed is read: the three from before are left.
+    // Opening one marks it as read: three are left.
     await bell(page, 3).waitFor();
   });
 
-  it('tells the next client at the same phone nothing of the one before', async () => {
+  it('the next client on the same phone sees none of the previous one', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
@@ -57,7 +57,7 @@ describe('a client to whom the broker has something to say', () => {
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await tell(person, { clientId: ids.lena, source: 'Something that takes more than a single line', content: 'For Lena' });
     await card(page).getByText('For Lena').waitFor();
-    // The second tap meets nothing of what lay below.
+    // The second tap must not reach anything below.
     await card(page).getByRole('button', { name: 'Close' }).dblclick();
     expect(new URL(page.url()).pathname).toBe('/1004/markets');
     await bell(page, 1).click();
@@ -66,7 +66,7 @@ describe('a client to whom the broker has something to say', () => {
     expect(await page.getByText('For Alex alone').count()).toBe(0);
   });
 
-  it('hears of a stop-out within a second', async () => {
+  it('a stop-out is reported within a second', async () => {
     const { page, steer } = person;
     const isOpen = async () =>
       ((await steer('state')) as { orders: { accountId: string }[] }).orders.some((order) => order.accountId === '1006');
@@ -78,7 +78,7 @@ describe('a client to whom the broker has something to say', () => {
     expect(Date.now() - closed).toBeLessThan(1000);
   });
 
-  it('reads the list to its end, and what was opened is read on every device', async () => {
+  it('the list loads to its end, and read marks are synchronised between devices', async () => {
     const { page, steer } = person;
     await signIn(page);
     await bell(page, 3).click();
@@ -102,11 +102,11 @@ describe('a client to whom the broker has something to say', () => {
   });
 });
 
-describe('a client who looks elsewhere', () => {
+describe('notifications of the operating system', () => {
   const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'] });
   const worker = () => person.context.serviceWorkers()[0];
   const onPhone = () => worker()?.evaluate(`registration.getNotifications().then((all) => all.map(({ body }) => body))`);
-  /** What stands on the phone when the next message has been shown. Asking while the browser puts it up would take it away again. */
+  /** The system notifications after the next one was shown. Reading them while the browser shows one would remove it. */
   const nextOnPhone = async (come: () => Promise<unknown>) => {
     await worker()?.evaluate(`{
       const { showNotification } = ServiceWorkerRegistration.prototype;
@@ -123,7 +123,7 @@ describe('a client who looks elsewhere', () => {
     await worker()?.evaluate('shown');
     return onPhone();
   };
-  /** Gives the address, where the press opens the app. */
+  /** Clicks the notification and returns the URL that it opens. */
   const press = () =>
     worker()?.evaluate<string>(`new Promise((resolve) => {
       clients.openWindow = async (url) => resolve(url);
@@ -133,7 +133,7 @@ describe('a client who looks elsewhere', () => {
       });
     })`);
 
-  it('is told by the phone itself, whose message leads to its page', async () => {
+  it('appear while the app is in the background, and open their page', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
     await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
@@ -156,7 +156,7 @@ describe('a client who looks elsewhere', () => {
     await expect.poll(onPhone).toEqual([]);
   });
 
-  it('is told also while the app is closed, and gets to the page after the access code', async () => {
+  it('appear while the app is closed, and open their page after the access code', async () => {
     const { page, context, url } = person;
     await signIn(page);
     await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
@@ -176,7 +176,7 @@ describe('a client who looks elsewhere', () => {
     await page.waitForURL(link);
     await bell(page, 2).waitFor();
 
-    // Nothing is said twice, and what cannot be read is said without words.
+    // Messages are not shown twice, and unreadable ones appear without text.
     await come(JSON.stringify({ title: 'Deposit', body: 'On the page already' }));
     await page.goto('about:blank');
     expect(await nextOnPhone(() => come('{'))).toEqual(['']);

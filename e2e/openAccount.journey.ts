@@ -2,10 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { signIn } from './steps';
 
-describe('a client who wants another account', () => {
+describe('opening another account', () => {
   const person = usePerson({ permissions: ['clipboard-read', 'clipboard-write'] });
 
-  it('opens one as its card shows it, finds it selected, copies its login, and reads why the next has to wait', async () => {
+  it('opens the account as offered, selects it, copies its login, and explains the waiting time for the next one', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByRole('link', { name: 'Profile', exact: true }).click();

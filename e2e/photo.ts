@@ -3,15 +3,15 @@ import type { Page } from 'playwright-core';
 interface Shape {
   readonly width: number;
   readonly height: number;
-  /** The phone was held upright, which the file only says. */
+  /** Taken in portrait mode, which only the file's EXIF data say. */
   readonly isTurned?: boolean;
   readonly name?: string;
 }
 
-/** What cameras write before the picture: turn it by a quarter. */
+/** EXIF data that rotate the picture by 90 degrees. */
 const turned = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex');
 
-/** A picture as a phone's camera makes it. */
+/** A picture like one from a phone's camera. */
 export async function photo(page: Page, { width, height, isTurned, name = 'photo.jpg' }: Shape = { width: 900, height: 600 }) {
   const text = await page.evaluate(
     async ([width, height]) => {

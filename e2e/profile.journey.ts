@@ -10,10 +10,10 @@ async function openProfile(page: Page): Promise<void> {
   await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 }
 
-describe('a client with the profile open', () => {
+describe('the profile', () => {
   const person = usePerson({ colorScheme: 'light' });
 
-  it('turns the lights off, and they stay off', async () => {
+  it('dark mode stays on after a reload', async () => {
     const { page } = person;
     const theme = () => page.locator('html').getAttribute('data-theme');
     await openProfile(page);
@@ -25,7 +25,7 @@ describe('a client with the profile open', () => {
     expect(await theme()).toBe('dark');
   });
 
-  it('finds the settings again on the next phone', async () => {
+  it('a new device gets the saved settings', async () => {
     const { page, context, url } = person;
     await openProfile(page);
     await page.getByRole('switch', { name: 'Dark mode' }).click();
@@ -40,7 +40,7 @@ describe('a client with the profile open', () => {
     await next?.close();
   });
 
-  it('reaches the support over the page, by name at once or after giving one', async () => {
+  it('opens the support chat, with the known name or after asking for one', async () => {
     const { page } = person;
     const chat = page.frameLocator('iframe');
     await openProfile(page);
@@ -49,7 +49,7 @@ describe('a client with the profile open', () => {
     await page.getByRole('button', { name: 'Close' }).click();
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 
-    // Locked, the app does not say who its client is.
+    // The locked app must not reveal its client to the support chat.
     await page.reload();
     await page.getByRole('button', { name: 'TALK TO US' }).click();
     const sheet = page.getByRole('dialog', { name: 'Provide name and email' });
@@ -63,7 +63,7 @@ describe('a client with the profile open', () => {
     await chat.getByText('Hello Sam Doe').waitFor();
   });
 
-  it('changes the access code, and only the new one opens the app', async () => {
+  it('after a change only the new access code opens the app', async () => {
     const { page } = person;
     await openProfile(page);
     await page.getByRole('button', { name: 'Change Access Code' }).click();
@@ -83,7 +83,7 @@ describe('a client with the profile open', () => {
     await page.waitForURL('/profile-details');
   });
 
-  it('signs out although the broker does not answer, and leaves nothing on the screen', async () => {
+  it('signs out although the broker does not respond, and removes all data from the screen', async () => {
     const { page, steer } = person;
     await openProfile(page);
     await steer('faults', { kind: 'http-delay', path: 'users/device', ms: 60_000 });
@@ -96,7 +96,7 @@ describe('a client with the profile open', () => {
     await page.waitForURL('/start');
   });
 
-  it.each([true, false])('gets to the page for editing, in a new tab where the browser allows one: %s', async (isAllowed) => {
+  it.each([true, false])('opens the page for editing, in a new tab where the browser allows it: %s', async (isAllowed) => {
     const { page, context } = person;
     if (!isAllowed) await page.addInitScript('window.open = () => null');
     await openProfile(page);
@@ -107,7 +107,7 @@ describe('a client with the profile open', () => {
     expect(await tab.evaluate(() => window.opener)).toBeNull();
   });
 
-  it('asks for the end of the account once, and is told so from then on', async () => {
+  it('requests the deletion of the account once, and shows it from then on', async () => {
     const { page } = person;
     await openProfile(page);
     await page.getByRole('button', { name: 'Delete Account' }).click();

@@ -8,7 +8,7 @@ const mia = { phone: '7700900999', email: 'mia@example.com', password: 'Secret12
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const wrong = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]')).waitFor();
-/** The words below a field that is wrong. */
+/** The error message of a field. */
 const toldAt = (page: Page, label: string) =>
   page.getByLabel(label, { exact: true }).evaluate((field) => {
     const note = document.getElementById(field.getAttribute('aria-describedby') ?? '');
@@ -21,7 +21,7 @@ const email = 'Your Email';
 async function giveContacts(page: Page, contacts: { readonly phone: string; readonly email: string } = mia): Promise<void> {
   await page.getByLabel(phone).fill(contacts.phone);
   await page.getByLabel(email).fill(contacts.email);
-  // The keyboard's own key leads on to the terms.
+  // Enter moves on to the terms.
   await page.keyboard.press('Enter');
   if (!(await page.getByRole('checkbox').isChecked())) await page.keyboard.press('Space');
   await press(page, 'Continue');
@@ -42,26 +42,26 @@ async function giveName(page: Page): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
-/** How the broker answered each try to make an account. */
+/** Status codes of all calls that tried to create an account. */
 async function registrations({ steer }: Person): Promise<readonly number[]> {
   const calls = (await steer('requests')) as readonly { readonly method: string; readonly path: string; readonly status: number }[];
   return calls.filter(({ method, path }) => method === 'POST' && path.endsWith('/registration')).map(({ status }) => status);
 }
 
-describe('a stranger', () => {
+describe('registration', () => {
   const person = usePerson();
 
-  it('becomes a client and opens a first trade', async () => {
+  it('a new client opens a first trade', async () => {
     const { page } = person;
     await page.goto('/start');
     await press(page, 'Get started');
-    // As an Arabic keyboard writes the number.
+    // Digits from an Arabic keyboard.
     await giveContacts(page, { phone: '٧٧٠٠٩٠٠٩٩٩', email: ' Mia@Example.com ' });
     await giveCode(person);
     await giveName(page);
     const password = page.getByLabel('Password', { exact: true });
     await password.waitFor();
-    // Looking back costs neither what was typed nor another code.
+    // Going back keeps the input and requests no new code.
     await page.goBack();
     await page.getByLabel('First name').waitFor();
     await page.goBack();
@@ -69,7 +69,7 @@ describe('a stranger', () => {
     await page.getByLabel('First name').waitFor();
     expect(await page.getByLabel('First name').inputValue()).toBe('Mia');
     await press(page, 'Submit');
-    // As a phone suggests them: longer than the broker takes, and never cut in silence.
+    // Suggested passwords may be longer than the broker accepts; they must not be truncated silently.
     await password.fill('Suggested-Secret-123');
     expect(await password.inputValue()).toBe('Suggested-Secret-123');
     await password.fill(mia.password);
@@ -90,7 +90,7 @@ describe('a stranger', () => {
     await page.getByText(/^Bought .* EURUSD/).waitFor();
   });
 
-  it('is told at its field what the broker refuses, and loses nothing of what was typed', async () => {
+  it('errors of the broker appear at their fields, and the input stays', async () => {
     const { page, steer } = person;
     const refuse = (path: string, field: string, code: string) =>
       steer('faults', { kind: 'http-status', method: 'POST', path, status: 400, field, code, times: 1 });
@@ -134,11 +134,11 @@ describe('a stranger', () => {
     await giveCode(person);
     await giveName(page);
 
-    // The account is there, and nobody could say so.
+    // The account exists, but the response was lost.
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'registration', times: 1 });
     await page.getByLabel('Password', { exact: true }).fill(mia.password);
     await press(page, 'Complete registration');
-    // Some browsers ask again by themselves.
+    // Some browsers resend the request themselves.
     const entered = page.getByText('Set a new code');
     await entered.or(page.getByRole('alert')).first().waitFor();
     if (!(await entered.isVisible())) await press(page, 'Complete registration');
@@ -146,10 +146,10 @@ describe('a stranger', () => {
     await page.waitForURL('/profile-details');
   });
 
-  it('finds all on one page where the broker wants it so', async () => {
+  it('all steps are on one page if the configuration says so', async () => {
     const { page, steer } = person;
     await steer('config', { is_legacy_registration: true });
-    // A step opened by its address leads to the beginning.
+    // Opening a later step by its URL leads to the first one.
     await page.goto('/registration/enter-password');
     await page.waitForURL('/registration_legacy');
     await page.getByLabel(phone).fill(mia.phone);

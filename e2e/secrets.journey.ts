@@ -7,10 +7,10 @@ import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 const accessCode = '907351';
 
-/** What is told to outside services; one call is there to tell who the client is. */
+/** Requests to external services, except the one that identifies the client. */
 const isReport = (address: string): boolean => /\/outside\/(?!analytics\/identity)/.test(address);
 
-/** Everything that leaves the page on its way to a log, a collector or an address; and the tokens that must not be in there. */
+/** Records everything that the page writes to logs, external services and URLs, and the tokens that must not appear there. */
 function listen(page: Page) {
   const written: string[] = [];
   const tokens: string[] = [];
@@ -28,7 +28,7 @@ function listen(page: Page) {
   return { written, tokens };
 }
 
-/** Where the secret stands, with a few letters on both sides. */
+/** Each occurrence of the secret with a few characters around it. */
 function around(text: string, secret: string): string[] {
   const at = text.indexOf(secret);
   return at < 0 ? [] : [text.slice(Math.max(0, at - 80), at + secret.length + 20)];
@@ -36,10 +36,10 @@ function around(text: string, secret: string): string[] {
 
 const refused = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]'));
 
-describe('what is written down', () => {
+describe('logs, reports and URLs', () => {
   const person = usePerson();
 
-  it('holds neither secrets nor names, whatever a client does', async () => {
+  it('contain no secrets and no personal data', async () => {
     const { page, steer } = person;
     const { written, tokens } = listen(page);
     const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, 'Morgan', 'has arrived'];
@@ -75,7 +75,7 @@ describe('what is written down', () => {
       return calls.map(({ path, body }) => (isReport(path) ? `report: ${path} ${JSON.stringify(body)}` : path));
     };
     const everything = async () => [...written, ...(await reported()), await readDevice(page)].join('\n');
-    // Logs and reports are written a little later than they are told.
+    // Logs and reports are written with a delay.
     const kinds = ['"log_in_success"', '"errorId"', 'SubmitEvent{verificationCode'];
     await expect
       .poll(async () => {
@@ -98,10 +98,10 @@ describe('what is written down', () => {
   });
 });
 
-describe('the next client at the same phone', () => {
+describe('another client on the same device', () => {
   const person = usePerson();
 
-  it('finds nothing of the one before, whose session ended in the middle of slow calls', async () => {
+  it('finds no data of the previous one, whose session ended during slow requests', async () => {
     const { page, steer } = person;
     const traces = ['500001', '700001', '1001', 'Alex', 'Morgan', alex.email, alex.phone];
     await signIn(page);

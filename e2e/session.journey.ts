@@ -9,15 +9,15 @@ async function codeOf(person: Person): Promise<string> {
   return codes[0]?.code ?? '';
 }
 
-describe('a client', () => {
+describe('signing in', () => {
   const person = usePerson();
 
-  it('signs in by phone, sets a code and stands before live markets', async () => {
+  it('signs in by phone, sets an access code and opens live markets', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'Sign in' }).click();
     await page.getByLabel('Phone number').fill(alex.phone);
-    // The keyboard's own way: on to the password, then off with the form.
+    // Enter moves on to the password, then submits the form.
     await page.keyboard.press('Enter');
     await page.keyboard.type(alex.password);
     await page.keyboard.press('Enter');
@@ -26,13 +26,13 @@ describe('a client', () => {
     await page.getByText('EURUSD').first().waitFor();
   });
 
-  it('is told which field was refused, and keeps what was typed', async () => {
+  it('shows the error at its field, and keeps the input', async () => {
     const { page } = person;
     await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
     const password = page.getByLabel('Password', { exact: true });
     await expect.poll(() => password.getAttribute('aria-invalid')).toBe('true');
     expect(await page.getByLabel('Your Email').inputValue()).toBe(alex.email);
-    // A finger often lands on the name above the text.
+    // Users often tap the label above the input.
     await page.getByText('Password', { exact: true }).click();
     expect(await password.evaluate((field) => field === document.activeElement)).toBe(true);
     await password.fill(alex.password);
@@ -40,10 +40,10 @@ describe('a client', () => {
     await page.getByText('Set a new code').waitFor();
   });
 
-  it('comes back and is in with the code, on the page that was asked for', async () => {
+  it('a returning client opens the requested page after the access code', async () => {
     const { page, steer } = person;
     await signIn(page);
-    // What the page needs is asked for before the code is typed.
+    // The page's data are prefetched before the code is typed.
     const early = page.waitForResponse(/v4\/items/);
     await page.goto('/1001/portfolio');
     await page.waitForURL('/access-code');
@@ -53,7 +53,7 @@ describe('a client', () => {
     await page.waitForURL('/1001/portfolio');
   });
 
-  it('signs in although the broker answers late, and is told when it is down', async () => {
+  it('waits for a slow broker, and reports one that is down', async () => {
     const { page, steer } = person;
     await steer('faults', { kind: 'http-status', path: 'signin/mobile-user', status: 503, times: 1 });
     await submitLogin(page, alex);
@@ -81,7 +81,7 @@ describe('a client', () => {
   });
 });
 
-describe('a stranger with the phone in hand', () => {
+describe('the access code', () => {
   const person = usePerson();
 
   it.each([
@@ -92,7 +92,7 @@ describe('a stranger with the phone in hand', () => {
     '/access-code-setup?behavior=change-pin-code',
     '/1001/markets',
     '/change-password/phone',
-  ])('stands before the code at %s', async (address) => {
+  ])('protects %s', async (address) => {
     const { page } = person;
     await signIn(page);
     await page.goto(address);
@@ -108,7 +108,7 @@ describe('a stranger with the phone in hand', () => {
 describe('two tabs', () => {
   const person = usePerson();
 
-  it('renew an expired session once, and end it together', async () => {
+  it('refresh an expired session once, and sign out together', async () => {
     const { page, context, steer } = person;
     await signIn(page);
     const other = await person.openTab('/');
@@ -124,7 +124,7 @@ describe('two tabs', () => {
     const before = await renewals();
     await steer('tokens/expire', {});
     let opened: Promise<unknown> | undefined;
-    // Until both tabs have read the old tokens there is no new one.
+    // No new token until both tabs have read the old ones.
     await context.route(/token\/refresh/, async (route) => {
       await opened;
       await route.continue();
@@ -134,7 +134,7 @@ describe('two tabs', () => {
       await tab.waitForURL('/access-code');
     });
     await opened;
-    // Clicks in two tabs wait for each other's turn on the screen.
+    // Clicks in two tabs need their tab in front, one after the other.
     await both(async (tab) => {
       await tab.getByRole('button', { name: 'EXIT' }).waitFor();
       await tab.keyboard.type('123456');

@@ -4,16 +4,16 @@ import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 import { signIn, typeCode } from './steps';
 
-/** Width and height stand at the beginning of every PNG file. */
+/** PNG files start with their width and height. */
 const sizeOf = (file: string): readonly number[] => {
   const bytes = readFileSync(file);
   return [bytes.readUInt32BE(16), bytes.readUInt32BE(20)];
 };
 
-describe('a client who is proud of a trade', () => {
+describe('sharing a trade', () => {
   const person = usePerson({ deviceScaleFactor: 1 });
 
-  it('gives it words, keeps it as a picture and hands it on', async () => {
+  it('creates a picture with a caption, saves it and shares it', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByRole('link', { name: 'Portfolio' }).click();

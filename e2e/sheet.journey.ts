@@ -8,7 +8,7 @@ async function openLanguages(page: Page): Promise<void> {
   await page.getByRole('dialog').waitFor();
 }
 
-/** Puts a finger on the sheet's title and pulls it down, in steps as a screen reports them. */
+/** Drags the sheet's title down, in steps like a real touch screen. */
 async function pull(page: Page, distance: number): Promise<void> {
   const finger = await page.context().newCDPSession(page);
   const box = await page.getByRole('dialog').getByRole('heading').boundingBox();
@@ -20,10 +20,10 @@ async function pull(page: Page, distance: number): Promise<void> {
   await touch('touchEnd');
 }
 
-describe('a sheet over a page', () => {
+describe('a bottom sheet', () => {
   const person = usePerson();
 
-  it('keeps the focus inside and gives it back', async () => {
+  it('traps the focus and restores it', async () => {
     const { page } = person;
     await openLanguages(page);
     const places = new Set<boolean>();
@@ -38,7 +38,7 @@ describe('a sheet over a page', () => {
     expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('English');
   });
 
-  it('closes by the back button and leaves the page where it is', async () => {
+  it('closes by the back button without leaving the page', async () => {
     const { page } = person;
     await openLanguages(page);
     await page.evaluate(() => history.back());
@@ -48,7 +48,7 @@ describe('a sheet over a page', () => {
     await page.waitForURL('**/login*');
   });
 
-  it('follows the finger: a short pull comes back, a long one closes', async () => {
+  it('can be dragged: a short drag returns, a long one closes', async () => {
     const { page } = person;
     await openLanguages(page);
     await pull(page, 25);

@@ -2,10 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 
-describe('a person who opens the app for the first time', () => {
+describe('the first start', () => {
   const person = usePerson();
 
-  it('sees the mark, then the start page', async () => {
+  it('shows the logo, then the start page', async () => {
     const { page } = person;
     await page.clock.install();
     await page.clock.pauseAt(Date.now() + 1000);
@@ -17,13 +17,13 @@ describe('a person who opens the app for the first time', () => {
     expect(await page.getByText('v.3.23.0 (8449)').isVisible()).toBe(true);
   });
 
-  it('waits for no more than 150 KB of script and style', async () => {
+  it('loads at most 150 KB of scripts and styles', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'Get started' }).waitFor();
     const bytes = await page.evaluate(() => {
       const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-      // What comes after a second of rest is for later.
+      // Files loaded after a second without requests are prefetched for later.
       const rest = loaded.findIndex(({ startTime }, index) => startTime - (loaded[index - 1]?.responseEnd ?? startTime) > 900);
       return loaded
         .slice(0, rest < 0 ? loaded.length : rest)
@@ -34,7 +34,7 @@ describe('a person who opens the app for the first time', () => {
     expect(bytes).toBeLessThan(150 * 1024);
   });
 
-  it.each(['light', 'dark'] as const)('can read and reach everything in %s', async (colorScheme) => {
+  it.each(['light', 'dark'] as const)('passes the accessibility check in %s', async (colorScheme) => {
     const { page } = person;
     await page.emulateMedia({ colorScheme });
     await page.goto('/start');
@@ -43,7 +43,7 @@ describe('a person who opens the app for the first time', () => {
     expect(await accessibilityFaults(page)).toEqual([]);
   });
 
-  it('changes the language without losing what was typed, and finds it kept', async () => {
+  it('changing the language keeps the input, and survives a reload', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'English' }).click();
@@ -54,7 +54,7 @@ describe('a person who opens the app for the first time', () => {
     await page.getByRole('button', { name: 'Español (Mexicano)' }).waitFor();
   });
 
-  it('stays where they are when the languages cannot be loaded', async () => {
+  it('stays on the page when the languages fail to load', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.route(/LanguagePage.*\.js/, (route) => route.abort());
@@ -64,7 +64,7 @@ describe('a person who opens the app for the first time', () => {
   });
 
   it.each(['/nobody/lives/here', '/1001/portfolio/not-a-number/edit/more', '/new-password/unknown-flow'])(
-    'finds a way back from the broken address %s',
+    'offers a way back from the unknown URL %s',
     async (address) => {
       const { page } = person;
       await page.goto(address);
@@ -74,7 +74,7 @@ describe('a person who opens the app for the first time', () => {
     },
   );
 
-  it('stands as a phone-wide column on a wide window', async () => {
+  it('is a phone-wide column in a wide window', async () => {
     const { page } = person;
     await page.setViewportSize({ width: 1280, height: 800 });
     await page.goto('/start');
@@ -84,10 +84,10 @@ describe('a person who opens the app for the first time', () => {
   });
 });
 
-describe('somebody in a hurry', () => {
+describe('taps during a page transition', () => {
   const person = usePerson({ reducedMotion: 'no-preference' });
 
-  it('presses what lies on a page that is still coming', async () => {
+  it('reach the page that is opening', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.addStyleTag({ content: ':root { --page-time: 10s !important }' });
@@ -99,10 +99,10 @@ describe('somebody in a hurry', () => {
   });
 });
 
-describe('a person who has opened the app before', () => {
+describe('a later start', () => {
   const person = usePerson({ serviceWorkers: 'allow' });
 
-  it('opens it without a network, and is told why nothing is new', async () => {
+  it('works offline, and explains why nothing is current', async () => {
     const { page, context } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'Get started' }).waitFor();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 export const alex = { email: 'alex@example.com', phone: '7700900123', password: 'Secret123', accountId: '1001' };
 
-/** Types a code on the app's own keyboard. */
+/** Types a code on the app's own keypad. */
 export async function typeCode(page: Page, code: string): Promise<void> {
   for (const digit of code) await page.getByRole('button', { name: digit, exact: true }).click();
 }
@@ -20,7 +20,7 @@ export async function setCode(page: Page, code = '123456'): Promise<void> {
   await typeCode(page, code);
 }
 
-/** From nothing to the markets page. */
+/** From an empty browser to the markets page. */
 export async function signIn(page: Page, client: { email: string; password: string } = alex): Promise<void> {
   await submitLogin(page, client);
   await setCode(page);

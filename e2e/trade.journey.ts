@@ -18,7 +18,7 @@ interface Books {
   readonly orders: readonly Order[];
 }
 
-/** What the broker has in its own books. */
+/** The broker's own records. */
 async function booksOf({ steer }: Person) {
   const { accounts, orders } = (await steer('state')) as Books;
   const account = accounts.find(({ id }) => id === alex.accountId);
@@ -35,10 +35,10 @@ async function openPortfolio(page: Page): Promise<void> {
   await page.getByRole('tab', { name: 'Trades' }).waitFor();
 }
 
-describe('a client who trades', () => {
+describe('trading', () => {
   const person = usePerson();
 
-  it('opens a trade, protects it, closes it in two parts and finds it in the history', async () => {
+  it('opens a trade, sets its stops, closes it in two parts and finds it in the history', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -67,7 +67,7 @@ describe('a client who trades', () => {
       const card = page.locator('[data-symbol="EURUSD"]');
       if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
         await card.getByRole('button').first().click();
-      // The second tap must not reach into the question that the first one opens.
+      // The second tap must not reach the dialog that the first one opens.
       await card.getByRole('button', { name: /^Close trade/ }).dblclick();
       await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
       await page.getByRole('button', { name: 'Confirm' }).click();
@@ -79,7 +79,7 @@ describe('a client who trades', () => {
     await page.getByText('Trade overview').waitFor();
   });
 
-  it.each(['light', 'dark'] as const)('can read and reach everything in %s', async (colorScheme) => {
+  it.each(['light', 'dark'] as const)('passes the accessibility check in %s', async (colorScheme) => {
     const { page } = person;
     await page.emulateMedia({ colorScheme });
     await signIn(page);
@@ -116,7 +116,7 @@ describe('a client who trades', () => {
     expect(faults).toEqual({});
   });
 
-  it('is never made to pay twice when the answer to an order is lost', async () => {
+  it('places no second order when the response is lost', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByText('XAUUSD').first().or(page.getByText('EURUSD').first()).first().click();
@@ -128,10 +128,10 @@ describe('a client who trades', () => {
     expect((await booksOf(person)).orders).toHaveLength(1);
   });
 
-  it('sees what is typed beside every keyboard, and is led to the field that is wrong', async () => {
+  it('keeps the active field visible above the keyboard, and focuses the invalid one', async () => {
     const { page } = person;
     await page.addInitScript(() => {
-      // On some phones the keyboard lies over the page, which hears of it only by what is left to see.
+      // On some phones the keyboard covers the page, and only the visual viewport changes.
       const view = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, covered: 0 });
       const tell = () => view.dispatchEvent(new Event('resize'));
       const cover = (covered: number) => {
@@ -159,7 +159,7 @@ describe('a client who trades', () => {
         await close[way]();
       }
     }
-    // From the keyboard of an Arabic phone.
+    // Digits from an Arabic keyboard.
     await page.getByLabel('Quantity', { exact: true }).fill('٩٩');
     expect(await page.getByLabel('Quantity', { exact: true }).inputValue()).toBe('99');
     await page.getByLabel('Take profit', { exact: true }).click();
@@ -168,14 +168,14 @@ describe('a client who trades', () => {
     expect((await booksOf(person)).orders).toEqual([]);
   });
 
-  it('loses no tap to what lies below a layer, and no page to a step forward', async () => {
+  it('ignores double taps on new layers, and survives the forward button', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
     await page.getByRole('button', { name: /^Sell/ }).click();
     const cancel = await page.getByRole('button', { name: 'Cancel' }).boundingBox();
     if (!cancel) throw new Error('The sheet has no way out');
-    // Below the button of the sheet lies the one that opens it.
+    // The button that opens the sheet lies below the sheet's own button.
     for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(cancel.x + 20, cancel.y + 20);
     await page.getByRole('dialog').waitFor({ state: 'detached' });
 
@@ -191,7 +191,7 @@ describe('a client who trades', () => {
     expect([new URL(page.url()).pathname.endsWith('/edit'), await page.getByRole('dialog').count()]).toEqual([true, 0]);
   });
 
-  it('is told when an order fills while it is being edited or deleted, and sees the trade', async () => {
+  it('reports an order that fills while it is edited or deleted, and shows the trade', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -208,7 +208,7 @@ describe('a client who trades', () => {
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
     await page.getByRole('button', { name: 'Close trade' }).waitFor();
 
-    // Too little money is left for the trade.
+    // Not enough money is left for the trade.
     await steer('accounts/1001', { balance: '1' });
     await page.getByText('Trade closed').click();
     await page.getByText('Trade overview').waitFor();
@@ -220,11 +220,11 @@ describe('a client who trades', () => {
     await page.getByText('Are you sure you want to delete the order?').waitFor();
     await steer('price/EURUSD', { bid: '0.89' });
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
-    // The question is over, and no other one has taken its place.
+    // The dialog has closed, and no other one has opened.
     await expect.poll(() => page.locator('dialog[open]').count()).toBe(0);
   });
 
-  it('comes from a link to the account that it names, and never sees one account under another', async () => {
+  it('a link selects its account, and data of different accounts never mix', async () => {
     const { page } = person;
     await signIn(page, { email: 'lena@example.com', password: alex.password });
     await page.goto('/1006/portfolio');
@@ -239,7 +239,7 @@ describe('a client who trades', () => {
     expect(await page.locator('[data-symbol]').count()).toBe(0);
   });
 
-  it('sees the same figures as the broker has, whatever is traded', async () => {
+  it('figures match those of the broker after any trade', async () => {
     const { page, steer } = person;
     await signIn(page);
     await tab(page, 'Profile').click();
@@ -280,12 +280,12 @@ describe('a client who trades', () => {
         await confirm(page).click();
         await page.getByText(/^(Bought|Sold) /).waitFor();
         const after = await booksOf(person);
-        // Between the look and the deal the price may have moved, and so may what a pound is worth in dollars.
+        // Price and exchange rate may change between the reading and the trade.
         const isStill = caption?.endsWith(Number(after.orders.at(-1)?.price).toString()) && symbol.includes('USD');
         expect(number(margin ?? '')).toBeCloseTo(Number(after.margin) - Number(before.margin), isStill ? 6 : 0);
       }
 
-      // With closed markets the prices stand still: both sides must come to the same cent.
+      // In closed markets prices do not change, so both sides must match to the cent.
       await setMarkets(false);
       await openPortfolio(page);
       const { orders } = await booksOf(person);

@@ -6,10 +6,10 @@ interface Books {
   readonly accounts: readonly { readonly id: string; readonly balance: string }[];
 }
 
-describe('a client with dollars, cents and an e-wallet', () => {
+describe('transfers between dollars, cents and the e-wallet', () => {
   const person = usePerson();
 
-  it('moves money between them, knowing before what arrives', async () => {
+  it('move the amount that was previewed', async () => {
     const { page } = person;
     const balances = async () => {
       const { accounts } = (await person.steer('state')) as Books;

@@ -6,7 +6,7 @@ import { alex, signIn, typeCode } from './steps';
 
 const omar = { email: 'omar@example.com', password: 'Secret123' };
 
-/** The client's page of their profile, by the way that a person goes. */
+/** Opens the client's profile page through the navigation, like a user. */
 async function openProfile(page: Page, name: string): Promise<void> {
   await page.getByRole('link', { name: 'Profile' }).click();
   await page.getByRole('button', { name }).click();
@@ -21,14 +21,14 @@ async function choosePicture(page: Page, slot: string, picture: Awaited<ReturnTy
   await page.getByRole('button', { name: `Delete: ${slot}` }).waitFor();
 }
 
-describe('a client who has to prove something', () => {
+describe('verification', () => {
   const person = usePerson();
   const clientOf = async ({ email }: { email: string }) => {
     const { clients } = (await person.steer('state')) as { clients: Record<string, unknown>[] };
     return clients.find((client) => client.email === email);
   };
 
-  it('opens a live account and sends documents, although an upload breaks off', async () => {
+  it('opens a live account and uploads documents, resuming after a failed upload', async () => {
     const { page, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
     await signIn(page, omar);
@@ -40,7 +40,7 @@ describe('a client who has to prove something', () => {
     await page.getByRole('button', { name: 'Passport' }).click();
     const worker = page.waitForEvent('worker');
     await choosePicture(page, 'first page', await photo(page, { width: 4000, height: 3000, isTurned: true }));
-    // The page itself never touches twelve million points.
+    // The page must never process twelve million pixels on its main thread.
     await worker;
     const size = await page
       .getByRole('button', { name: 'first page', exact: true })
@@ -67,7 +67,7 @@ describe('a client who has to prove something', () => {
     await expect.poll(async () => (await clientOf(omar))?.statusNumber).toBe(2);
   });
 
-  it('reads why money is refused, and goes from there to the missing step', async () => {
+  it('explains why a withdrawal is refused, and links to the missing step', async () => {
     const { page, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { inspectionType: 1 });
     await signIn(page, omar);
@@ -82,7 +82,7 @@ describe('a client who has to prove something', () => {
     await page.getByRole('button', { name: /Visa.*\$10/ }).waitFor();
   });
 
-  it('shows a bank card, and the bank that it belongs to', async () => {
+  it('verifies a bank card and its bank', async () => {
     const { page, steer } = person;
     await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });
     await signIn(page);
@@ -93,12 +93,12 @@ describe('a client who has to prove something', () => {
     await page.getByLabel('Bank name').fill('First Bank');
     await page.getByLabel('Bank account number').fill('GB33BUKB');
     await page.getByLabel('BIC/SWIFT code').fill('FIRSTGB2');
-    // Pictures are never given up without a question.
+    // Leaving asks for confirmation before pictures are lost.
     await page.getByRole('button', { name: 'Fill in later' }).click();
     await page.getByRole('button', { name: 'Cancel' }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByLabel('Enter bank address').fill('1 Example Street');
-    // The phone's own way back leads through the form, not out of it.
+    // Back leads through the form's steps, not out of it.
     await page.goBack();
     expect(await page.getByLabel('Bank name').inputValue()).toBe('First Bank');
     await page.getByRole('button', { name: 'Confirm' }).click();

@@ -7,11 +7,11 @@ export default defineConfig({
     include: ['**/*.journey.ts'],
     environment: 'node',
     pool: 'forks',
-    // Each journey file has a browser and a sandbox of its own.
+    // Each journey file has its own browser and sandbox.
     maxWorkers: 4,
-    // Each step has a shorter limit of its own: a long journey on a slow machine is no failure.
+    // Each step has a shorter limit, so that a long journey on a slow machine does not fail.
     testTimeout: 240_000,
-    // The browser itself drops something now and then. What the app does wrong fails twice, and the report names both.
+    // The browser itself fails now and then. Faults of the app fail twice, and the report shows both.
     retry: 1,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 45_000 } },

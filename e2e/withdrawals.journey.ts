@@ -14,12 +14,12 @@ async function openWithdrawals(page: Page): Promise<void> {
   await page.getByText('Withdraw to:').waitFor();
 }
 
-describe('a client who takes money out', () => {
+describe('withdrawals', () => {
   const person = usePerson();
   const books = async () => (await person.steer('state')) as Books;
   const withdrawals = async () => (await books()).movements.filter(({ id }) => Number(id.slice(3)) > 100).map((each) => each.accountAmount);
 
-  it('sees the limits, confirms once whatever the finger does, and follows the steps', async () => {
+  it('shows the limits, submits once for several taps, and follows the status', async () => {
     const { page } = person;
     await signIn(page);
     await openWithdrawals(page);
@@ -28,7 +28,7 @@ describe('a client who takes money out', () => {
     await amount.fill('3000');
     await page.getByRole('button', { name: /maximum amount you can withdraw/ }).click();
     expect(await amount.inputValue()).toBe('2,500');
-    // As much as the keyboard leaves: what arrives is seen all the same.
+    // The space above an open keyboard: the amount to receive must stay visible.
     await page.setViewportSize({ width: 375, height: 420 });
     await amount.fill('125.5');
     const confirm = page.getByRole('button', { name: 'Confirm' });
@@ -68,7 +68,7 @@ describe('a client who takes money out', () => {
     expect(await withdrawals()).toEqual(['-30.00']);
   });
 
-  it('finds the withdrawal whose answer was lost, and sends no second one', async () => {
+  it('finds the withdrawal after a lost response, and sends no second one', async () => {
     const { page, steer } = person;
     await signIn(page);
     await openWithdrawals(page);
@@ -80,7 +80,7 @@ describe('a client who takes money out', () => {
     expect(await withdrawals()).toEqual(['-40.00']);
   });
 
-  it('learns what is missing before money can go anywhere', async () => {
+  it('explains what is missing before the first withdrawal', async () => {
     const { page, steer } = person;
     const client = 'clients/11111111-1111-4111-8111-111111111111';
     await steer(client, { statusNumber: 3 });

@@ -1,4 +1,4 @@
-/** The sandbox's time: real in use, set by hand in tests. */
+/** The sandbox's time: real by default, controlled in tests. */
 export interface Clock {
   /** Milliseconds since 1970. */
   now(): number;

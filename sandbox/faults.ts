@@ -4,15 +4,15 @@ import type { Clock } from './clock';
 export interface Fault {
   readonly id: string;
   readonly kind: string;
-  /** How often it still applies; missing = always. */
+  /** Remaining uses; missing = unlimited. */
   times?: number;
-  /** Milliseconds since 1970 at which it ends; missing = for good. */
+  /** End in milliseconds since 1970; missing = never. */
   readonly until?: number;
   readonly clientId?: string;
   readonly [key: string]: unknown;
 }
 
-/** Failures ordered by hand or by a test, until they are used up, timed out or removed. */
+/** Failures requested in the console or by a test, until they are used up, expired or removed. */
 export class Faults {
   #faults: Fault[] = [];
   readonly #clock: Clock;
@@ -33,7 +33,7 @@ export class Faults {
     return this.#faults;
   }
 
-  /** The newest fault that fits; it counts as used once. */
+  /** Returns the newest matching fault and counts one use. */
   take(kind: string, fits: (fault: Fault) => boolean): Fault | undefined {
     const fault = this.list().find((each) => each.kind === kind && fits(each));
     if (fault?.times !== undefined) fault.times--;

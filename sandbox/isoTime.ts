@@ -1,4 +1,4 @@
-/** A time as the wire has it: UTC, whole seconds. */
+/** Times in the API: UTC, whole seconds. */
 export function isoTime(milliseconds: number): string {
   return `${new Date(milliseconds).toISOString().slice(0, 19)}Z`;
 }

@@ -3,7 +3,7 @@ import { startSandbox } from './server';
 const { env } = process;
 const words = (text = ''): readonly string[] => text.split(/[\s,]+/).filter(Boolean);
 
-/** A slip of the pen is told at once, and not by waits that never end. */
+/** Reports a typo at the start instead of as an endless wait. */
 function positive(name: string, usual: number): number {
   const value = Number(env[name] || usual);
   if (value > 0 && value < Infinity) return value;

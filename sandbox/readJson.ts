@@ -1,4 +1,4 @@
-/** More than any message has; without a limit a single one could exhaust whoever walks through it, such as the console. */
+/** More than any message needs; deeper nesting could overflow the stack of recursive code such as the console's. */
 const mostLevels = 50;
 
 export function isShallow(value: unknown, levels = mostLevels): boolean {
@@ -6,7 +6,7 @@ export function isShallow(value: unknown, levels = mostLevels): boolean {
   return levels > 0 && Object.values(value).every((each) => isShallow(each, levels - 1));
 }
 
-/** Throws for what is no JSON, and for lists within lists without an end. */
+/** Throws for invalid JSON and for nesting that is too deep. */
 export function readJson(text: string): unknown {
   const value: unknown = JSON.parse(text);
   if (!isShallow(value)) throw new SyntaxError('The JSON is nested too deeply.');

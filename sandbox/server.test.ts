@@ -18,7 +18,7 @@ const sandbox = await testSandbox({ app, names: ['qrv.example'] });
 const { call, device, signIn } = sandbox;
 afterAll(sandbox.close);
 
-describe('addresses', () => {
+describe('routes', () => {
   let tokens: { device: string; user: string };
   beforeAll(async () => {
     tokens = { device: await device(), user: await signIn() };
@@ -43,7 +43,7 @@ describe('addresses', () => {
     ['GET', '/api/data/v1/me/reports/interest_calculation', 401, 200],
     ['POST', '/api/payments/v1/deposit-stream/negotiate?negotiateVersion=1', 401, 200],
     ['PATCH', '/api/notifications/v1/notifications/n-46', 401, 404],
-  ])('%s %s answers %i to a device and %i to a client', async (method, path, forDevice, forUser) => {
+  ])('%s %s returns %i to a device and %i to a client', async (method, path, forDevice, forUser) => {
     const statuses = [
       (await call(method, path, undefined, tokens.device)).status,
       (await call(method, path, undefined, tokens.user)).status,
@@ -69,7 +69,7 @@ describe('addresses', () => {
   });
 
   it.each(['{"login":', '[]', '"text"', 'null', '{"__proto__":{"a":1}}', '{"login":5,"password":{}}'])(
-    'answers the body %s with 400',
+    'returns 400 for the body %s',
     async (body) => {
       const { status, json } = await call('POST', '/api/auth/v1/signin/mobile-user', body);
       expect([status, json.status, typeof json.traceId]).toEqual([400, 400, 'string']);
@@ -83,18 +83,18 @@ describe('addresses', () => {
     ['/sandbox/accounts/1001', { balance: '10.001' }],
     ['/sandbox/faults', { kind: 'http-status', path: '', status: 100 }],
     ['/outside/analytics/events', `{"events":[{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}]}`],
-  ])('refuses at %s what nothing could be worked out from', async (path, body) => {
+  ])('rejects values out of range at %s', async (path, body) => {
     const text = typeof body === 'string' ? body : JSON.stringify(body);
     expect((await call('POST', path, text)).status).toBe(400);
   });
 
-  it('shows text from clients as text', async () => {
+  it('escapes texts of clients', async () => {
     await call('POST', '/outside/errors', { errorId: '1', time: 'now', message: '<img src=x onerror=alert(1)>' });
     const chat = await call('GET', '/outside/chat/customer/action/open_chat?name=%3Cscript%3Ealert(1)%3C/script%3E');
     expect((await call('GET', '/sandbox/')).text + chat.text).not.toMatch(/<img src=x|<script>alert/);
   });
 
-  it('keeps secrets out of the list of requests', async () => {
+  it('hides secrets in the request log', async () => {
     await call('GET', '/portal/personal-info?ticket=k-secret');
     const { text } = await call('GET', '/sandbox/requests');
     expect(text).toContain('signin/mobile-user');
@@ -102,7 +102,7 @@ describe('addresses', () => {
   });
 });
 
-describe('other pages in the same browser', () => {
+describe('requests of other sites', () => {
   const json = { 'content-type': 'application/json' };
   const ask = (method: string, path: string, headers: Record<string, string>) =>
     new Promise<number | undefined>((resolve, reject) => {
@@ -128,12 +128,12 @@ describe('other pages in the same browser', () => {
     ['POST', '/sandbox/hub/drop', { 'content-type': 'application/x-www-form-urlencoded' }, 415],
     ['POST', '/outside/push/messages', { ...json, origin: 'https://evil.example' }, 403],
     ['POST', '/pay/tx-1', { 'content-type': 'application/x-www-form-urlencoded', origin: 'null' }, 404],
-  ])('%s %s with %j is answered with %i', async (method, path, headers, status) => {
+  ])('%s %s with %j returns %i', async (method, path, headers, status) => {
     expect(await ask(method, path, headers)).toBe(status);
   });
 });
 
-it('lets nobody frame the app or the console, and the app frame its pages', async () => {
+it('cannot frame the app or the console, while the app can frame its pages', async () => {
   const headers = async (path: string) => (await call('GET', path)).headers;
   const ancestors = async (path: string) => /frame-ancestors ([^;]+)/.exec((await headers(path)).get('content-security-policy') ?? '')?.[1];
   expect(await Promise.all(['/', '/sandbox/', '/pay/tx-1', '/site/lead'].map(ancestors))).toEqual(["'none'", "'none'", "'self'", "'self'"]);
@@ -143,7 +143,7 @@ it('lets nobody frame the app or the console, and the app frame its pages', asyn
 
 describe('app files', () => {
   const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.url + path, { headers });
-  /** Without the unpacking and tidying that fetch does. */
+  /** `fetch` would decompress the body and normalise the path. */
   const raw = (path: string) =>
     new Promise<{ status: number | undefined; headers: IncomingHttpHeaders; body: Buffer }>((resolve, reject) => {
       httpGet({ host: '127.0.0.1', port: sandbox.port, path, headers: { 'accept-encoding': 'gzip, br' } }, async (response) => {
@@ -153,7 +153,7 @@ describe('app files', () => {
       }).on('error', reject);
     });
 
-  it('opens the app for its own addresses, always asking for the newest', async () => {
+  it('serves the uncached page for all paths of the app', async () => {
     for (const path of ['/', '/trading-accounts/1001/history-activities']) {
       const answer = await get(path);
       expect([await answer.text(), answer.headers.get('cache-control')]).toEqual(['<title>QRV</title>', 'no-cache']);
@@ -162,27 +162,27 @@ describe('app files', () => {
     expect((await get('/assets/missing.js')).status).toBe(404);
   });
 
-  it('lends a touch sensor to whoever wants one', async () => {
+  it('simulates a fingerprint sensor if enabled', async () => {
     const sensor = async () => (await get('/sandbox/touch-sensor.js')).text();
     expect(await sensor()).toBe('');
     await call('POST', '/sandbox/settings', { touchSensor: true });
     expect(await sensor()).toContain('PublicKeyCredential');
   });
 
-  it('packs files, and lets those named by their content be kept for good', async () => {
+  it('compresses files, and caches those with a content hash forever', async () => {
     const { headers, body } = await raw('/assets/main-Ab12_x9Z.js');
     expect(headers).toMatchObject({ 'content-encoding': 'br', 'cache-control': 'public, max-age=31536000, immutable' });
     expect(brotliDecompressSync(body).toString()).toBe('const a = 1;'.repeat(100));
     expect((await get('/assets/tiers.json')).headers.get('cache-control')).toBe('no-cache');
   });
 
-  it('never leaves its folder', async () => {
+  it('serves nothing outside of its folder', async () => {
     for (const path of ['/../secret.txt', '/..%2fsecret.txt', '/assets/%2e%2e/%2e%2e/secret.txt'])
       expect((await raw(path)).status).toBe(404);
   });
 });
 
-it('keeps the state over a restart, and puts an unreadable file aside', async () => {
+it('keeps the state across a restart, and renames an unreadable file', async () => {
   const state = join(folder, 'state.json');
   const first = await testSandbox({ state });
   const user = await first.signIn();
@@ -209,7 +209,7 @@ it('keeps the state over a restart, and puts an unreadable file aside', async ()
   await expect(testSandbox({ state: join(folder, 'nowhere', 'state.json') })).rejects.toThrow('ENOENT');
 });
 
-it('pages notifications, newest first', async () => {
+it('returns notifications page by page, newest first', async () => {
   const user = await signIn();
   const ids = async (query: string) =>
     (await call('GET', `/api/notifications/v1/notifications/?${query}`, undefined, user)).json.result.map(({ id }: { id: string }) => id);
@@ -219,7 +219,7 @@ it('pages notifications, newest first', async () => {
   ]);
 });
 
-it('keeps the dates of news and interest figures while time goes on', async () => {
+it('dates of news and interest figures do not change over time', async () => {
   const own = await testSandbox();
   const dates = async () => {
     const token = await own.signIn();
@@ -233,7 +233,7 @@ it('keeps the dates of news and interest figures while time goes on', async () =
   await own.close();
 });
 
-it('pushes what happened to the devices a client linked', async () => {
+it('sends pushes to the devices linked to the client', async () => {
   const user = await signIn('lena@example.com');
   const { token } = (await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-7' })).json;
   expect((await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-7' })).json).toEqual({ token });

@@ -41,11 +41,11 @@ interface SandboxOptions {
   readonly host?: string;
   /** Folder of the built app. */
   readonly app?: string | undefined;
-  /** Host names under which it may be called, beside addresses, `localhost` and the machine's own name. */
+  /** Accepted host names besides IP addresses, `localhost` and the machine's own name. */
   readonly names?: readonly string[];
-  /** Origins of outside services that the served app is built with. */
+  /** Origins of the external services configured in the served app. */
   readonly services?: readonly string[];
-  /** File that keeps the state over restarts. */
+  /** File that keeps the state across restarts. */
   readonly state?: string | undefined;
   readonly settings?: Partial<SandboxSettings>;
   readonly clock?: Clock;
@@ -65,7 +65,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
   const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
-  // A place that cannot be written is known at the start, not when there is something to lose.
+  // Fails at the start if the file is not writable, not when there is data to lose.
   file?.save();
 
   const server = createServer(world, () => hubs, options);
@@ -84,7 +84,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
     try {
       file?.save();
     } catch (error) {
-      // A full disk is no reason to stop: the next time may work.
+      // Keep running when the disk is full: the next save may succeed.
       console.error('The state cannot be kept.', error);
     }
   };
@@ -108,7 +108,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
 function createServer(world: World, hubs: () => Hubs, { app, host, names = [], services = [] }: SandboxOptions): FastifyInstance {
   const server = fastify({
     forceCloseConnections: true,
-    // The second set of addresses is the first one with a slower ping.
+    // The second set of URLs equals the first, with a slower ping.
     rewriteUrl: ({ url = '/' }) => url.replace(/^\/(api|static-content)-b(?=\/)/, '/$1'),
   });
   readBodies(server);

@@ -1,10 +1,10 @@
-/** What can be steered while the sandbox runs. The object is shared and changed in place. */
+/** Settings that can change while the sandbox runs. The object is shared and mutated. */
 export interface SandboxSettings {
   seed: number;
-  /** Markets stay open at nights and weekends, shares excepted. */
+  /** Keeps markets open at night and on weekends, except shares. */
   alwaysOpen: boolean;
-  /** Machines without touch or face get a stand-in. */
+  /** Simulates a fingerprint or face sensor on machines without one. */
   touchSensor?: boolean;
-  /** Waiting times are divided by this. */
+  /** Divides all delays. */
   speed: number;
 }

@@ -1,7 +1,7 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import type { Saved, World } from './world';
 
-/** Keeps the state over restarts. */
+/** Keeps the state across restarts. */
 export class StateFile {
   readonly #world: World;
   readonly #path: string;
@@ -12,7 +12,7 @@ export class StateFile {
     this.#path = path;
   }
 
-  /** Without a readable file the seed data stay; an unreadable one is put aside, never overwritten. */
+  /** Uses the seed data if there is no readable file. A corrupt file is renamed, never overwritten. */
   load(): void {
     let text: string;
     try {
@@ -31,7 +31,7 @@ export class StateFile {
     }
   }
 
-  /** Written beside the file first, so that a crash leaves the old state whole. */
+  /** Writes a temporary file first, so that a crash keeps the old state intact. */
   save(): void {
     const text = JSON.stringify(this.#world.save());
     if (text === this.#written) return;

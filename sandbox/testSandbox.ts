@@ -9,7 +9,7 @@ export interface Answer {
   readonly json: ReturnType<typeof JSON.parse>;
 }
 
-/** A sandbox of its own for one test file, with a clock that stands still until it is moved. */
+/** A sandbox for one test file, with a clock that only the test moves. */
 export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[0] & object, 'clock'> = {}) {
   let now = Date.UTC(2026, 2, 2, 9, 30);
   const sandbox = await startSandbox({ ...options, clock: { now: () => now } });
@@ -38,7 +38,7 @@ export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[
   return {
     ...sandbox,
     call,
-    /** Moves the clock on. */
+    /** Advances the clock. */
     pass: (seconds: number): void => {
       now += seconds * 1000;
     },

@@ -1,4 +1,4 @@
-/** Whom an access token speaks for. A device token has no client. */
+/** Owner of an access token. Device tokens have no client. */
 export interface Bearer {
   readonly kind: 'client' | 'device';
   readonly clientId?: string;

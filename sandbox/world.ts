@@ -19,7 +19,7 @@ import { Pushes } from './outside/pushes';
 import { Received } from './outside/received';
 import type { SandboxSettings } from './settings';
 
-/** Everything the sandbox plays, put together once for each server. */
+/** All parts of the simulated broker, created once per server. */
 export class World {
   readonly settings: SandboxSettings;
   readonly clock: Clock;
@@ -61,13 +61,13 @@ export class World {
     this.market.events.on('trading', this.notifier.tellTrading);
   }
 
-  /** The signed-in client an access token speaks for. */
+  /** The signed-in client that owns an access token. */
   readonly clientOf = (token: string | undefined): Client | undefined => this.clients.byId(this.sessions.check(token)?.clientId);
 
-  /** For a second after a registration the new client is not known everywhere yet. */
+  /** New clients are not known everywhere for a second, like at the real broker. */
   readonly isNew = (client: Client): boolean => this.clock.now() - client.registered < 1000;
 
-  /** Does what has become due by now. */
+  /** Processes everything that is due. */
   readonly catchUp = (): void => {
     this.money.settle();
     for (const step of this.schedule.takeDue()) {
@@ -79,7 +79,7 @@ export class World {
     }
   };
 
-  /** Seed data again. */
+  /** Restores the seed data. */
   reset(seed?: number): void {
     this.market.reset(seed);
     this.store.state = seedState(this.clock.now(), this.market);
@@ -98,7 +98,7 @@ export class World {
 
   load({ clients, market }: Saved): void {
     this.market.load(market);
-    // What an older sandbox did not know yet begins as it does in the seed data.
+    // Fields that an older saved state lacks start with their seed data.
     this.store.state = { ...seedState(this.clock.now(), this.market), ...clients };
   }
 }

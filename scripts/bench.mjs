@@ -1,4 +1,4 @@
-// Runs every measurement in bench/, one after another: they would slow each other down.
+// Runs all measurements in bench/ one after another, so that they do not slow each other down.
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';

@@ -7,7 +7,7 @@ export const catalogueNames = (): readonly string[] => readdirSync(messages).map
 export const catalogueFile = (name: string): URL => new URL(`${name}.json`, messages);
 export const readCatalogue = (name: string): Readonly<Record<string, string>> => JSON.parse(readFileSync(catalogueFile(name), 'utf8'));
 
-/** Failures name their text by a plain string, which no type checks: `l10NKey: '…'` and `as(Failure, '…')`. */
+/** Failures name their text by a plain string that the compiler does not check: `l10NKey: '…'` and `as(Failure, '…')`. */
 function keysInCode(): readonly (readonly [key: string, file: string])[] {
   const files = readdirSync(new URL('src/', root), { recursive: true, encoding: 'utf8' });
   return files
@@ -19,7 +19,7 @@ function keysInCode(): readonly (readonly [key: string, file: string])[] {
     );
 }
 
-/** What the code or the English catalogue names and a catalogue lacks. */
+/** Keys used in the code or present in the English catalogue that another catalogue lacks. */
 export function missingTexts(): readonly string[] {
   const english = readCatalogue('en');
   const inCode = keysInCode().filter(([key]) => !(key in english));

@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'chrome.exe', 'msedge.exe'];
 const { env } = process;
-/** Where macOS and Windows keep programs that are not on the path. */
+/** Where macOS and Windows install browsers outside of the PATH. */
 const usual = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -30,8 +30,8 @@ const onPath = () =>
     .find(isProgram);
 
 /**
- * The Chromium that the browser journeys run in: named in CHROMIUM_PATH, found on the path, or installed where that is
- * possible. Says what to do when there is none.
+ * Returns the Chromium for the browser tests: from CHROMIUM_PATH, from the PATH, or installed where that is possible.
+ * Otherwise explains what to do.
  */
 export function findChromium() {
   const named = env.CHROMIUM_PATH;

@@ -1,10 +1,10 @@
-// Checks which way imports go: each storey uses only those above it, and no two folders import each other.
+// Checks the direction of imports: each layer uses only those listed before it, and no two folders import each other.
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
 import { root } from './prepare.mjs';
 
-/** From the ground up, as the README draws them. */
-const storeys = [
+/** From the lowest layer up, as in the README. */
+const layers = [
   'core',
   'backend',
   'l10n',
@@ -35,36 +35,36 @@ function resolve(from, target) {
   return [path, `${path}.ts`, `${path}.tsx`].find((each) => existsSync(join(root, each)) && statSync(join(root, each)).isFile());
 }
 
-/** Types count as well: whoever needs a folder's types cannot be read without it. */
+/** Includes type imports, because a folder cannot be understood without the types it uses. */
 function importsOf(file) {
   const code = readFileSync(join(root, file), 'utf8').replace(/\/\*[\s\S]*?\*\/|^\s*\/\/.*$/gm, '');
   const targets = [...code.matchAll(/^(?:import|export)\s+(?:[^'"]*?from\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]\s*\)/gm)];
   return targets.flatMap(([, now, later]) => resolve(file, now ?? later) ?? []).filter((target) => /\.tsx?$/.test(target));
 }
 
-const storeyOf = (file) => /^src\/(\w+)\//.exec(file)?.[1];
+const layerOf = (file) => /^src\/(\w+)\//.exec(file)?.[1];
 const faults = new Set();
-/** One import from folder to folder, for the message. */
-const ways = new Map();
+/** One example import per pair of folders, for the message. */
+const folderImports = new Map();
 let count = 0;
 
 for (const from of [...sources('src'), ...sources('sandbox')]) {
   count++;
   for (const to of importsOf(from)) {
-    const say = (fault) => faults.add(`${from} → ${to}: ${fault}`);
-    if (from.split('/')[0] !== to.split('/')[0]) say('the app and its sandbox share no code');
-    const [storey, used] = [storeyOf(from), storeyOf(to)];
-    if (storey === 'testing') continue;
-    if (used === 'testing') say('doubles are for tests');
-    else if (storey && used && storeys.indexOf(used) > storeys.indexOf(storey)) say(`${storey} stands above ${used}`);
-    else if (storey && !storeys.includes(storey)) say(`${storey} is no storey yet`);
-    if (storey && dirname(from) !== dirname(to)) ways.set(`${dirname(from)} → ${dirname(to)}`, `${from} → ${to}`);
+    const report = (fault) => faults.add(`${from} → ${to}: ${fault}`);
+    if (from.split('/')[0] !== to.split('/')[0]) report('the app and the sandbox must not import each other');
+    const [layer, used] = [layerOf(from), layerOf(to)];
+    if (layer === 'testing') continue;
+    if (used === 'testing') report('only tests may use test doubles');
+    else if (layer && used && layers.indexOf(used) > layers.indexOf(layer)) report(`${layer} must not import the higher layer ${used}`);
+    else if (layer && !layers.includes(layer)) report(`add ${layer} to the list of layers in scripts/directions.mjs`);
+    if (layer && dirname(from) !== dirname(to)) folderImports.set(`${dirname(from)} → ${dirname(to)}`, `${from} → ${to}`);
   }
 }
 
-for (const [way, example] of ways) {
-  const [from, to] = way.split(' → ');
-  const back = ways.get(`${to} → ${from}`);
+for (const [pair, example] of folderImports) {
+  const [from, to] = pair.split(' → ');
+  const back = folderImports.get(`${to} → ${from}`);
   if (back && from < to) faults.add(`${from} and ${to} import each other: ${example}, ${back}`);
 }
 
@@ -72,4 +72,4 @@ if (faults.size > 0) {
   console.error([...faults].join('\n'));
   process.exit(1);
 }
-console.log(`${count} files, all imports go the right way`);
+console.log(`${count} files, no import goes against the layers`);

@@ -1,4 +1,4 @@
-// Runs the journeys in a real browser; with a word behind it only those of the files that are named so.
+// Runs the browser tests; with an argument only the files whose names contain it.
 import { findChromium } from './chromium.mjs';
 import { binary, buildApp, checkNode, installPackages, run } from './prepare.mjs';
 

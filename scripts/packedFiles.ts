@@ -6,7 +6,7 @@ import type { Plugin } from 'vite';
 
 const pack = promisify(brotliCompress);
 
-/** What everybody waits for at the first start lies packed as small as it gets: that takes too long for a server to do when asked. */
+/** Compresses the files of the first start at the highest level, which is too slow to do per request. */
 export function packedFiles(): Plugin {
   return {
     name: 'packed-files',

@@ -16,14 +16,14 @@ function writeStamp(name, value) {
   writeFileSync(join(stamps, name), value);
 }
 
-/** Runs a program of this project and ends with it when it fails. */
+/** Runs one of the project's programs and exits when it fails. */
 export function run(command, args, options = {}) {
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
   if (error) throw error;
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** The script that a package's command stands for; started with this same Node, so that no shell is needed. */
+/** Path of the script behind a package's command. Run it with this Node, so that no shell is needed. */
 export function binary(name, packageName = name) {
   const folder = join(root, 'node_modules', packageName);
   const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'));
@@ -39,7 +39,7 @@ export function checkNode() {
 
 const packagesIn = (lockFile) => JSON.parse(readFileSync(join(root, lockFile), 'utf8')).packages;
 
-/** Optional packages are mostly programs for one kind of machine: those for this one are needed. */
+/** Most optional packages are binaries for one platform: those for this one are required. */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && libc === undefined);
 
@@ -52,7 +52,7 @@ function areInstalled() {
     .every(([path, { version }]) => installed[path]?.version === version && existsSync(join(root, path, 'package.json')));
 }
 
-/** Where npm keeps what it has loaded; a home that cannot be written must not stop it. */
+/** npm's cache folder, or a temporary one if the home folder is not writable. */
 function packageCache() {
   const usual = process.env.npm_config_cache;
   try {
@@ -66,7 +66,7 @@ function packageCache() {
   }
 }
 
-/** Installs the packages when some are missing or of another version. */
+/** Installs the packages when some are missing or outdated. */
 export function installPackages() {
   if (areInstalled()) return;
   console.log('Installing packages …');
@@ -79,7 +79,7 @@ function* filesBelow(path) {
   for (const entry of readdirSync(path).sort()) yield* filesBelow(join(path, entry));
 }
 
-/** Builds the app when something it is made of has changed. */
+/** Builds the app when one of its sources has changed. */
 export function buildApp() {
   const hash = createHash('sha256');
   const settingFiles = readdirSync(root).filter((name) => name.startsWith('.env'));
@@ -101,12 +101,12 @@ export function buildApp() {
 const isFree = (port, host) =>
   new Promise((resolve) => {
     const server = createServer();
-    // A machine without this kind of address has nobody who listens there.
+    // The machine does not support this address family, so the port is free there.
     server.once('error', ({ code }) => resolve(code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT'));
     server.listen(port, host, () => server.close(() => resolve(true)));
   });
 
-/** The wanted port, or the next one that nobody listens on. `localhost` may mean either address. */
+/** Returns the wanted port or the next free one. Checks IPv4 and IPv6, because `localhost` may mean either. */
 export async function freePort(wanted) {
   const last = Math.min(wanted + 99, 65_535);
   for (let port = wanted; port <= last; port++) if ((await isFree(port, '127.0.0.1')) && (await isFree(port, '::1'))) return port;
@@ -114,7 +114,7 @@ export async function freePort(wanted) {
   process.exit(1);
 }
 
-/** The sandbox broker as a process of its own. */
+/** Starts the sandbox broker as a child process. */
 export function startSandbox(env) {
   return spawn(process.execPath, ['--import', 'tsx', 'sandbox/main.ts'], {
     cwd: root,
@@ -128,7 +128,7 @@ export async function answers(url, seconds = 30) {
     try {
       if ((await fetch(url)).ok) return;
     } catch {
-      // Not up yet.
+      // Not started yet.
     }
     await new Promise((resolve) => setTimeout(resolve, 50));
   }

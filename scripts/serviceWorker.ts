@@ -5,7 +5,7 @@ import { build, type Plugin, type Rolldown } from 'vite';
 
 const source = fileURLToPath(new URL('../src/app/serviceWorker/serviceWorker.ts', import.meta.url));
 
-/** The service worker as one script, told which files to keep. */
+/** Bundles the service worker into one script with the list of files to cache. */
 export async function compileServiceWorker(files: readonly string[], version: string): Promise<string> {
   const result = await build({
     configFile: false,
@@ -18,7 +18,7 @@ export async function compileServiceWorker(files: readonly string[], version: st
   return output[0].code;
 }
 
-/** Writes `sw.js`, which keeps everything that the app needs without a network. */
+/** Writes `sw.js`, which caches everything that the app needs offline. */
 export function serviceWorker(): Plugin {
   return {
     name: 'service-worker',

@@ -7,14 +7,14 @@ interface Graph {
 
 const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
 
-/** What several pages share comes in few parts in place of many small files: each file is a wait on a slow network. */
+/** Combines modules shared by several pages into a few chunks, because every file costs a round trip on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
   ['joining', /^session\/registration\//],
   ['forms', /^(design|session|l10n)\//],
   ['trading', /^(trading|accounts)\//],
 ];
 
-/** Tells whether one of these files needs a module in any case. */
+/** Returns whether one of these files always needs a module. */
 function needed(...files: readonly string[]): (id: string, graph: Graph) => boolean {
   let found: Set<string> | undefined;
   return (id, graph) => {
@@ -32,10 +32,10 @@ function needed(...files: readonly string[]): (id: string, graph: Graph) => bool
 }
 
 const isFirst = needed('main.ts');
-/** A page that comes right after the start, such as the one for updates, waits for nothing more. */
+/** Pages that may follow right after the start, such as the one for updates, need no further request. */
 const isStart = needed('app/open.tsx', 'app/entrance/SplashPage.tsx', 'app/entrance/StartPage.tsx', 'design/page/ResultScreen.tsx');
 
-/** In this order: a module goes where it fits first. */
+/** In this order: a module belongs to the first group that matches. */
 export const sharedChunks = [
   { debugName: 'first', name: (id: string, graph: Graph) => (isFirst(id, graph) ? 'first' : null) },
   { debugName: 'start', name: (id: string, graph: Graph) => (isStart(id, graph) ? 'start' : null) },

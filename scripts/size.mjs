@@ -1,4 +1,4 @@
-// Prints what each page needs over the wire, compressed. With `--check` it fails when the start page outgrows its limit.
+// Prints the compressed download size of each page. `--check` fails when the start page exceeds its limit.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
@@ -18,7 +18,7 @@ function sizeOf(file) {
   return sizes.get(file);
 }
 
-/** Script and style of a part of the app, with everything that it imports at once. */
+/** Scripts and styles of an entry with all its static imports. */
 function filesOf(key, files = new Set(), seen = new Set()) {
   const part = manifest[key];
   if (!part || seen.has(key)) return files;

@@ -1,4 +1,4 @@
-// Starts the app beside its sandbox broker, on one address. `--dev` shows changes at once, `--port N` picks the port.
+// Starts the app with its sandbox broker on one address. `--dev` enables hot reload, `--port N` sets the port.
 
 import { spawn } from 'node:child_process';
 import { networkInterfaces } from 'node:os';
@@ -20,7 +20,7 @@ const host = process.env.SANDBOX_HOST || 'localhost';
 const running = new Set();
 let outcome;
 
-/** Ends with the last child, so that the port is free again and the state is kept. */
+/** Exits after the last child, so that the port is free and the state is saved. */
 function end(code) {
   if (outcome === undefined) for (const child of running) child.kill('SIGTERM');
   outcome ??= code;
@@ -28,12 +28,12 @@ function end(code) {
 }
 process.on('SIGINT', () => end(0));
 process.on('SIGTERM', () => end(0));
-// Also when it gives up waiting for them: they would go on alone and hold the port.
+// Also when it stops waiting for them: otherwise they would keep running and hold the port.
 process.on('exit', () => {
   for (const child of running) child.kill('SIGTERM');
 });
 
-// npm does not pass a `kill` on: without this check the server would go on alone and hold the port.
+// npm does not forward `kill`: without this check the server would keep running and hold the port.
 const parent = process.ppid;
 if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && end(0), 500).unref();
 
@@ -72,7 +72,7 @@ if (values.dev) {
   );
 }
 
-/** Where a phone on the same network finds the app, if it is let in. */
+/** URLs for phones in the same network, if the firewall allows them. */
 const forPhones =
   values.dev || host !== '0.0.0.0'
     ? []

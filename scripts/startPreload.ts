@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite';
 
-/** The page names the app's own script and style, so that they come beside the first small ones and not after them. */
+/** Preloads the app's main script and style from the page, so that they load in parallel with the first small ones. */
 export function startPreload(): Plugin {
   return {
     name: 'start-preload',

@@ -1,4 +1,4 @@
-// Proves that all of it works: types, lint, import directions, unit tests, size, and journeys in a real browser.
+// Runs all checks: types, lint, import directions, unit tests, size and browser tests.
 import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -13,7 +13,7 @@ const reports = mkdtempSync(join(tmpdir(), 'qrv-tests-'));
 let passed = 0;
 let failed = 0;
 
-/** Runs one step; what it printed is shown when it fails, or all along. */
+/** Runs one step; shows its output when it fails, or always. */
 function step(name, args, { isShown = false, env = {} } = {}) {
   const began = Date.now();
   return new Promise((resolve) => {
@@ -24,7 +24,7 @@ function step(name, args, { isShown = false, env = {} } = {}) {
     });
     let output = '';
     const take = (data) => {
-      // Where the report lies is of use to this script only.
+      // The report's path matters to this script only.
       if (isShown) process.stdout.write(String(data).replace(/^JSON report .*\n/m, ''));
       else output += data;
     };
@@ -52,7 +52,7 @@ async function tests(name, config, { reporter = 'default', ...options } = {}) {
   try {
     const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
     passed += numPassedTests;
-    // A file that could not be loaded has no failed test of its own.
+    // A test file that fails to load has no failed test.
     failed += numFailedTests || (isFine ? 0 : 1);
   } catch {
     failed++;

@@ -1,4 +1,4 @@
-// Sorts the catalogues, and lists the texts that are missing: `npm run texts`.
+// Sorts the catalogues and lists missing texts: `npm run texts`.
 import { writeFileSync } from 'node:fs';
 import { catalogueFile, catalogueNames, missingTexts, readCatalogue } from './catalogues.ts';
 

@@ -14,7 +14,7 @@ import { candles } from './market';
 const symbol = { id: 1, name: 'EURUSD', digits: 5, description: { l10NKey: '', defaultValue: 'Euro vs US Dollar' }, iconUrl: undefined };
 const settings = { period: 1, volHidden: false, mainState: 'MA', secondaryState: 'MACD' };
 
-/** The app's own chart behind the app's own trading hub. */
+/** The app's chart with the app's trading hub. */
 export async function openAppChart(root: HTMLElement): Promise<void> {
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
   await texts.use({ language: 'en' });

@@ -14,10 +14,10 @@ interface Rates {
   }[];
 }
 
-/** The chart package by itself, with the same indicators. */
+/** The chart package alone, with the same indicators. */
 export function openBareChart(root: HTMLElement): void {
   let take = (_: KLineData): void => undefined;
-  // Both sides draw the same number of pixels.
+  // Both pages draw the same number of pixels.
   const chart = sharpChart(root);
   chart?.setBarSpace(7);
   chart?.createIndicator({ name: 'MA', paneId: 'candle_pane', calcParams: [5, 10, 20] }, true);

@@ -14,7 +14,10 @@ function next(timestamp: number, open: number): ChartCandle {
   return { timestamp, open, high, low, close, volume: Math.round((random() + 0.6) * 200) };
 }
 
-/** Oldest first; the last one is running. All pages of a measurement have the same, so they end with the day. */
+/**
+ * Oldest first; the last one is running. They end at the start of the day, so that all pages of a measurement get the same
+ * candles.
+ */
 export const candles: readonly ChartCandle[] = (() => {
   const count = 10_000;
   const first = (Math.floor(Date.now() / minute / 1440) * 1440 - count + 1) * minute;
@@ -23,7 +26,7 @@ export const candles: readonly ChartCandle[] = (() => {
   return made;
 })();
 
-/** The running candle on its way. */
+/** Updates of the running candle. */
 export function ticks(count: number): readonly ChartCandle[] {
   let candle = candles.at(-1);
   return Array.from({ length: count }, () => {

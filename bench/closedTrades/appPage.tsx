@@ -23,7 +23,7 @@ const closedTrade = (count: number, index: number): TradeRecord => {
   };
 };
 
-/** The app's own tab with as many trades as asked for. Resolves when all of them stand there. */
+/** The app's history tab with the given number of trades. Resolves when all of them are rendered. */
 export async function openHistory(root: HTMLElement): Promise<(count: number) => Promise<void>> {
   const log = new Logger('common', 'none', []);
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });

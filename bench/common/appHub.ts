@@ -17,7 +17,7 @@ export const account = readAccount({
   enabled: true,
 });
 
-/** The app's own link to the broker, with its own socket. */
+/** The app's connection to the broker, with its own socket. */
 export function appHub(quotes: QuoteBook, log: Logger): AccountSockets {
   const endpoints = { hubUrl: () => `${location.origin}/hub`, lookAgain: async () => undefined };
   const tokens = { userToken: async () => 'token', expire: () => undefined };

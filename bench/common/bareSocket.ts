@@ -1,6 +1,6 @@
 const end = '\u001e';
 
-/** The least that takes the broker's messages off a socket. */
+/** Minimal client that receives the broker's messages. */
 export function bareSocket(events: Readonly<Record<string, (records: never) => void>>): void {
   const socket = new WebSocket(`${location.origin.replace('http', 'ws')}/hub`);
   socket.onopen = () => socket.send(`{"protocol":"json","version":1}${end}`);

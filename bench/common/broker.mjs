@@ -1,11 +1,11 @@
-// The broker's trading hub as a bench needs it: it takes every login, and says what the bench's script has it say.
+// Simulated trading hub: accepts every login and sends the messages of the bench's script.
 import { randomUUID } from 'node:crypto';
 import { WebSocketServer } from 'ws';
 
 const end = '\u001e';
 const accepted = { accessFailed: 0, exception: null, status: 1 };
 
-/** To be added to the server that gives out the pages, so that all of it has one address. */
+/** Attached to the server that serves the pages, so that everything has one origin. */
 export function playBroker() {
   const sockets = new Set();
   const hub = new WebSocketServer({ noServer: true, perMessageDeflate: false });
@@ -49,7 +49,7 @@ export function playBroker() {
     learn(script) {
       replies = script.replies ?? {};
     },
-    /** Says each list of messages at its own pace, from the beginning again when it is through. */
+    /** Sends each list of messages at its own rate and repeats it at the end. */
     begin({ streams }) {
       sent = 0;
       timers = streams.map(({ every, messages }, index) => {
@@ -60,14 +60,14 @@ export function playBroker() {
         }, every);
       });
     },
-    /** How many messages of the first list went out since the beginning. */
+    /** Messages of the first list sent since `begin`. */
     get sent() {
       return sent;
     },
     stop() {
       timers.forEach(clearInterval);
     },
-    /** So many messages as fast as they are taken. */
+    /** Sends this many messages as fast as the page accepts them. */
     async rush({ streams: [{ messages }] }, count) {
       for (let i = 0; i < count; i++) {
         say(messages[i % messages.length]);

@@ -1,20 +1,20 @@
 const isShort = process.argv.includes('--short');
 const seconds = isShort ? 2 : 3;
-/** Other programs disturb single measurements: each page's best one stands. */
+/** Other programs disturb single measurements, so each page's best one counts. */
 const turns = isShort ? 2 : 4;
 const mostTimes = 1.5;
-/** Milliseconds; longer ones are felt under a finger. */
+/** Milliseconds; users notice longer ones. */
 const longestTask = 50;
 
 const percent = (share) => `${(share * 100).toFixed(1)} %`.padStart(9);
 
-/** Time for each text: who paints slowly writes less often. */
+/** Time per text update, because a page that renders less often updates fewer texts. */
 const effort = ({ busy, texts }) => busy / (texts || 1);
 
 /**
- * Which part of its main thread the app's page needs, in how many rounds a second, and a bare one that shows the same by the same
- * rule. `ratio` compares their time for each text. What is saved by writing less than in every frame is a figure of its own: the
- * last column is a bare page that does.
+ * Prints the share of its main thread that the app's page uses and its renders per second, next to a bare page that updates
+ * at the same rate. `ratio` compares the time per text update. The last column is a bare page that updates in every frame;
+ * it shows what throttling saves.
  */
 export async function compare(measure, loads) {
   console.log(`${'Main thread'.padEnd(40)}      app   rounds     bare   rounds    ratio  longest   bare in every frame`);

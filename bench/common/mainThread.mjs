@@ -1,6 +1,6 @@
 /**
- * Milliseconds that the page's main thread works while `run` goes on, and those of its longest task: time of the processor,
- * not of the clock, so that other programs on the machine do not count.
+ * Returns how many milliseconds the page's main thread works during `run`, and its longest task. Measures CPU time, so that
+ * other programs on the machine do not count.
  */
 export async function mainThread(browser, page, run) {
   await browser.startTracing(page, { categories: ['-*', 'toplevel'] });
@@ -16,6 +16,6 @@ export async function mainThread(browser, page, run) {
     thread.busy += tdur / 1000;
     thread.longest = Math.max(thread.longest, tdur / 1000);
   }
-  // Browsers keep an idle page in store.
+  // Browsers keep a spare idle page.
   return [...threads.values()].reduce((one, other) => (one.busy > other.busy ? one : other));
 }

@@ -1,4 +1,4 @@
-// Opens a bench's pages in a browser beside the broker's hub, and measures what each costs the page's own thread.
+// Opens a bench's pages in a browser with the simulated hub, and measures the main thread of each.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -36,14 +36,14 @@ export async function withPages(folder, firstPort, run) {
     await page.goto(`http://127.0.0.1:${port}/bench/?side=${side}`);
     await page.waitForFunction(() => 'bench' in window);
     const session = await context.newCDPSession(page);
-    // Time of the processor, not of the clock: other programs on the machine do not count.
+    // CPU time instead of wall-clock time, so that other programs on the machine do not count.
     await session.send('Performance.enable', { timeDomain: 'threadTicks' });
     const metric = async (name) => (await session.send('Performance.getMetrics')).metrics.find((each) => each.name === name)?.value ?? 0;
     return { context, page, session, metric };
   }
 
   const scripts = new Map();
-  /** What the broker says under this load. A page of its own makes it, so that no measured one has to tidy up after it. */
+  /** The broker's messages for this load. A separate page generates them, so that no measured page has to collect the garbage. */
   async function scriptOf(...load) {
     const key = String(load);
     if (!scripts.has(key)) {
@@ -54,7 +54,7 @@ export async function withPages(folder, firstPort, run) {
     return scripts.get(key);
   }
 
-  /** How many texts change in a second, and in how many rounds: who writes less has less to do. None do in a picture, which moves all the same. */
+  /** Texts and renders per second. Throws when nothing moves; that compares screenshots, because a canvas updates no texts. */
   async function writing(page) {
     const picture = await page.screenshot();
     const written = await page.evaluate(async () => {
@@ -73,7 +73,7 @@ export async function withPages(folder, firstPort, run) {
     return written;
   }
 
-  /** Which part of its main thread a page needs under a load, and the longest task in milliseconds. */
+  /** Measures the share of the main thread that a page uses under a load, and its longest task in milliseconds. */
   async function measure(side, load, slowdown, seconds) {
     const script = await scriptOf(...load);
     broker.learn(script);
@@ -84,7 +84,7 @@ export async function withPages(folder, firstPort, run) {
     const written = await writing(page);
     const before = broker.sent;
     const { busy: time, longest } = await mainThread(browser, page, () => wait(seconds * 1000));
-    // A machine with other things to do sends less: what counts is the time for what was sent.
+    // A busy machine sends fewer messages, so the time per message counts.
     const busy = time / ((broker.sent - before) * script.streams[0].every);
     broker.stop();
     await context.close();

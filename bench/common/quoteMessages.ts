@@ -1,12 +1,12 @@
 import { message, type Script } from './script';
 import { wanderingPrices } from './wanderingPrices';
 
-/** The messages of so many milliseconds, which are said again and again. */
+/** Length of the script in milliseconds; it repeats. */
 const length = 8000;
 
 type Bids = ReadonlyMap<string, string>;
 
-/** So many quotes a second, in a message every so many milliseconds; `onMessage` hears after each what stands now. */
+/** Messages with the given number of quotes a second; `onMessage` gets the current quotes after each. */
 export function quoteMessages(
   names: readonly string[],
   rate: number,

@@ -1,4 +1,4 @@
-/** Numbers from 0 to 1 that are the same with every run. */
+/** Pseudo-random numbers from 0 to 1, the same in every run. */
 export function repeatable(): () => number {
   let seed = 7;
   return () => {

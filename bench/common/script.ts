@@ -1,6 +1,6 @@
-/** What a bench has the broker say. Made before the measurement, so that making it costs neither side anything. */
+/** Messages that a bench's broker sends. Generated before the measurement, so that neither page pays for it. */
 export interface Script {
-  /** What the hub's answers hold beside the usual, by call. */
+  /** Additional content of the hub's replies, by call. */
   readonly replies?: Readonly<Record<string, object>>;
   readonly streams: readonly {
     /** Milliseconds between two messages. */

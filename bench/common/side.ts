@@ -1,4 +1,4 @@
-/** Which of a bench's pages this is: the app's, a bare one at the same pace, or a bare one that writes in every frame. */
+/** Which page of the bench this is: the app's, a bare one with the app's update rate, or a bare one that updates in every frame. */
 export const side = new URLSearchParams(location.search).get('side');
 
 export function rootElement(): HTMLElement {

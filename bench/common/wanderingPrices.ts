@@ -3,12 +3,12 @@ import { repeatable } from './repeatable';
 const currencies = ['EUR', 'GBP', 'USD', 'CHF', 'AUD', 'NZD', 'CAD', 'JPY', 'NOK'];
 const pairs = currencies.flatMap((base) => currencies.filter((quoted) => quoted !== base).map((quoted) => base + quoted));
 
-/** Names of currency pairs: their rows have the most to draw. */
+/** Currency pairs, because their rows are the most expensive to render. */
 export const symbolNames = (count: number): readonly string[] => pairs.slice(0, count);
 
 export const openPrice = (symbol: number): number => 1 + symbol / 100;
 
-/** One quote after the other, of each instrument in turn. */
+/** Generates quotes, one instrument after another. */
 export function wanderingPrices(names: readonly string[]) {
   const random = repeatable();
   const points = names.map((_, index) => Math.round(openPrice(index) * 100_000));

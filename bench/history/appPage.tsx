@@ -14,7 +14,7 @@ import { TransactionsStore } from '../../src/money/model/transactionsStore';
 const hours = 3_600_000;
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** As many movements as the account's number says, some eight hours apart, in the broker's own words. */
+/** Generates as many movements as the account's number says, about eight hours apart, in the API's format. */
 const movement = (count: number, index: number) => ({
   id: `tx-${count - index}`,
   amount: '100.00',
@@ -47,7 +47,7 @@ const stores = new NamedStores(new Database(log), log);
 const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
 await texts.use({ language: 'en' });
 
-/** The app's own service over the browser's own database: only the network is missing. */
+/** The app's service with the browser's real database; only the network is simulated. */
 export const startService = () =>
   new TransactionsService({
     client: {
@@ -69,7 +69,7 @@ export const startService = () =>
     log,
   });
 
-/** Shows a history as long as the account's number says; gives what takes it away again. */
+/** Shows a history as long as the account's number says; returns a function that removes it. */
 export function openHistory(root: HTMLElement, service: TransactionsService, count: number): () => void {
   const page = createRoot(root);
   page.render(

@@ -14,7 +14,7 @@ let close: (() => void) | undefined;
 
 Object.assign(window, {
   bench: {
-    /** Milliseconds until a history stands there: after a new start from the device, else from what the app knows. */
+    /** Milliseconds until a history is rendered: after a restart from the database, otherwise from memory. */
     async open(count: number, isNewStart: boolean): Promise<number> {
       close?.();
       if (isNewStart) service = startService();
@@ -26,7 +26,7 @@ Object.assign(window, {
       return performance.now() - start;
     },
 
-    /** Scrolls to a part of the whole way down. */
+    /** Scrolls to a fraction of the full height. */
     async scroll(part: number): Promise<void> {
       root.scrollTop = root.scrollHeight * part;
       await aFrame();

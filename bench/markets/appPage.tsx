@@ -46,7 +46,7 @@ const symbols = names.map(
 
 const nothing = (): void => undefined;
 
-/** The app's own list behind the app's own trading hub. */
+/** The app's list with the app's trading hub. */
 export async function openAppPage(root: HTMLElement): Promise<void> {
   const log = new Logger('common', 'none', []);
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });

@@ -9,7 +9,7 @@ interface Quote {
   readonly a: string;
 }
 
-/** A price whose last digits stand out, in the colour of its last move. */
+/** A price with emphasised last digits, in the colour of its last change. */
 function priceCell(row: HTMLElement) {
   const cell = row.appendChild(document.createElement('span'));
   cell.className = 'price';
@@ -27,7 +27,7 @@ function priceCell(row: HTMLElement) {
   };
 }
 
-/** The least that can show the same: plain cells, and the latest prices written into those that are seen. */
+/** Minimal page that shows the same: plain cells, updated with the latest prices while visible. */
 export function openBarePage(root: HTMLElement): void {
   const cells = new Map<string, readonly [bid: ReturnType<typeof priceCell>, ask: ReturnType<typeof priceCell>]>();
   for (const name of names) {

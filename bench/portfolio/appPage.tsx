@@ -15,13 +15,13 @@ import { names } from './trades';
 
 const nothing = (): void => undefined;
 
-/** The app's own list behind its own stores. */
+/** The app's list with its own stores. */
 export async function openAppPage(root: HTMLElement): Promise<void> {
   const log = new Logger('common', 'none', []);
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
   await texts.use({ language: 'en' });
   const quotes = new QuoteBook();
-  // No exchange rates: the bare page has none either.
+  // No exchange rates, because the bare page has none either.
   const profits = new LiveProfits(quotes, (symbol) => ({ contract: decimal(100_000), accountCurrency: symbol.slice(3) }));
   const orders = new OrdersStore({ hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, pricedBy: () => [], log });
   orders.expanded.trades.next(new Set(names));

@@ -2,7 +2,7 @@ import { bareSocket } from '../common/bareSocket';
 import { rounds } from '../common/rounds';
 import { names, profitOf, tradesOfEach } from './trades';
 
-/** A text in the colour of its direction. */
+/** A text in the colour of its sign. */
 function cell(row: HTMLElement) {
   const element = row.appendChild(document.createElement('span'));
   const text = element.appendChild(new Text());
@@ -13,7 +13,7 @@ function cell(row: HTMLElement) {
   };
 }
 
-/** The least that can show the same: plain cells, and the latest texts written where an instrument is seen. */
+/** Minimal page that shows the same: plain cells, updated with the latest texts while their instrument is visible. */
 export function openBarePage(root: HTMLElement): void {
   root.className = 'bare';
   const cells = new Map<string, readonly (readonly [price: ReturnType<typeof cell>, profit: ReturnType<typeof cell>])[]>();

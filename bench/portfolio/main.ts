@@ -8,7 +8,7 @@ import { listTrades, names } from './trades';
 if (side === 'app') await (await import('./appPage')).openAppPage(rootElement());
 else if (side) (await import('./bare')).openBarePage(rootElement());
 
-/** Twice a second the broker repeats all open trades with their profits. */
+/** The broker resends all open trades with their profits twice a second. */
 const period = 500;
 
 function script(rate: number, every: number): Script {

@@ -3,12 +3,12 @@ import { openPrice, symbolNames } from '../common/wanderingPrices';
 export const names = symbolNames(40);
 export const tradesOfEach = 5;
 
-/** Well below the market, so that profits keep their length as most do. */
+/** Well below the market, so that profits keep their number of digits. */
 const entry = (symbol: string): number => openPrice(names.indexOf(symbol)) - 0.02;
 
 export const profitOf = (symbol: string, bid: string): string => ((Number(bid) - entry(symbol)) * 10_000).toFixed(2);
 
-/** All open trades as the broker lists them. */
+/** All open trades as the broker sends them. */
 export const listTrades = (bids: ReadonlyMap<string, string>) =>
   names.flatMap((symbol, index) =>
     Array.from({ length: tradesOfEach }, (_, place) => ({

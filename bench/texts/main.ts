@@ -11,7 +11,7 @@ const lookups: Readonly<Record<string, (i: number) => string>> = {
   'without arguments': () => texts.text('start_description'),
 };
 
-/** Milliseconds of 10,000 lookups, the middle one of several rounds. */
+/** Milliseconds for 10,000 lookups, the median of several rounds. */
 function measure(lookup: (i: number) => string): number {
   const times = Array.from({ length: 9 }, () => {
     const start = performance.now();

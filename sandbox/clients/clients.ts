@@ -3,7 +3,7 @@ import type { Store } from './store';
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '');
 
-/** The broker's clients, found by whatever a call names them with. */
+/** Finds clients by the identifiers that calls use. */
 export class Clients {
   readonly #store: Store;
 
@@ -24,7 +24,7 @@ export class Clients {
     return this.all.find((client) => client.email === wanted);
   }
 
-  /** By country code and national number in one. */
+  /** Matches country code and national number together. */
   byPhone(phone: string): Client | undefined {
     const wanted = digitsOf(phone);
     return this.all.find((client) => fullPhone(client) === wanted);

@@ -4,7 +4,7 @@ import type { Store } from './store';
 
 const life = 10 * 60_000;
 
-/** Confirmation codes. Nothing is sent; they are only written down. */
+/** Confirmation codes. The sandbox sends nothing; codes appear in the console. */
 export class Codes {
   readonly #store: Store;
   readonly #clock: Clock;
@@ -24,7 +24,7 @@ export class Codes {
     return this.#open(purpose, receivers).some((each) => each.code === code);
   }
 
-  /** A code serves once: the ones asked for beside it end with it. */
+  /** Consumes a code and invalidates the other open codes of the same request. */
   use(purpose: Code['purpose'], receivers: readonly string[]): void {
     for (const each of this.#open(purpose, receivers)) each.used = true;
   }

@@ -9,7 +9,7 @@ import type { Client, DepositOrder, IdentityToken, Inspection } from './state';
 import type { Store } from './store';
 import { checkStatus, type Verification } from './verification';
 
-/** How a liveness check before a deposit stands. */
+/** Status of a liveness check before a deposit. */
 export interface DepositCheck {
   readonly status: 0 | 1 | 2;
   readonly url?: string;
@@ -27,7 +27,7 @@ type Parts = {
 
 /** Identity checks of clients and liveness checks of deposits. */
 export class Inspections {
-  /** Told the id of an inspection whose outcome is known. */
+  /** Emitted with the inspection's id when its result is known. */
   readonly events = new EventEmitter<{ changed: [inspectionId: string] }>();
   readonly #parts: Parts;
 
@@ -50,7 +50,7 @@ export class Inspections {
     return inspection;
   }
 
-  /** The token that opens the check's screen; undefined when the client changed what it was given. */
+  /** Returns the token that opens the check's screen, or undefined when the client modified the signed data. */
   start(client: Client, kind: Inspection['kind'], signed: unknown): IdentityToken | undefined {
     const { store, clock } = this.#parts;
     const known = store.state.inspections.find((each) => isDeepStrictEqual(each.signed, signed));
@@ -67,7 +67,7 @@ export class Inspections {
     return store.state.inspections.find((each) => each.id === found?.inspectionId);
   }
 
-  /** Ends a check; its token opens nothing any more. */
+  /** Finishes a check and invalidates its token. */
   finish(token: string, inspection: Inspection, passed: boolean): void {
     const { store, clients, money, verification, market } = this.#parts;
     store.state.identityTokens = store.state.identityTokens.filter((each) => each.token !== token);

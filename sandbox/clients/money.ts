@@ -18,7 +18,7 @@ type Parts = {
   readonly notifier: Notifier;
 };
 
-/** Where money comes from or goes to: a trading account, or the client's e-wallet. */
+/** Source or destination of money: a trading account or the client's e-wallet. */
 export type Purse = TradingAccount | 'wallet';
 
 export interface Limits {
@@ -31,7 +31,7 @@ export interface Limits {
 const least = new Big(10);
 const names = ['Deposit', 'Withdrawal', 'Transfer'];
 
-/** Deposits, withdrawals and transfers. The history record comes first; the balance follows with `settle`, after the answer. */
+/** Deposits, withdrawals and transfers. A call only creates the history record; `settle` updates the balances after the reply. */
 export class Money {
   readonly #parts: Parts;
   readonly #unsettled = new Set<string>();
@@ -44,7 +44,7 @@ export class Money {
     return this.#parts.store.state.movements.find((each) => each.id === id);
   }
 
-  /** What may leave a purse, in its own unit. */
+  /** Withdrawal limits in the purse's own unit. */
   limits(client: Client, from: Purse, to?: TradingAccount): Limits {
     this.settle();
     const figures = from === 'wallet' ? undefined : this.#parts.market.figures(from);
@@ -95,7 +95,7 @@ export class Money {
     return movement;
   }
 
-  /** Two records between accounts, one when the money comes from the e-wallet. The last one is the receiver's. */
+  /** Creates two records between accounts, one when the money comes from the e-wallet. The last one belongs to the receiver. */
   transfer(client: Client, from: Purse, to: TradingAccount, amount: Big): readonly [Movement, ...Movement[]] {
     const received = converted(amount, from, to).toFixed(2);
     const common = {
@@ -121,7 +121,7 @@ export class Money {
     return [out, this.#add(client, to, { ...common, id: inId, twin: outId, amount: received, accountAmount: received })];
   }
 
-  /** Money follows at the next `settle`. Whatever was planned for the movement before is forgotten. */
+  /** Sets the status; `settle` books the money. Cancels the steps scheduled for the movement. */
   order(movement: Movement, status: number): void {
     this.#parts.schedule.cancel(movement.id);
     this.advance(movement, status, this.#parts.clock.now());
@@ -129,7 +129,7 @@ export class Money {
     if (twin && twin.status !== status) this.order(twin, status);
   }
 
-  /** The next planned step of a movement. */
+  /** Applies the next scheduled status of a movement. */
   advance(movement: Movement, status: number, date: number): void {
     if (movement.status === status) return;
     movement.log.push({ date, from: movement.status, to: status });
@@ -137,7 +137,7 @@ export class Money {
     this.#unsettled.add(movement.id);
   }
 
-  /** Books what statuses ask for and tells the clients. */
+  /** Books the money that the changed statuses require and notifies the clients. */
   settle(): void {
     if (this.#unsettled.size === 0) return;
     const ids = [...this.#unsettled];
@@ -209,14 +209,14 @@ export function isUsable(account: TradingAccount): boolean {
   return account.live && account.enabled && !account.readOnly && !account.isArchived;
 }
 
-/** Accounts that money can never leave, to see how the client copes. */
+/** Accounts that reject every withdrawal, to test how the app handles it. */
 const closedForWithdrawals = new Set(['1003']);
 
 export function mayPayOut(account: TradingAccount): boolean {
   return isUsable(account) && !closedForWithdrawals.has(account.id);
 }
 
-/** One dollar is a hundred cents of a cent account. */
+/** Cent accounts hold cents: one dollar is 100 units. */
 function converted(amount: Big, from: Purse, to: Purse): Big {
   const isCent = (purse: Purse): boolean => purse !== 'wallet' && purse.type === 'cent';
   if (isCent(from) === isCent(to)) return amount;

@@ -1,4 +1,4 @@
-/** Statuses of money movements by their number on the wire. */
+/** Status numbers of money movements as the API sends them. */
 export const movementStatus = {
   undefined: -1,
   unpaid: 0,
@@ -13,7 +13,7 @@ export const movementStatus = {
   financeRejected: 10,
 } as const;
 
-/** How the console names them. */
+/** Status names in the console. */
 export const movementStatusNames: ReadonlyMap<number, string> = new Map([
   [movementStatus.unpaid, 'unpaid'],
   [movementStatus.inProgress, 'in progress'],
@@ -35,12 +35,12 @@ const ended: readonly number[] = [
   movementStatus.financeRejected,
 ];
 
-/** Whether the client is told about reaching it. */
+/** Whether the client is notified of this status. */
 export const isEnd = (status: number): boolean => ended.includes(status);
 
 export const movementType = { deposit: 0, withdrawal: 1, transfer: 2, bonus: 3, rebate: 4 } as const;
 
-/** A withdrawal is taken as soon as it is asked for and given back when it fails; everything else counts once it is paid. */
+/** A withdrawal is debited when requested and refunded when it fails; everything else is credited once paid. */
 export function holdsMoney(type: number, status: number): boolean {
   return type === movementType.withdrawal ? status === movementStatus.paid || !isEnd(status) : status === movementStatus.paid;
 }

@@ -11,7 +11,7 @@ export interface News {
   readonly account?: Pick<TradingAccount, 'number'> | undefined;
 }
 
-/** Tells clients what happened: an entry in their list, then a push to their devices. */
+/** Notifies clients: adds an entry to their list, then sends a push to their devices. */
 export class Notifier {
   readonly #store: Store;
   readonly #clock: Clock;
@@ -37,7 +37,7 @@ export class Notifier {
     });
   }
 
-  /** What happened to trades without the client's doing. */
+  /** Notifies clients of trades that changed without their request. */
   readonly tellTrading = ({ kind, account, trade }: TradingEvent): void => {
     if (kind === 'marginCall') {
       this.tell(account.clientId, {

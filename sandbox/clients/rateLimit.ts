@@ -1,6 +1,6 @@
 import type { Clock } from '../clock';
 
-/** Counts what happened to a key within the last minute. */
+/** Counts events per key within the last minute. */
 export class RateLimit {
   readonly #most: number;
   readonly #clock: Clock;

@@ -5,7 +5,7 @@ import type { Store } from './store';
 
 type Wanted = Step extends infer Each ? (Each extends Step ? Omit<Each, 'at'> : never) : never;
 
-/** What happens by itself later. Steps are part of the state, so that a restart loses none. */
+/** Scheduled future events. They are part of the state, so a restart loses none. */
 export class Schedule {
   readonly #store: Store;
   readonly #clock: Clock;
@@ -22,14 +22,14 @@ export class Schedule {
     this.#store.state.steps.push({ ...step, at } as Step);
   }
 
-  /** Forgets what was planned for a movement or client. */
+  /** Cancels the steps scheduled for a movement or client. */
   cancel(id: string, field?: string): void {
     this.#store.state.steps = this.#store.state.steps.filter(
       (step) => step.id !== id || (field !== undefined && step.kind === 'client' && step.field !== field),
     );
   }
 
-  /** Takes the steps whose time has come, oldest first. */
+  /** Removes and returns the due steps, oldest first. */
   takeDue(): Step[] {
     const now = this.#clock.now();
     const due = this.#store.state.steps.filter((step) => step.at <= now).sort((a, b) => a.at - b.at);

@@ -5,7 +5,7 @@ import type { Client, State } from './state';
 
 const day = 86_400_000;
 
-/** The four clients everything can be tried with, dated back from today. */
+/** The four test clients, with dates relative to today. */
 export function seedState(now: number, market: Market): State {
   const today = Math.floor(now / day) * day;
   return {
@@ -44,7 +44,7 @@ function seedClients(today: number): Client[] {
     deletionRequested: false,
     livenessFailed: false,
   };
-  // Written out for each client: lists and maps are changed in place.
+  // A new object for each client, because the lists and maps are mutated.
   const empty = (): Pick<Client, 'destinations' | 'documents' | 'opened'> => ({ destinations: [], documents: [], opened: {} });
   return [
     {

@@ -2,7 +2,7 @@ import type { Market } from '../market/market';
 import { holdsMoney, movementStatus, movementType } from './movementStatus';
 import type { Movement } from './state';
 
-/** The history records of the money that the accounts' balances were made from. */
+/** History records of the movements that add up to the accounts' seed balances. */
 export function seedMovements(market: Market): Movement[] {
   return market.ledger.seedMovements.flatMap(({ id, accountId, kind, amount, status, time }) => {
     const account = market.ledger.account(accountId);

@@ -9,7 +9,7 @@ const minute = 60_000;
 const deviceLife = 60 * minute;
 const accessLife = 5 * minute;
 const refreshLife = 30 * 24 * 60 * minute;
-/** How long a used refresh token still works, for clients that lost the answer. */
+/** A used refresh token still works for this long, for clients that lost the response. */
 const grace = 30_000;
 
 interface TokenPair {
@@ -19,7 +19,7 @@ interface TokenPair {
   readonly refreshTokenExpiry: string;
 }
 
-/** Tokens of devices and sign-ins. */
+/** Access and refresh tokens of devices and signed-in clients. */
 export class Sessions {
   readonly #store: Store;
   readonly #clock: Clock;
@@ -47,7 +47,7 @@ export class Sessions {
     return this.#pair(session);
   }
 
-  /** A new pair; undefined for an unknown, used or expired refresh token. */
+  /** Returns a new token pair, or undefined for an unknown, used or expired refresh token. */
   refresh(refreshToken: string): TokenPair | undefined {
     const now = this.#clock.now();
     for (const session of this.#store.state.sessions) {
@@ -68,14 +68,14 @@ export class Sessions {
     return session && { kind: 'client', clientId: session.clientId };
   };
 
-  /** Ends all sessions of a client, apart from the one that holds the token. */
+  /** Ends all sessions of a client except the one that owns the token. */
   endOthers(clientId: string, token?: string): void {
     this.#store.state.sessions = this.#store.state.sessions.filter(
       (each) => each.clientId !== clientId || (token !== undefined && token in each.access),
     );
   }
 
-  /** Makes access tokens, and refresh tokens on demand, of one client or of all expire now. */
+  /** Expires the access tokens of one client or of all, on request also the refresh tokens. */
   expire(clientId: string | undefined, withRefresh: boolean): void {
     for (const session of this.#store.state.sessions) {
       if (clientId !== undefined && session.clientId !== clientId) continue;

@@ -1,4 +1,7 @@
-/** Everything the sandbox remembers apart from the market: plain JSON, so that it can be kept in a file. Amounts are decimal texts, times milliseconds. */
+/**
+ * Everything the sandbox stores apart from the market, as plain JSON so that it can be saved to a file. Amounts are decimal
+ * strings, times milliseconds.
+ */
 export interface State {
   clients: Client[];
   sessions: Session[];
@@ -36,12 +39,12 @@ export interface Client {
   readonly avatarId: string | null;
   wallet: string | null;
   destinations: string[];
-  /** Whether the interest programme has figures for this client. */
+  /** Whether the interest programme has data for this client. */
   readonly interest: boolean;
   deletionRequested: boolean;
   livenessFailed: boolean;
   documents: StoredDocument[];
-  /** As chosen last, on whatever device: the next one begins with them. */
+  /** Latest choice on any device; new devices start with it. */
   settings?: Record<string, string>;
   /** When the newest account of each kind was opened. */
   opened: { demo?: number; live?: number };
@@ -52,7 +55,7 @@ export interface StoredDocument {
   readonly categoryId: number;
   readonly typeId: number;
   readonly files: readonly { readonly id: string; readonly name: string; readonly content: string }[];
-  /** Where the money of a bank card lies. */
+  /** The bank account behind a bank card. */
   readonly bank?: { readonly name: string; readonly number: string };
 }
 
@@ -75,11 +78,11 @@ export interface Code {
 export interface Lead {
   readonly id: string;
   readonly receiver: string;
-  /** The code that proved the phone, once it has. */
+  /** The code that verified the phone. */
   verifiedCode?: string;
 }
 
-/** One money movement as one account's history shows it. */
+/** One money movement as it appears in one account's history. */
 export interface Movement {
   readonly id: string;
   readonly clientId: string;
@@ -89,21 +92,21 @@ export interface Movement {
   readonly type: number;
   readonly subType: number;
   readonly title: string;
-  /** What was paid or asked for, in the payment's currency. */
+  /** Amount paid or requested, in the payment's currency. */
   readonly amount: string;
   readonly currency: string;
-  /** What the account gains or loses, in its own unit. */
+  /** Change of the account's balance, in the account's unit. */
   readonly accountAmount: string;
-  /** What the client's e-wallet gains or loses with it. */
+  /** Change of the client's e-wallet balance. */
   readonly walletAmount?: string;
-  /** The other side of a transfer between accounts. */
+  /** The matching record of a transfer between accounts. */
   readonly twin?: string;
   readonly from: string;
   readonly fromText: string;
   readonly to: string;
   readonly toText: string;
   status: number;
-  /** Whether the account's balance holds this movement now. */
+  /** Whether the account's balance includes this movement. */
   booked: boolean;
   log: { readonly date: number; readonly from: number; readonly to: number }[];
   readonly successUrl?: string;
@@ -124,12 +127,12 @@ export interface Inspection {
   readonly id: string;
   readonly clientId: string;
   readonly kind: 'account' | 'selfie';
-  /** What the client hands on unchanged to start the check. */
+  /** Data that the client returns unchanged to start the check. */
   readonly signed: object;
   /** 0 created, 1 passed, 2 failed. */
   status: 0 | 1 | 2;
   readonly deposit?: DepositOrder;
-  /** The deposit that a passed check has opened. */
+  /** The deposit created after the check passed. */
   transactionId?: string;
 }
 
@@ -155,19 +158,19 @@ export interface Device {
   readonly serialNumber: string;
   settings: Record<string, string>;
   properties: Record<string, string>;
-  /** The client whose pushes go to this device. */
+  /** The client whose pushes this device receives. */
   clientId?: string;
 }
 
 export interface PushToken {
   readonly serialNumber: string;
   readonly token: string;
-  /** Off: only messages for everybody are shown. */
+  /** False = only messages for everyone are shown. */
   enabled: boolean;
   dropped: boolean;
 }
 
-/** Something that happens by itself later. */
+/** A scheduled event. */
 export type Step =
   | { readonly at: number; readonly kind: 'movement'; readonly id: string; readonly status: number }
   | {

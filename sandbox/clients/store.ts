@@ -1,6 +1,6 @@
 import type { State } from './state';
 
-/** Holds the state, so that a reset can exchange it below everybody who reads it. */
+/** Holds the state, so that a reset can replace it for all its readers. */
 export class Store {
   state: State;
 
@@ -8,7 +8,7 @@ export class Store {
     this.state = state;
   }
 
-  /** The next number of a kind of id; starts after the seed data. */
+  /** Next id of a kind; continues after the seed data. */
   next(kind: string): number {
     const number = (this.state.counters[kind] ?? 0) + 1;
     this.state.counters[kind] = number;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Clock } from '../clock';
 
-/** Names a client to a page in a frame, which carries no token. */
+/** Short-lived tickets that identify a client to a framed page, which has no access token. */
 export class Tickets {
   readonly #clock: Clock;
   readonly #tickets = new Map<string, { clientId: string; expires: number }>();

@@ -11,7 +11,7 @@ const texts = {
   bankCardStatus: ['is missing', 'is being checked', 'is verified', 'was not verified'],
 };
 
-/** Checks of who the client is and of the bank card. */
+/** Verification of the client's identity and bank card. */
 export class Verification {
   readonly #schedule: Schedule;
   readonly #notifier: Notifier;
@@ -21,7 +21,7 @@ export class Verification {
     this.#notifier = notifier;
   }
 
-  /** Checking takes a while. */
+  /** The result follows after a delay. */
   start(client: Client, field: Field, outcome: number = checkStatus.approved): void {
     this.set(client, field, checkStatus.processing);
     this.#schedule.after(20, { kind: 'client', id: client.id, field, status: outcome });
@@ -31,7 +31,7 @@ export class Verification {
     this.#schedule.cancel(client.id, field);
     if (client[field] === status) return;
     client[field] = status;
-    // Money may go where a checked card belongs to.
+    // An approved card allows withdrawals to its bank.
     if (field === 'bankCardStatus' && status === checkStatus.approved && !client.destinations.includes('bank'))
       client.destinations.push('bank');
     const subject = field === 'statusNumber' ? 'Your profile' : 'Your bank card';

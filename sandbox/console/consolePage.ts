@@ -30,7 +30,7 @@ const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
   ['No EURUSD quotes', { kind: 'quotes-stop', name: 'EURUSD' }],
 ];
 
-/** Everything at a glance, and every switch as a button. */
+/** Shows the whole state, with a button or form for every switch. */
 export function consolePage(world: World): string {
   const sections = [
     section('clients', 'Clients', clientList(world)),
@@ -59,10 +59,10 @@ export function consolePage(world: World): string {
 /** `2026-03-02 09:30 UTC` */
 const when = (time: number): string => `${isoTime(time).slice(0, 16).replace('T', ' ')} UTC`;
 
-/** Enough to see what was sent, however long it is. */
+/** Truncated, because bodies may be very long. */
 const json = (value: unknown, indent?: number): string => `<pre>${escaped(JSON.stringify(value, null, indent).slice(0, 3000))}</pre>`;
 
-/** Lists that the page keeps fresh by itself. */
+/** A list that the page refreshes automatically. */
 function live(id: string, rows: readonly string[], empty = 'Nothing yet'): string {
   return `<ul id="${id}" data-live>${rows.join('') || `<li class="empty">${empty}</li>`}</ul>`;
 }
@@ -102,7 +102,7 @@ function codeList({ store }: World): string {
   return live('code-list', rows, 'No code was asked for yet. Each one will be 123456.');
 }
 
-/** Each stands in the client's list and goes out as a push. */
+/** Adds the message to the client's list and sends it as a push. */
 function messageList({ store, clients }: World): string {
   const nameOf = (id: string): string => clients.all.find((client) => client.id === id)?.firstName ?? '';
   const rows = [...store.state.notifications]

@@ -1,4 +1,4 @@
-/** Sends what the buttons and forms say, and keeps the lists fresh. */
+/** Sends the buttons' and forms' requests and refreshes the lists. */
 export const consoleScript = `
 const said = document.getElementById('said');
 let clearing;

@@ -1,11 +1,11 @@
 import { escaped } from '../http/html';
 
-/** A button that sends one JSON call. */
+/** A button that sends one JSON request. */
 export function button(text: string, url: string, body: object = {}, method: 'POST' | 'DELETE' = 'POST'): string {
   return `<button type="button" data-url="${escaped(url)}" data-method="${method}" data-body="${escaped(JSON.stringify(body))}">${escaped(text)}</button>`;
 }
 
-/** Fields sent as one JSON object; `{name}` in the address is replaced by that field's value. */
+/** Fields sent as one JSON object; `{name}` in the URL is replaced by that field's value. */
 export function form(url: string, text: string, ...fields: readonly string[]): string {
   return `<form data-url="${escaped(url)}">${fields.join('')}<button>${escaped(text)}</button></form>`;
 }

@@ -5,7 +5,7 @@ type Kind = 'text' | 'number';
 
 const path = { method: 'text?', path: 'text' } as const;
 
-/** The keys of each kind of fault; "?" = may be left out. */
+/** Allowed keys for each kind of fault; "?" = optional. */
 const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>>> = {
   'http-status': { ...path, status: 'number', field: 'text?', code: 'text?' },
   'http-delay': { ...path, ms: 'number' },
@@ -24,12 +24,12 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'quotes-stop': { name: 'text' },
 };
 
-/** Timers that should take longer end at once. */
+/** Longest delay of a timer; longer ones fire at once. */
 const longestWait = 2 ** 31 - 1;
 
 const common = { kind: 'text', times: 'number?', seconds: 'number?', clientId: 'text?' } as const;
 
-/** A fault as it was ordered; unknown keys are refused, so that a slip of the pen does not go unseen. */
+/** Validates a requested fault. Unknown keys are rejected, so that a typo does not go unnoticed. */
 export function readFault(body: unknown): { kind: string; seconds?: number; [key: string]: unknown } {
   const fields = new Fields(body);
   const kind = fields.text('kind');

@@ -5,7 +5,7 @@ import type { Instrument } from '../market/instruments';
 import type { World } from '../world';
 import { missing } from './missing';
 
-/** A week: the next opening and closing are looked for hour by hour. */
+/** One week: the next opening and closing are searched hour by hour. */
 const mostMinutes = 7 * 24 * 60;
 
 /** Changes trading accounts, opens and closes markets, and moves prices. */

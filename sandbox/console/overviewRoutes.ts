@@ -10,7 +10,7 @@ import { consoleScript } from './consoleScript';
 
 const headers = consoleHeaders(consoleScript);
 
-/** The console page, the state that it shows, and settings for the whole sandbox. */
+/** The console page, the state it shows, and global settings. */
 export function overviewRoutes(routes: Routes, world: World, hubs: () => Hubs): void {
   const { clients, log, market, settings, store } = world;
 

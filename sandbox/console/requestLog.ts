@@ -12,7 +12,7 @@ interface LogEntry {
 const secret = /token|password|oldpassword|^verificationCode$|^code$|^ticket$|^signature$/i;
 const kept = 200;
 
-/** The last requests and hub messages, without secrets. */
+/** The latest requests and hub messages, without secrets. */
 export class RequestLog {
   readonly #clock: Clock;
   #entries: LogEntry[] = [];

@@ -6,7 +6,7 @@ import { faultSwitches } from './faultSwitches';
 import { marketSwitches } from './marketSwitches';
 import { overviewRoutes } from './overviewRoutes';
 
-/** The calls that control the sandbox. */
+/** The API that controls the sandbox. */
 export function switchRoutes(routes: Routes, world: World, hubs: () => Hubs): void {
   overviewRoutes(routes, world, hubs);
   clientSwitches(routes, world);

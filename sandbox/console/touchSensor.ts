@@ -3,7 +3,7 @@ import type { World } from '../world';
 
 export const touchSensorPath = '/sandbox/touch-sensor.js';
 
-/** Stands in for the browser's own interface where the machine has neither touch nor face to ask for. */
+/** Replaces the browser's WebAuthn API on machines without a fingerprint or face sensor. */
 const standIn = `
 (async () => {
   const own = globalThis.PublicKeyCredential;
@@ -19,7 +19,7 @@ const standIn = `
   Object.assign(navigator.credentials, { create: ask, get: ask });
 })();`;
 
-/** Loaded by the served app; empty while the switch on the console is off. */
+/** Script that the served app loads; empty while the console's switch is off. */
 export function touchSensorRoutes(routes: Routes, { settings }: World): void {
   routes.open('GET', touchSensorPath, ({ reply }) => {
     reply.type('text/javascript; charset=utf-8');

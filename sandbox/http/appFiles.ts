@@ -24,12 +24,12 @@ const types: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
   '.mp3': 'audio/mpeg',
 };
-/** Packed already by their own format. */
+/** Formats that are already compressed. */
 const dense = new Set(['.png', '.jpg', '.webp', '.woff2', '.mp3']);
-/** Names with the content's hash never change their content. */
+/** Files with a content hash in their name never change. */
 const lasting = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 
-/** The app has no pages below these: an unknown path there is a 404, not the app. */
+/** The app has no pages below these paths: unknown ones return 404 instead of the app. */
 const brokerPath = new RegExp(`^/(${brokerPaths.join('|')})/`);
 
 interface AppFile {
@@ -38,11 +38,11 @@ interface AppFile {
   readonly packed: Map<Encoding, Promise<Buffer>>;
 }
 
-/** Before the app's own script asks for it. */
+/** Must run before the app's own script. */
 const withTouchSensor = (page: string): Buffer =>
   Buffer.from(page.replace('</head>', `<script src="${touchSensorPath}" async></script></head>`));
 
-/** Serves the built app: each file is packed once, if the build has not done so, and addresses without a file open the app itself. */
+/** Serves the built app. Compresses each file once unless the build did; paths without a file return the app's page. */
 export function serveApp(server: FastifyInstance, folder: string, services: readonly string[]): void {
   const root = resolve(folder);
   const pageHeaders = appHeaders(services);

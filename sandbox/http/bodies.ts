@@ -1,16 +1,16 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isShallow } from '../readJson';
 
-/** Two pictures of the greatest size and what is around them. */
+/** Two pictures of the maximum size plus the multipart overhead. */
 const mostUploaded = 25 * 1024 * 1024;
 
-/** Bodies the sandbox reads: JSON, plain forms and uploads. */
+/** Parses request bodies: JSON, forms and uploads. */
 export function readBodies(server: FastifyInstance): void {
-  // A page of any other origin may send plain text without asking.
+  // Other origins may send plain text without a preflight request.
   server.removeContentTypeParser('text/plain');
   const parseJson = server.getDefaultJsonParser('error', 'error');
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
-    // Calls without a body may still name its type.
+    // Requests without a body may still have a content type.
     if (body === '') done(null, undefined);
     else
       parseJson(request, String(body), (error, value) => {

@@ -7,7 +7,7 @@ export type Encoding = 'br' | 'gzip' | 'identity';
 const brotli = promisify(brotliCompress);
 const zip = promisify(gzip);
 
-/** With `effort` from 0 to 11 for what is packed once or each time. */
+/** `effort`: 0 to 11, higher for content that is compressed only once. */
 export async function pack(content: Buffer, encoding: Encoding, effort: number): Promise<Buffer> {
   if (encoding === 'br') return brotli(content, { params: { [constants.BROTLI_PARAM_QUALITY]: effort } });
   return encoding === 'gzip' ? zip(content) : content;
@@ -18,10 +18,10 @@ export function bestEncoding(accepted = ''): Encoding {
   return accepts('br') ? 'br' : accepts('gzip') ? 'gzip' : 'identity';
 }
 
-/** Shorter ones fit into one packet anyway. */
+/** Shorter responses fit into one packet anyway. */
 const least = 1000;
 
-/** Packs what the broker answers in words. */
+/** Compresses text responses. */
 export function compressAnswers(server: FastifyInstance): void {
   server.addHook('onSend', (request, reply, payload, done) => {
     if (typeof payload !== 'string' || payload.length < least || reply.hasHeader('content-encoding')) return done(null, payload);

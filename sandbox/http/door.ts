@@ -3,7 +3,7 @@ import { hostname } from 'node:os';
 import type { FastifyInstance } from 'fastify';
 import { Failure } from './failure';
 
-/** Pages in a frame of the app stand on no origin of their own, and say so when they send their form. */
+/** Sandboxed frames have an opaque origin and send `Origin: null` with their forms. */
 const framed = /^\/(pay|portal|site|outside\/chat)\//;
 
 function nameIn(host: string): string {
@@ -11,8 +11,8 @@ function nameIn(host: string): string {
 }
 
 /**
- * Lets in the app, the console and programs, and no other page that is open in the same browser: neither one that sends
- * to this address, nor one that had its own host name lead here.
+ * Accepts requests of the app, the console and programs only. Blocks other sites open in the same browser, including DNS
+ * rebinding.
  */
 export function guardDoor(server: FastifyInstance, hosts: readonly string[]): void {
   const own = [hostname(), `${hostname()}.local`, ...hosts].map((name) => name.toLowerCase());

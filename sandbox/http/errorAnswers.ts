@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { Failure } from './failure';
 
-/** Every failed call ends with the documented error body; the sandbox's own mistakes are printed. */
+/** Turns every failed call into the documented error body; logs the sandbox's own errors. */
 export function answerFailures(server: FastifyInstance): void {
   server.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const failure = failureOf(error, request);

@@ -36,7 +36,7 @@ const keys: Readonly<Record<string, string>> = { already_signed: '', incorrect_p
 
 type Parameters = Readonly<Record<string, string>>;
 
-/** A call that ends with an error status and the documented error body. */
+/** A call that fails with an HTTP status and the documented error body. */
 export class Failure extends Error {
   readonly status: number;
   readonly field: string | undefined;
@@ -51,7 +51,7 @@ export class Failure extends Error {
     this.parameters = parameters;
   }
 
-  /** An error of one field; one that belongs to no field stands under its own code. */
+  /** An error of one field; errors without a field use their code as the key. */
   static field(field: string, code: string, parameters?: Parameters): Failure {
     const message = (texts[code] ?? 'Invalid value.').replace(/\{(\w+)\}/g, (_, name: string) => parameters?.[name] ?? name);
     return new Failure(400, message, field, code, parameters);

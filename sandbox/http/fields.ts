@@ -1,7 +1,7 @@
 import Big from 'big.js';
 import { Failure } from './failure';
 
-/** Checked reading of a request's body or query. Every complaint names its field. */
+/** Validated access to a request's body or query. Errors name the field. */
 export class Fields {
   readonly #values: Readonly<Record<string, unknown>>;
 
@@ -14,7 +14,7 @@ export class Fields {
     return Object.hasOwn(this.#values, name) && this.#values[name] !== null && this.#values[name] !== undefined;
   }
 
-  /** A value that may be left out. */
+  /** Reads an optional value. */
   maybe<Value>(name: string, read: (name: string) => Value): Value | undefined {
     return this.has(name) ? read.call(this, name) : undefined;
   }
@@ -23,7 +23,7 @@ export class Fields {
     return this.#read(name, (value) => (typeof value === 'string' ? value : undefined));
   }
 
-  /** An integer; in a query it is a text of digits. */
+  /** An integer; in a query a string of digits. */
   integer(name: string): number {
     return this.#read(name, (value) => {
       const number = typeof value === 'string' && /^-?\d{1,15}$/.test(value) ? Number(value) : value;
@@ -31,7 +31,7 @@ export class Fields {
     });
   }
 
-  /** A whole number above 0. */
+  /** An integer above 0. */
   count(name: string): number {
     return this.#read(name, (value) => (typeof value === 'number' && Number.isSafeInteger(value) && value > 0 ? value : undefined));
   }
@@ -40,7 +40,7 @@ export class Fields {
     return this.#read(name, (value) => (typeof value === 'boolean' ? value : undefined));
   }
 
-  /** A decimal, sent as number or text. */
+  /** A decimal, sent as number or string. */
   decimal(name: string): Big {
     return this.#read(name, (value) => {
       const written = typeof value === 'number' && Number.isFinite(value) ? String(value) : value;
@@ -60,7 +60,7 @@ export class Fields {
     );
   }
 
-  /** A flat map of texts. */
+  /** A flat object of strings. */
   texts(name: string): Record<string, string> {
     return this.#read(name, (value) => {
       if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
@@ -69,7 +69,7 @@ export class Fields {
     });
   }
 
-  /** One of the listed values. */
+  /** One of the allowed values. */
   oneOf<const Value extends string | number>(name: string, allowed: readonly Value[]): Value {
     return this.#read(name, (value) => allowed.find((each) => each === value || (typeof each === 'number' && String(each) === value)));
   }

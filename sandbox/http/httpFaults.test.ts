@@ -9,7 +9,7 @@ const add = (fault: Record<string, unknown>) => call('POST', '/sandbox/faults', 
 beforeEach(async () => void (await call('DELETE', '/sandbox/faults')));
 afterAll(sandbox.close);
 
-it('answers with the wanted status as often as wanted', async () => {
+it('returns the requested status the requested number of times', async () => {
   expect(await add({ kind: 'http-status', path: '/api/', status: 503, times: 2 })).toMatchObject({
     status: 201,
     json: { id: expect.any(String) },
@@ -17,7 +17,7 @@ it('answers with the wanted status as often as wanted', async () => {
   expect([(await ping()).status, (await ping()).status, (await ping()).status]).toEqual([503, 503, 200]);
 });
 
-it('ends after its time, or when removed', async () => {
+it('expires after its time or when removed', async () => {
   await add({ kind: 'http-status', path: 'ping', status: 500, seconds: 20 });
   pass(19);
   expect((await ping()).status).toBe(500);
@@ -29,7 +29,7 @@ it('ends after its time, or when removed', async () => {
   expect((await ping()).status).toBe(200);
 });
 
-it('makes field errors and unreadable replies; the newest fault wins', async () => {
+it('returns field errors and unreadable replies; the newest fault wins', async () => {
   await add({ kind: 'http-body', path: 'ping', body: '<html>' });
   expect(await ping()).toMatchObject({ status: 200, text: '<html>' });
   await add({ kind: 'http-status', method: 'GET', path: 'ping', status: 400, field: 'amount', code: 'invalid_amount' });
@@ -39,7 +39,7 @@ it('makes field errors and unreadable replies; the newest fault wins', async () 
   });
 });
 
-it('cuts connections, and holds back answers', async () => {
+it('cuts connections, and delays responses', async () => {
   await add({ kind: 'http-cut', path: 'ping', times: 1 });
   await expect(ping()).rejects.toThrow();
   await add({ kind: 'http-hang', path: 'ping', times: 1 });
@@ -51,7 +51,7 @@ it('cuts connections, and holds back answers', async () => {
   expect(performance.now() - start).toBeGreaterThan(50);
 });
 
-it('carries a call out and loses its answer', async () => {
+it('runs a call and drops its response', async () => {
   const token = await signIn();
   await add({ kind: 'http-lost-reply', method: 'POST', path: 'withdrawal', times: 1 });
   const order = { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '20' };
@@ -60,7 +60,7 @@ it('carries a call out and loses its answer', async () => {
   expect(json.result[0]).toMatchObject({ id: 'tx-101', usdAmount: '-20.00' });
 });
 
-it('strikes only the client it is meant for', async () => {
+it('affects only the given client', async () => {
   const [alex, lena] = [await signIn(), await signIn('lena@example.com')];
   await add({ kind: 'http-status', path: 'wallet', status: 500, clientId: '44444444-4444-4444-8444-444444444444' });
   const statusFor = async (token: string) => (await call('GET', '/api/personal/v1/wallet', undefined, token)).status;
@@ -73,4 +73,4 @@ it.each([
   { kind: 'http-delay', path: '' },
   { kind: 'http-hang', path: '', ms: 5 },
   { kind: 'http-status', path: '', status: 1000 },
-])('refuses %j', async (fault) => expect(await add(fault)).toMatchObject({ status: 400, json: { message: expect.any(String) } }));
+])('rejects %j', async (fault) => expect(await add(fault)).toMatchObject({ status: 400, json: { message: expect.any(String) } }));

@@ -5,12 +5,12 @@ import type { Fault } from '../faults';
 import type { World } from '../world';
 import { Failure } from './failure';
 
-/** Lets ordered failures happen before a request reaches its handler. The switches themselves never fail. */
+/** Applies requested faults before the request reaches its handler. The console's own API never fails. */
 export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: World): void {
   const unheard = new WeakSet<FastifyRequest>();
   server.addHook('onSend', async (request) => {
     if (!unheard.has(request)) return;
-    // Browsers send a request again by themselves when the line is cut before an answer begins.
+    // Browsers resend a request when the connection closes before the response begins, so the headers are sent first.
     const { socket } = request.raw;
     socket.write('HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: 1000\r\n\r\n{', () => socket.destroy());
   });

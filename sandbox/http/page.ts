@@ -3,14 +3,14 @@ import type { Fields } from './fields';
 
 const mostOnPage = 100;
 
-/** What a call names the wanted page and its size, and how much it gets without asking. */
+/** Names of the query parameters for page number and size, and the default size. */
 interface Paging {
   readonly number: string;
   readonly size: string;
   readonly usualSize: number;
 }
 
-/** The page that the query asks for, of a list that is sorted already; past the end it is empty. */
+/** Returns the requested page of a sorted list; empty past the end. */
 export function page<Item>(items: readonly Item[], query: Fields, { number, size, usualSize }: Paging): { page: object; result: Item[] } {
   const pageNumber = query.maybe(number, query.integer) ?? 1;
   const pageSize = query.maybe(size, query.integer) ?? usualSize;

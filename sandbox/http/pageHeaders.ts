@@ -7,13 +7,13 @@ const policy = (rules: Readonly<Record<string, string>>): string =>
     .map(([rule, value]) => `${rule} ${value}`)
     .join('; ');
 
-/** Only a script that the page was written with may run on it. */
+/** Allows only this exact inline script. */
 const inline = (script: string): string => `'sha256-${createHash('sha256').update(script).digest('base64')}'`;
 
 /**
- * For the app: its own scripts only, and nobody puts it into a frame. Styles may stand in the text, because articles and
- * bank details bring theirs; so may pictures of the news from any site. Payment, registration and identity check are shown in frames and may come from any provider,
- * which learns the app's origin, but never the address of a page.
+ * For the app: only its own scripts, and no embedding in frames. Inline styles are allowed because articles and bank details
+ * contain them, and so are images of any site because of the news. Payment, registration and identity check run in frames of
+ * any provider, which learns the app's origin but never the page's path.
  */
 export const appHeaders = (services: readonly string[]): Readonly<Record<string, string>> => ({
   ...common,
@@ -46,10 +46,10 @@ const alone = (script: string, ancestors: string): Readonly<Record<string, strin
   'referrer-policy': 'no-referrer',
 });
 
-/** For a page that the app shows in a frame. Its address may hold a ticket. */
+/** For pages that the app shows in a frame. Their URL may contain a ticket. */
 export const framedHeaders = (script: string): Readonly<Record<string, string>> => alone(script, "'self'");
 
-/** For a page that stands alone. */
+/** For pages that are never framed. */
 export const consoleHeaders = (script: string): Readonly<Record<string, string>> => ({
   ...alone(script, "'none'"),
   'x-frame-options': 'DENY',

@@ -2,13 +2,13 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { bearerToken } from '../clients/sessions';
 import type { Client } from '../clients/state';
 import type { World } from '../world';
-import { CarriedOut } from './carriedOut';
 import { Failure } from './failure';
 import { Fields } from './fields';
+import { IdempotentCalls } from './idempotentCalls';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE' | 'HEAD';
 
-/** One request, read with checks. */
+/** One request with validated access to its data. */
 export class Call {
   readonly request: FastifyRequest;
   readonly reply: FastifyReply;
@@ -26,7 +26,7 @@ export class Call {
     return new Fields(this.request.body);
   }
 
-  /** Scheme and host under which the caller sees the sandbox. */
+  /** Scheme and host as the caller sees them. */
   get origin(): string {
     return `${this.request.protocol}://${this.request.host}`;
   }
@@ -48,20 +48,20 @@ export interface UserCall extends Call {
 type Answer = object | string | void | Promise<object | string | void>;
 
 /**
- * Addresses by who may call them. A handler's result is the answer; none gives `{}`. One that answers by itself returns its
- * `reply`, which is waited for: else a second answer could follow while the first is still being packed.
+ * Registers routes by who may call them. The handler's result is the response; no result sends `{}`. A handler that replies
+ * itself must return `reply`, otherwise a second response could follow while the first is still being compressed.
  */
 export class Routes {
   readonly #server: FastifyInstance;
   readonly #world: World;
-  readonly #carriedOut = new CarriedOut<Answer>();
+  readonly #idempotentCalls = new IdempotentCalls<Answer>();
 
   constructor(server: FastifyInstance, world: World) {
     this.#server = server;
     this.#world = world;
   }
 
-  /** For everybody. */
+  /** Without a token. */
   open(method: Method, url: string, handle: (call: Call) => Answer): void {
     this.#server.route({
       method,
@@ -73,7 +73,7 @@ export class Routes {
     });
   }
 
-  /** For every valid token. */
+  /** With any valid token. */
   device(method: Method, url: string, handle: (call: Call) => Answer): void {
     this.open(method, url, (call) => {
       if (!this.#world.sessions.check(call.token)) throw new Failure(401);
@@ -81,14 +81,14 @@ export class Routes {
     });
   }
 
-  /** For signed-in clients. What changes something is carried out once for each id of a call. */
+  /** For signed-in clients. A mutating call runs once per request id. */
   user(method: Method, url: string, handle: (call: UserCall) => Answer): void {
     this.open(method, url, (call) => {
       const client = this.#world.clientOf(call.token);
       if (!client) throw new Failure(401);
       const answer = () => handle(Object.assign(call, { client })) ?? {};
       const { 'request-id': id } = call.request.headers;
-      return method === 'GET' || method === 'HEAD' || !id ? answer() : this.#carriedOut.once(`${client.id} ${id}`, answer);
+      return method === 'GET' || method === 'HEAD' || !id ? answer() : this.#idempotentCalls.once(`${client.id} ${id}`, answer);
     });
   }
 }

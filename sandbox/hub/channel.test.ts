@@ -18,7 +18,7 @@ function channel() {
 
 const handshakeMessage = '{"protocol":"json","version":1}\u001e';
 
-it('pings after 15 quiet seconds and closes after 45 without a word from the client', () => {
+it('pings after 15 idle seconds and closes after 45 seconds without a message', () => {
   const { it, socket, pass, sent } = channel();
   it.receive(handshakeMessage);
   expect(sent()).toEqual(['{}\u001e']);
@@ -33,7 +33,7 @@ it('pings after 15 quiet seconds and closes after 45 without a word from the cli
   expect(socket.close).toHaveBeenCalled();
 });
 
-it('waits 15 seconds for the handshake', () => {
+it('times out after 15 seconds without a handshake', () => {
   const { socket, pass, sent } = channel();
   pass(14);
   expect(socket.close).not.toHaveBeenCalled();
@@ -42,7 +42,7 @@ it('waits 15 seconds for the handshake', () => {
   expect(sent()).toEqual([]);
 });
 
-it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the handshake %s with an error and closes', (text) => {
+it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('rejects the handshake %s and closes', (text) => {
   const { it, socket, events, sent } = channel();
   it.receive(`${text}\u001e`);
   expect(sent()).toEqual([expect.stringContaining('{"error":')]);
@@ -50,14 +50,14 @@ it.each(['{"protocol":"messagepack","version":1}', 'null', '{'])('answers the ha
   expect(events.opened).not.toHaveBeenCalled();
 });
 
-it.each(['{', `{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}`])('ends with a message that cannot be read', (text) => {
+it.each(['{', `{"a":${'['.repeat(9e4)}${']'.repeat(9e4)}}`])('closes after an unreadable message', (text) => {
   const { it, events, socket } = channel();
   for (const each of [handshakeMessage, `${text}\u001e`, handshakeMessage]) it.receive(each);
   expect(events.opened).toHaveBeenCalledOnce();
   expect(socket.close).toHaveBeenCalledOnce();
 });
 
-it('reads several messages that come together', () => {
+it('reads several messages in one frame', () => {
   const { it, events } = channel();
   it.receive(
     `${handshakeMessage}{"type":1,"invocationId":"0","target":"A","arguments":[1]}\u001e{"type":1,"target":"B","arguments":[]}\u001e`,

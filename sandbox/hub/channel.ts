@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 import type { Clock } from '../clock';
 import { readJson } from '../readJson';
 
-/** Stands at the end of every message. */
+/** Terminates every message of the protocol. */
 const messageEnd = '\u001e';
 const pingMessage = { type: 6 };
 const pingInterval = 15_000;
@@ -10,14 +10,14 @@ const silenceTimeout = 45_000;
 const handshakeTimeout = 15_000;
 
 export interface Invocation {
-  /** Missing when no reply is wanted. */
+  /** Missing when the caller expects no reply. */
   readonly id: string | undefined;
   readonly target: string;
   readonly values: readonly unknown[];
 }
 
 interface ChannelEvents {
-  /** The handshake is done. */
+  /** Called after the handshake. */
   opened(): void;
   called(invocation: Invocation): void;
   /** While true, nothing is sent. */
@@ -25,13 +25,13 @@ interface ChannelEvents {
   log(direction: 'in' | 'out', message: object): void;
 }
 
-/** One socket speaking the JSON hub protocol. */
+/** One socket speaking the SignalR JSON protocol. */
 export class Channel {
   readonly #socket: Pick<WebSocket, 'send' | 'close' | 'terminate'>;
   readonly #clock: Clock;
   readonly #events: ChannelEvents;
   #isOpen = false;
-  /** What still arrives after the end is not heard. */
+  /** Messages after the end are ignored. */
   #isOver = false;
   #received: number;
   #sent: number;
@@ -58,7 +58,7 @@ export class Channel {
     }
   }
 
-  /** An event. It follows the reply of the call that caused it. */
+  /** Sends an event. It follows the reply of the call that caused it. */
   tell(target: string, ...values: unknown[]): void {
     const text = JSON.stringify({ type: 1, target, arguments: values });
     queueMicrotask(() => {
@@ -76,14 +76,14 @@ export class Channel {
     if (id !== undefined) this.#send({ type: 3, invocationId: id, error });
   }
 
-  /** To be called about once a second: pings and time limits. */
+  /** Call about once a second: sends pings and checks timeouts. */
   beat(): void {
     const now = this.#clock.now();
     if (now - this.#received >= (this.#isOpen ? silenceTimeout : handshakeTimeout)) this.#socket.close();
     else if (this.#isOpen && now - this.#sent >= pingInterval) this.#write(JSON.stringify(pingMessage));
   }
 
-  /** Breaks the connection without a word. */
+  /** Breaks the connection without a close message. */
   cut(): void {
     this.#end();
     this.#socket.terminate();

@@ -8,7 +8,7 @@ interface Ticket {
   readonly until: number;
 }
 
-/** Connection tokens: each opens one socket, on the hub and within the time for which it was given out. */
+/** Single-use connection tokens, bound to one hub and a short lifetime. */
 export class ConnectionTokens {
   readonly #clock: Clock;
   readonly #tickets = new Map<string, Ticket>();

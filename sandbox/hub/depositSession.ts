@@ -3,7 +3,7 @@ import type { Channel, Invocation } from './channel';
 
 export type DepositChecks = Pick<Inspections, 'depositCheck' | 'events'>;
 
-/** One connection that waits for the outcome of liveness checks. */
+/** One connection that waits for the results of liveness checks. */
 export class DepositSession {
   readonly accountId = undefined;
   readonly #checks: DepositChecks;

@@ -1,6 +1,6 @@
 import type { Fault } from '../faults';
 
-/** A fault fits when each of these keys is missing in it or has this value. */
+/** Matches a fault when each of these keys is missing in it or equal. */
 export const faultFits =
   (asked: Readonly<Record<string, string | undefined>>) =>
   (fault: Fault): boolean =>

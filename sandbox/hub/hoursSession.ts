@@ -3,7 +3,7 @@ import type { Market } from '../market/market';
 import type { Channel, Invocation } from './channel';
 import { hoursJson } from './wireRecords';
 
-/** One connection that is told when markets open and close. */
+/** One connection that receives the opening and closing of markets. */
 export class HoursSession {
   readonly accountId = undefined;
   readonly #market: Market;

@@ -11,7 +11,7 @@ export const lena = '44444444-4444-4444-8444-444444444444';
 
 type Message = Readonly<Record<string, unknown>>;
 
-/** The three hubs on a server of their own; an access token is the client's id. */
+/** The three hubs on a separate server; the access token is the client's id. */
 export async function openHubs() {
   const world = marketAt(monday);
   const checks = new Map<string, DepositCheck>();
@@ -46,7 +46,7 @@ export async function openHubs() {
     const closed = once(socket, 'close');
     await once(socket, 'open');
     const send = (message: object) => socket.send(`${JSON.stringify(message)}\u001e`);
-    /** The next message that fits; those before it are passed over. */
+    /** Returns the next matching message and skips those before it. */
     async function next(fits: (message: Message) => boolean = () => true): Promise<Message> {
       for (;;) {
         while (messages.length === 0) await once(arrived, 'message');

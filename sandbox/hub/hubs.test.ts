@@ -56,7 +56,7 @@ it('serves a session from login to the closed trade, each reply before its event
     told('SendMarginUpdate', expect.objectContaining({ equity: '2498.70', volume: '0.10', margin: '54.03', marginFree: '2444.67' })),
   ]);
 
-  // Whoever is silent for longer may be cut off before the next call arrives.
+  // Clients that are silent for more than 30 seconds may be disconnected.
   world.clock.time += 30_000;
   world.market.movePrice('EURUSD', { bid: '1.08137' });
   begin('CloseOrder', { OrderId: 900101, Volume: 0.1, correlationId: 'c' });
@@ -71,7 +71,7 @@ it('serves a session from login to the closed trade, each reply before its event
     expect(await next(({ target }) => target === 'SendOrders')).toEqual({ type: 1, target: 'SendOrders', arguments: [[]] });
 });
 
-it('sends the ended candle together with the new one', async () => {
+it('sends the finished candle together with the new one', async () => {
   const { call, next } = await world.connect(tradeHub);
   await call('Login', login);
   await call('TrySubscribeRates', { symbol: 'EURUSD', period: 1 });
@@ -85,7 +85,7 @@ it('sends the ended candle together with the new one', async () => {
   });
 });
 
-describe('refuses', () => {
+describe('rejects', () => {
   const reply = (expected: object) => expect.objectContaining(expected);
   it.each([
     ['a call before the login', 'GetOpenedOrders', '{}', reply({ accessFailed: 2, exception: 'NotLoggedIn' })],
@@ -101,7 +101,7 @@ describe('refuses', () => {
     expect(await call(target, argument)).toEqual(expected);
   });
 
-  it('orders of read-only and of switched-off accounts', async () => {
+  it('orders of read-only and of disabled accounts', async () => {
     const readOnly = await world.connect(tradeHub, lena);
     await readOnly.call('Login', { UserId: '1006', UserMt4Login: 500006 });
     expect(await readOnly.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountReadonly' });
@@ -113,7 +113,7 @@ describe('refuses', () => {
   });
 });
 
-it('closes the connection whose login it refused when the account is enabled again', async () => {
+it('closes the connection of a rejected login when the account is enabled again', async () => {
   const { call, closed } = await world.connect(tradeHub, lena);
   expect(await call('Login', { UserId: '1005', UserMt4Login: 500005 })).toMatchObject({ status: 2 });
   const account = world.market.ledger.account('1005');
@@ -133,13 +133,13 @@ it.each([
   expect(response.statusCode).toBe(status);
 });
 
-it('outlives a caller who is gone before being refused', async () => {
+it('survives a client that disconnects before the rejection', async () => {
   const socket = new Duplex({ read: () => undefined, write: (_data, _encoding, done) => done(new Error('gone')) });
   world.server.emit('upgrade', { url: '//', headers: {} }, socket, Buffer.alloc(0));
   await new Promise((resolve) => socket.once('close', resolve));
 });
 
-describe('ordered failures', () => {
+describe('requested faults', () => {
   const trader = async () => {
     const connection = await world.connect(tradeHub);
     await connection.call('Login', login);
@@ -147,12 +147,12 @@ describe('ordered failures', () => {
   };
   const openOrders = () => world.market.ledger.account('1001')?.open.length;
 
-  it('refuses to negotiate', () => {
+  it('reject the negotiation', () => {
     world.faults.add({ kind: 'hub-connect', hub: 'trade', status: 503, times: 1 });
     expect([world.negotiate(tradeHub, alex).status, world.negotiate(tradeHub, alex).status]).toEqual([503, 200]);
   });
 
-  it('answers with any status and does nothing', async () => {
+  it('return any status without running the call', async () => {
     const { call } = await trader();
     world.faults.add({ kind: 'hub-status', target: 'PlaceOrder', status: 42, times: 1 });
     expect(await call('PlaceOrder', purchase)).toMatchObject({
@@ -163,7 +163,7 @@ describe('ordered failures', () => {
     expect(openOrders()).toBe(0);
   });
 
-  it('carries an order out and drops the socket before the reply', async () => {
+  it('run an order and drop the socket before the reply', async () => {
     const { begin, closed } = await trader();
     world.faults.add({ kind: 'hub-lost-reply', target: 'PlaceOrder' });
     begin('PlaceOrder', purchase);
@@ -171,7 +171,7 @@ describe('ordered failures', () => {
     expect(openOrders()).toBe(1);
   });
 
-  it('shows a late order only when its time has come', async () => {
+  it('hide a late order until its time', async () => {
     const { call, next } = await trader();
     world.faults.add({ kind: 'order-late', ms: 20_000, times: 1 });
     world.faults.add({ kind: 'order-late', ms: 90_000, clientId: lena });
@@ -183,7 +183,7 @@ describe('ordered failures', () => {
     expect(await call('GetOpenedOrders', {})).toMatchObject({ orders: [{ Symbol: 'EURUSD' }] });
   });
 
-  it('falls silent for one account and speaks again', async () => {
+  it('pause and resume the messages of one account', async () => {
     const { begin, next } = await trader();
     const { id } = world.faults.add({ kind: 'hub-silent', accountId: '1001' });
     begin('GetOpenedOrders', {});
@@ -194,7 +194,7 @@ describe('ordered failures', () => {
     expect(await next(({ type }) => type === 3)).toMatchObject({ invocationId: answered });
   });
 
-  it('drops the sockets of one account only', async () => {
+  it('drop the sockets of one account only', async () => {
     const dropped = await trader();
     const other = await world.connect(tradeHub, lena);
     await other.call('Login', { UserId: '1004', UserMt4Login: 500004 });
@@ -204,7 +204,7 @@ describe('ordered failures', () => {
   });
 });
 
-it('sends the hours of all markets at once and of changed ones later', async () => {
+it('sends the hours of all markets at first and then only changes', async () => {
   const { next } = await world.connect('/api/symbols/1/v1/symbols/settings');
   const first = { id: 1, name: 'EURUSD', marketOpenFrom: '2026-03-08T22:00:00Z', marketOpenTo: '2026-03-06T22:00:00Z', tradeMode: 2 };
   expect(await next()).toEqual({
@@ -216,7 +216,7 @@ it('sends the hours of all markets at once and of changed ones later', async () 
   expect(await next()).toMatchObject({ arguments: [[{ ...first, tradeMode: 1 }]] });
 });
 
-it('tells how a liveness check stands and how it ends', async () => {
+it('sends the status and the result of a liveness check', async () => {
   const { call, next } = await world.connect('/api/payments/v1/deposit-stream');
   world.checks.set('insp-1', { status: 0 });
   const passed = { status: 1, url: 'http://x/pay/tx-105', transactionId: 'tx-105' } as const;

@@ -17,14 +17,14 @@ interface HubParts extends TradeParts {
   readonly depositChecks: DepositChecks;
   readonly checkToken: CheckToken;
   readonly clock?: Clock;
-  /** Calls, replies and events, but not the steady stream of prices and figures. */
+  /** Logs calls, replies and events, but not the continuous prices and account figures. */
   log(entry: { readonly method: string; readonly path: string; readonly status: string; readonly body: unknown }): void;
 }
 
 export interface Hubs {
-  /** The path is that of the hub, with or without `/negotiate`. */
+  /** `path`: the hub's path, with or without `/negotiate`. */
   negotiate(path: string, headers: IncomingHttpHeaders): { status: number; body: object };
-  /** Breaks the open sockets: all, those of one account or those of one hub. */
+  /** Breaks open sockets: all, those of one account or those of one hub. */
   drop(which?: { readonly accountId?: string; readonly hub?: string }): void;
   close(): void;
 }
@@ -54,7 +54,7 @@ const mostBytes = 1024 * 1024;
 
 const streams: ReadonlySet<unknown> = new Set(['SendQuotes', 'SendRates', 'SendOrders', 'SendMarginUpdate']);
 
-/** The second set of addresses leads to the same hubs. */
+/** The second set of URLs leads to the same hubs. */
 const plainPath = (path: string): string => path.replace(/^\/api-b\//, '/api/').replace(/\/negotiate$/, '');
 
 function hubAt(path: string): { hub: HubName; serverId: string } | undefined {
@@ -68,12 +68,12 @@ function hubAt(path: string): { hub: HubName; serverId: string } | undefined {
 const bearer = ({ authorization }: IncomingHttpHeaders): string | undefined => /^Bearer (.+)$/i.exec(authorization ?? '')?.[1];
 
 function refuse(socket: Duplex, status: number): void {
-  // Who is refused may be gone before the answer arrives.
+  // The client may disconnect before the rejection is sent.
   socket.on('error', () => socket.destroy());
   socket.end(`HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
 }
 
-/** Opens the three hubs on a server. */
+/** Attaches the three hubs to a server. */
 export function attachHubs(server: Server, parts: HubParts): Hubs {
   const { market, faults, checkToken, depositChecks, log, clock = systemClock } = parts;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });

@@ -12,7 +12,7 @@ interface CandleStream {
   sent?: Candle;
 }
 
-/** The quotes and candles that one connection asked for. */
+/** Quotes and candles subscribed by one connection. */
 export class PriceStream {
   readonly #market: Market;
   readonly #channel: Channel;
@@ -74,7 +74,7 @@ export class PriceStream {
     for (const stream of this.#candles.values()) this.#sendCandle(stream);
   };
 
-  /** When a candle has ended, it goes out once more together with the new one. */
+  /** A finished candle is sent once more together with the new one. */
   #sendCandle(stream: CandleStream): void {
     const { instrument, period, sent } = stream;
     if (!this.#market.hasQuotes(instrument)) return;

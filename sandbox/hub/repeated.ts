@@ -1,4 +1,4 @@
-/** Something done again and again, at a pace that may change. */
+/** An interval whose period can change. */
 export class Repeated {
   readonly #run: () => void;
   #timer: NodeJS.Timeout | undefined;

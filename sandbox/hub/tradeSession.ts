@@ -74,7 +74,7 @@ export interface TradeParts {
   clientName(clientId: string): string;
 }
 
-/** One connection of the trading hub: it speaks for one account, once that is logged in. */
+/** One connection of the trading hub; serves one account after its login. */
 export class TradeSession {
   readonly #parts: TradeParts;
   readonly #channel: Channel;
@@ -84,7 +84,7 @@ export class TradeSession {
   readonly #marginTimer = new Repeated(() => this.#tellMargin(false));
   readonly #orderTimer = new Repeated(() => this.#tellOrders());
   #account: TradingAccount | undefined;
-  /** The account that this connection wanted to speak for. */
+  /** The account that the client tried to log in to. */
   #wantedId: string | undefined;
   #toldMargin = '';
 
@@ -162,7 +162,7 @@ export class TradeSession {
     else send();
   }
 
-  /** The reply in place of the call: an ordered failure, or the missing login. */
+  /** Returns an error reply for a requested fault or a missing login. */
   #spoilt(target: string, given: Given): Reply | undefined {
     const { faults } = this.#parts;
     if (target === 'Login') {
@@ -245,7 +245,7 @@ export class TradeSession {
     this.#channel.tell('SendAccountUpdate', [accountJson(account, this.#parts.clientName(account.clientId))]);
   }
 
-  /** With `always` false only when something changed. */
+  /** `always`: false = send only when something changed. */
   #tellMargin(always = true): void {
     if (!this.#account) return;
     const { market } = this.#parts;
@@ -269,14 +269,14 @@ export class TradeSession {
     if (account === this.#account) this.#tellMargin();
   };
 
-  /** An account that is enabled again is reached through a new connection. */
+  /** A re-enabled account needs a new connection. */
   readonly #onAccount = (account: TradingAccount): void => {
     if (account === this.#account) this.#tellAccount(account);
     else if (account.id === this.#wantedId && account.enabled) this.#channel.cut();
   };
 }
 
-/** The one argument of a call: a JSON text, or the object itself. */
+/** The call's single argument: a JSON string or an object. */
 function argumentOf([value]: readonly unknown[]): Given | undefined {
   try {
     const read = typeof value === 'string' ? readJson(value) : value;

@@ -9,7 +9,7 @@ export type TradeType = (typeof tradeType)[keyof typeof tradeType];
 export const tradeState = { open: 0, closed: 3, closedPart: 4, deleted: 6 } as const;
 type TradeState = (typeof tradeState)[keyof typeof tradeState];
 
-/** An open trade, a pending order, or a record of something that ended. Never changed in place. */
+/** An open trade, a pending order, or a finished record. Immutable. */
 export interface Trade {
   readonly id: number;
   /** Empty for money records. */
@@ -17,7 +17,7 @@ export interface Trade {
   readonly type: TradeType;
   readonly state: TradeState;
   readonly lots: Big;
-  /** Open price, or the price a pending order waits for. */
+  /** Open price, or the trigger price of a pending order. */
   readonly price: Big;
   /** 0 = none. */
   readonly stopLoss: Big;
@@ -27,13 +27,13 @@ export interface Trade {
   readonly openedAt: number;
   readonly closedAt?: number;
   readonly closePrice?: Big;
-  /** Final result of what ended, amount of a money record; 0 while open. */
+  /** Final result of a closed trade, amount of a money record; 0 while open. */
   readonly profit: Big;
-  /** What one unit of the price's currency was worth in USD at the opening. */
+  /** Value of the quote currency in USD at the opening. */
   readonly rate: Rate;
-  /** A trade that began as a pending order. */
+  /** Whether the trade began as a pending order. */
   readonly wasPending?: boolean;
-  /** Not seen by the client before this time. */
+  /** Hidden from the client before this time. */
   readonly shownAt?: number;
 }
 
@@ -53,7 +53,7 @@ export interface TradingAccount {
   balance: Big;
   /** Open trades and pending orders. */
   open: readonly Trade[];
-  /** Closed trades, deleted orders and money records, in the order in which they ended. */
+  /** Closed trades, deleted orders and money records, in the order of their end. */
   ended: readonly Trade[];
 }
 

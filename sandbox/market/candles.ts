@@ -7,7 +7,7 @@ const daySeconds = 86400;
 const oldestStart = (firstDay + 1) * daySeconds;
 const hoursOfDay = Array.from({ length: 24 }, (_, hour) => hour * 3600);
 
-/** Minutes of a candle. */
+/** Candle periods in minutes. */
 export const periods = [1, 5, 15, 30, 60, 240, 1440, 10080, 43200] as const;
 export type Period = (typeof periods)[number];
 export const isPeriod = (value: unknown): value is Period => periods.some((period) => period === value);
@@ -22,7 +22,7 @@ export interface Candle extends Bar {
 }
 
 interface Piece extends Bar {
-  /** Seconds that are over and were traded. */
+  /** Number of finished seconds with an open market. */
   readonly traded: number;
 }
 
@@ -52,7 +52,7 @@ function merge(pieces: readonly Piece[]): Piece | undefined {
   return { o: first.o, h, l, c: last.c, traded };
 }
 
-/** Candles made of bids, up to the present second. */
+/** Candles built from bids, up to the current second. */
 export class Candles {
   readonly #tape: Tape;
   readonly #hours: MarketHours;
@@ -62,7 +62,7 @@ export class Candles {
     this.#hours = hours;
   }
 
-  /** Newest first; `offset` candles are skipped. The newest one may still be running. */
+  /** Newest first; skips `offset` candles. The newest one may still be running. */
   list(instrument: Instrument, period: Period, now: number, limit: number, offset = 0): Candle[] {
     const candles: Candle[] = [];
     let at = this.#hours.lastOpen(instrument, now);
@@ -80,7 +80,7 @@ export class Candles {
     const pieces: Piece[] = [];
     let volume = 0;
     for (let at = Math.max(start, oldestStart); at < candleEnd(period, start) && at <= now; at += size) {
-      // Its hours come to the same, with a hundred times the work.
+      // Optimisation: adding up the day's hours gives the same result with a hundred times the work.
       if (period >= 1440 && this.#isWholeDay(instrument, at, now)) {
         pieces.push({ ...this.#tape.bar(instrument, daySeconds, at), traded: daySeconds });
         for (const hour of hoursOfDay) volume += this.#volume(instrument, size, at + hour);
@@ -96,7 +96,7 @@ export class Candles {
     return whole && { start, o: whole.o, h: whole.h, l: whole.l, c: whole.c, volume };
   }
 
-  /** Whether a day starts here that is over, was traded all the time, and had no price moved by hand. */
+  /** Whether a finished day starts here, with an open market throughout and no manual price moves. */
   #isWholeDay(instrument: Instrument, start: number, now: number): boolean {
     const end = start + daySeconds;
     if (start % daySeconds !== 0 || end > now || this.#tape.isMoved(instrument, start, end) || this.#hours.isBroken(instrument, start, end))

@@ -1,7 +1,7 @@
 import type { Trade, TradingAccount } from './accounts';
 import type { Instrument } from './instruments';
 
-/** What a client is told about by a notification. */
+/** A trading event that triggers a notification. */
 export interface TradingEvent {
   readonly kind: 'marginCall' | 'stopOut' | 'stopLoss' | 'takeProfit' | 'filled';
   readonly account: TradingAccount;
@@ -13,14 +13,14 @@ export type RecordChange = 'TradeOrderAdded' | 'TradeOrderUpdated' | 'TradeOrder
 
 export interface MarketEvents {
   trading: [TradingEvent];
-  /** Trades, orders or money records of an account changed; its figures changed with them. */
+  /** Trades, orders or money records of an account changed, and its figures with them. */
   records: [TradingAccount, RecordChange, readonly Trade[]];
   /** Figures changed without a record: leverage, level type. */
   figures: [TradingAccount];
   /** Enabled, read-only or archived changed. */
   account: [TradingAccount];
-  /** Markets that opened, closed or changed their trade mode. */
+  /** Markets opened, closed or changed their trade mode. */
   hours: [readonly Instrument[]];
-  /** Once a second, after orders were looked at. */
+  /** Once a second, after the orders were checked. */
   second: [];
 }

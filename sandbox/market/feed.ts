@@ -8,13 +8,13 @@ import { type Move, Tape } from './tape';
 const daySeconds = 86400;
 
 export interface Quote {
-  /** Seconds since 1970; in a closed market that of the last trade. */
+  /** Seconds since 1970; while the market is closed, the time of the last trade. */
   readonly second: number;
   readonly bid: Big;
   readonly ask: Big;
 }
 
-/** Present and past prices of all instruments. Nothing is worked out before somebody asks. */
+/** Current and past prices of all instruments, computed lazily. */
 export class Feed {
   readonly #hours: MarketHours;
   readonly #quotes = new Map<string, Quote>();
@@ -31,7 +31,7 @@ export class Feed {
     return this.#tape.moves;
   }
 
-  /** Starts anew with the prices of this seed; moves made by hand are forgotten. */
+  /** Restarts with the prices of this seed and drops manual price moves. */
   reset(seed: number): void {
     this.#tape = new Tape(new Prices(seed));
     this.#candles = new Candles(this.#tape, this.#hours);
@@ -47,7 +47,7 @@ export class Feed {
     return quote;
   }
 
-  /** The price before the last second in which this instrument was traded. */
+  /** The quote before the instrument's latest trading second. */
   quoteBefore(instrument: Instrument, now: number): Quote {
     return this.#at(instrument, this.#hours.lastOpen(instrument, this.#hours.lastOpen(instrument, now) - 1));
   }

@@ -21,7 +21,7 @@ it.each([
   expect(marginOf({ ...trade, rate: rate(bidThen) }, instrument, 200).toFixed(2)).toBe(margin);
 });
 
-it('starts every seed account with its balance, the sum of its money records and closed trades', () => {
+it('the balance of every seed account is the sum of its money records and closed trades', () => {
   const { market } = marketAt(monday);
   const sums = market.ledger.accounts.map(({ id, ended }) => [
     id,
@@ -32,7 +32,7 @@ it('starts every seed account with its balance, the sum of its money records and
   expect(market.ledger.accounts.map(({ id, balance }) => [id, balance.toFixed(2)])).toEqual(sums);
 });
 
-it('keeps accounts, moved prices and switches over a restart', () => {
+it('keeps accounts, moved prices and switches across a restart', () => {
   const { market } = marketAt(monday);
   market.movePrice('EURUSD', { percent: -2 });
   market.sessions.force(market.instrument('GBPUSD'), { tradeMode: 1, open: false });

@@ -26,7 +26,7 @@ it.each([
   expect(announced(marketAt(time, { alwaysOpen }).market, name)).toBe(expected);
 });
 
-it('names an opening and a closing ahead at any time of a week, and the nearer one is true', () => {
+it('the next opening and closing are always in the future, and the nearer one is exact', () => {
   const hours = new MarketHours({ seed: 1, alwaysOpen: false, speed: 1 });
   const start = Date.parse(saturday) / 1000;
   for (const instrument of instruments.filter(({ name }) => ['EURUSD', 'XAUUSD', 'AAPL'].includes(name)))
@@ -39,8 +39,8 @@ it('names an opening and a closing ahead at any time of a week, and the nearer o
     }
 });
 
-describe('a market closed by hand', () => {
-  it('keeps its price, grows no candle and opens again by its own hours', () => {
+describe('a manually closed market', () => {
+  it('keeps its price, creates no candles and reopens at its regular hours', () => {
     const { market, clock } = marketAt('2026-03-02T09:30:30Z');
     clock.time += 1000;
     market.sessions.force(market.instrument('EURUSD'), { open: false, minutes: 5 });
@@ -56,7 +56,7 @@ describe('a market closed by hand', () => {
     ]);
   });
 
-  it('stays on holiday until that is taken back', () => {
+  it('stays on holiday until reverted', () => {
     const { market, clock } = marketAt('2026-03-02T09:30:30Z');
     market.sessions.force(market.instrument('EURUSD'), { holiday: true });
     clock.time += 2 * 86_400_000;
@@ -66,7 +66,7 @@ describe('a market closed by hand', () => {
   });
 });
 
-it('tells of openings and closings within a second, and of nothing else', () => {
+it('emits openings and closings within a second, and nothing else', () => {
   const { market, clock } = marketAt('2026-03-06T21:59:58Z');
   const told: string[][] = [];
   market.events.on('hours', (changed) => told.push([...new Set(changed.map(({ category }) => category.name))]));

@@ -4,7 +4,7 @@ import type { CategoryName, Instrument } from './instruments';
 const hourSeconds = 3600;
 const daySeconds = 86400;
 
-/** A market closed or opened by hand, from one second up to another; without `to` until it is taken back. */
+/** Manual opening or closing of a market between two seconds; without `to` until it is reverted. */
 export interface Forced {
   readonly from: number;
   readonly to?: number;
@@ -27,7 +27,7 @@ function brokenWeek(day: number, hour: number): boolean {
   return day === 5 ? hour < 22 : day !== 6 && hour !== 22;
 }
 
-/** When instruments are traded. All times are seconds since 1970. */
+/** Trading hours of the instruments. All times are seconds since 1970. */
 export class MarketHours {
   readonly forced = new Map<string, Forced[]>();
   readonly #settings: SandboxSettings;
@@ -51,13 +51,13 @@ export class MarketHours {
     return at;
   }
 
-  /** Whether the market was opened or closed by hand within these seconds, so that full hours do not tell. */
+  /** Whether the market was opened or closed manually in this range, so that checking full hours is not enough. */
   isBroken(instrument: Instrument, start: number, end: number): boolean {
     const inside = (second: number | undefined) => second !== undefined && second > start && second < end;
     return this.forced.get(instrument.name)?.some(({ from, to }) => inside(from) || inside(to)) ?? false;
   }
 
-  /** The next opening and the next closing; both lie ahead. */
+  /** The next opening and the next closing, both in the future. */
   next(instrument: Instrument, now: number): { opening: number; closing: number } {
     const today = Math.floor(now / daySeconds) * daySeconds;
     const farClosing = today + 14 * daySeconds;
@@ -82,7 +82,7 @@ export class MarketHours {
     return isOpen(now) ? { closing: first, opening: second } : { opening: first, closing: second };
   }
 
-  /** From now on the market is open or closed by hand; without `open` its own hours count again. */
+  /** Opens or closes the market manually from now on; without `switched` its regular hours apply again. */
   force(instrument: Instrument, now: number, switched?: { open: boolean; holiday: boolean; to?: number }): void {
     const past = (this.forced.get(instrument.name) ?? []).filter(({ from }) => from < now);
     const ended = past.map((each) => ((each.to ?? Infinity) > now ? { ...each, to: now } : each));

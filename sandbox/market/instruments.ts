@@ -13,7 +13,7 @@ export interface Instrument {
   readonly name: string;
   readonly description: string;
   readonly category: Category;
-  /** Price around which the market swings. */
+  /** Price around which the market moves. */
   readonly base: number;
   readonly digits: number;
   /** The smallest price step. */
@@ -24,9 +24,9 @@ export interface Instrument {
   readonly contract: Big;
   readonly lots: { readonly least: Big; readonly most: Big; readonly step: Big };
   readonly leverage: number;
-  /** Daily swing as a share of the price. */
+  /** Daily range as a fraction of the price. */
   readonly vol: number;
-  /** Currency in which the price is given. */
+  /** Quote currency. */
   readonly currency: string;
 }
 

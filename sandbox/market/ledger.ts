@@ -24,7 +24,7 @@ export interface SavedLedger {
   readonly nextId: number;
 }
 
-/** The trading accounts and the money on them. */
+/** The trading accounts and their money. */
 export class Ledger {
   readonly #events: EventEmitter<MarketEvents>;
   readonly #clock: Clock;
@@ -41,7 +41,7 @@ export class Ledger {
     return this.#accounts;
   }
 
-  /** Movements from before the start, newest first for each account. */
+  /** Movements before the start, newest first for each account. */
   get seedMovements(): readonly SeedMovement[] {
     return this.#movements;
   }
@@ -80,12 +80,12 @@ export class Ledger {
     this.#events.emit('account', account);
   }
 
-  /** Numbers trades, orders and money records alike. */
+  /** Trades, orders and money records share one sequence of ids. */
   takeId(): number {
     return this.#nextId++;
   }
 
-  /** Replaces everything by what `create` gives; its records take the first ids. */
+  /** Replaces all data with the result of `create`; its records get the first ids. */
   seed(create: () => { readonly accounts: TradingAccount[]; readonly movements: readonly SeedMovement[] }): void {
     this.#nextId = firstSeedId;
     const { accounts, movements } = create();

@@ -25,13 +25,13 @@ interface Saved extends SavedLedger, SavedSessions {
   readonly moves: readonly (readonly [string, Move[]])[];
 }
 
-/** Instruments and their prices; accounts, sessions and orders are parts of it. */
+/** Instruments and their prices; contains accounts, sessions and orders. */
 export class Market implements Desk {
   readonly instruments = instruments;
   readonly events = new EventEmitter<MarketEvents>();
   readonly ledger: Ledger;
   readonly sessions: Sessions;
-  /** The calls with which a client trades. */
+  /** The trading calls of clients. */
   readonly orders: Orders;
   readonly #settings: SandboxSettings;
   readonly #clock: Clock;
@@ -74,7 +74,7 @@ export class Market implements Desk {
     return this.#feed.quote(this.instrument(name), this.#now);
   }
 
-  /** The quote before the present one, and yesterday's last price. */
+  /** The previous quote and yesterday's closing price. */
   before(instrument: Instrument): { before: Quote; previousClose: Big } {
     return { before: this.#feed.quoteBefore(instrument, this.#now), previousClose: this.#feed.previousClose(instrument, this.#now) };
   }
@@ -83,12 +83,12 @@ export class Market implements Desk {
     return !this.#faults.list().some((fault) => fault.kind === 'quotes-stop' && fault.name === name);
   }
 
-  /** Newest first, the running candle included. Prices are rounded to the instrument's digits. */
+  /** Newest first, including the running candle. Prices are rounded to the instrument's digits. */
   candles(instrument: Instrument, period: Period, limit: number, offset = 0): Candle[] {
     return this.#feed.candles(instrument, period, this.#now, limit, offset);
   }
 
-  /** Takes effect now; a bid is reached exactly in this second. False = too far away, nothing was moved. */
+  /** Takes effect at once; a bid is reached exactly in this second. False = too far away, nothing moved. */
   movePrice(name: string, to: { percent: number } | { bid: BigSource }): boolean {
     return this.#feed.move(this.instrument(name), this.#now, 'bid' in to ? { bid: Number(to.bid) } : to);
   }
@@ -116,7 +116,7 @@ export class Market implements Desk {
     return Number(late?.ms ?? 0);
   }
 
-  /** Restores the seed data, with the prices of another seed if one is given. */
+  /** Restores the seed data, optionally with the prices of another seed. */
   reset(seed = this.#settings.seed): void {
     this.#settings.seed = seed;
     this.#watch.forget();
@@ -132,7 +132,7 @@ export class Market implements Desk {
     this.ledger.seed(() => seedWorld(sources, this.#clock.now()));
   }
 
-  /** The whole state as plain JSON. */
+  /** Returns the whole state as plain JSON. */
   save(): unknown {
     const state: Saved = {
       seed: this.#settings.seed,
@@ -143,7 +143,7 @@ export class Market implements Desk {
     return pack(state);
   }
 
-  /** Takes what `save` gave. */
+  /** Restores a state returned by `save`. */
   load(state: unknown): void {
     const saved = unpack(state) as Saved;
     this.reset(saved.seed);

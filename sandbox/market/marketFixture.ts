@@ -4,10 +4,10 @@ import type { SandboxSettings } from '../settings';
 import type { TradingAccount } from './accounts';
 import { Market } from './market';
 
-/** Monday, all markets but shares open. */
+/** A Monday; all markets except shares are open. */
 export const monday = '2026-03-02T09:30:00Z';
 
-/** A market whose time stands still until the test moves it. */
+/** A market with a clock that only the test moves. */
 export function marketAt(time: string, settings: Partial<SandboxSettings> = {}) {
   const clock = { time: Date.parse(time), now: () => clock.time };
   const faults = new Faults(clock);
@@ -19,5 +19,5 @@ export function newAccount(market: Market, balance = '2500.00', leverage = 200):
   return market.ledger.open({ clientId: 'c', live: false, type: 'ecn', leverage, balance: new Big(balance) });
 }
 
-/** What a client sends to buy 0.1 lots. */
+/** Arguments for buying 0.1 lots. */
 export const purchase = { OrderType: 'BUY', Symbol: 'EURUSD', Volume: 0.1, Price: 0, StopLoss: 0, TakeProfit: 0, Comment: '' };

@@ -29,7 +29,7 @@ export const categoriesJson = (market: Market, leverage: number, origin: string)
     return { id, localization, symbolCount: symbols.length, symbols };
   });
 
-/** Newest first, the running candle included. */
+/** Newest first, including the running candle. */
 export function historyJson(market: Market, name: string, period: Period, limit: number, offset: number): object[] {
   const instrument = market.instrument(name);
   const price = (value: number) => value.toFixed(instrument.digits);

@@ -46,7 +46,7 @@ export function newOrder(given: Given): NewOrder | undefined {
   const volume = lots(given);
   const prices = levels(given);
   if (type === undefined || !volume || !prices || typeof given.Symbol !== 'string' || typeof given.Comment !== 'string') return undefined;
-  // It goes out again with every list of orders.
+  // Limited, because every list of orders repeats the comment.
   if (given.Comment.length > longestComment) return undefined;
   if (type > tradeType.sell && prices.price.eq(0)) return undefined;
   return { type, symbol: given.Symbol, lots: volume, comment: given.Comment, ...prices };

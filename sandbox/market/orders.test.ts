@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { marketAt, monday, newAccount, purchase } from './marketFixture';
 
-// EURUSD stands at 1.08044 / 1.08057, and levels must keep 12 ticks away.
+// EURUSD is 1.08044 / 1.08057, and levels must keep a distance of 12 ticks.
 const pending = (OrderType: string, Price: number, more: object = {}) => ({ ...purchase, OrderType, Price, ...more });
 
-describe('placing', () => {
+describe('placing an order', () => {
   it.each([
     ['a missing key', { ...purchase, Comment: undefined }, 'ErrorInvalidData'],
     ['a text as volume', { ...purchase, Volume: '0.1' }, 'ErrorInvalidData'],
@@ -35,7 +35,7 @@ describe('placing', () => {
     expect(typeof outcome === 'number' ? 'done' : outcome).toBe(expected);
   });
 
-  it('is refused by switches of the market before the volume is looked at', () => {
+  it('checks whether the market is open before the volume', () => {
     const { market, faults } = marketAt(monday);
     const account = newAccount(market);
     const place = () => market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 1000 });
@@ -49,7 +49,7 @@ describe('placing', () => {
     expect(place()).toBe('ErrorSymbolTradeDisabled');
   });
 
-  it('ends at 200 trades and orders', () => {
+  it('fails above 200 trades and orders', () => {
     const { market } = marketAt(monday);
     const account = newAccount(market, '100000');
     const place = () => market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 0.01 });
@@ -107,7 +107,7 @@ describe('changing, deleting and closing', () => {
     expect(outcome).toBe(expected === 'done' ? ids[which] : expected);
   });
 
-  it('closes a part under a new id and leaves the rest under the old one', () => {
+  it('closes a part under a new id and keeps the rest under the old one', () => {
     const { market } = marketAt(monday);
     const account = newAccount(market);
     const id = market.orders.calls.PlaceOrder(account, purchase);

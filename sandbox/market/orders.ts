@@ -8,7 +8,7 @@ import type { StatusName } from './statuses';
 import type { Desk, TradeBook } from './tradeBook';
 
 export type OrderCall = 'PlaceOrder' | 'ModifyOrder' | 'DeleteOrder' | 'CloseOrder';
-/** The id of the order, or why nothing was done. */
+/** The order's id, or why the call failed. */
 type Outcome<Call extends OrderCall = OrderCall> = number | StatusName<Call>;
 
 type Given = Readonly<Record<string, unknown>>;
@@ -16,10 +16,10 @@ type Given = Readonly<Record<string, unknown>>;
 const mostOrders = 200;
 const zero = new Big(0);
 
-/** Half of what the client's forms demand, because the price moves on while the user confirms. */
+/** Half of the distance that the app's forms require, because the price moves while the user confirms. */
 const leastDistance = ({ spread, tick }: Instrument): Big => tick.times(spread);
 
-/** Whether the levels lie on their right sides of `price`, and at least this far away. */
+/** Whether stop loss and take profit are on the correct sides of `price` and at least this far away. */
 function stopsFit(order: Pick<Trade, 'type'>, { price, stopLoss, takeProfit }: Levels, distance = zero): boolean {
   const above = (level: Big) => level.minus(price);
   const [loss, gain] = isBuying(order) ? [above(stopLoss).neg(), above(takeProfit)] : [above(stopLoss), above(takeProfit).neg()];
@@ -38,7 +38,7 @@ function waitsRightly({ type }: Pick<Trade, 'type'>, price: Big, { bid, ask }: Q
   return !gap || (gap.gt(0) && gap.gte(distance));
 }
 
-/** The calls of a client. The first failed check decides; prices are those of this moment, never the client's. */
+/** Trading calls of a client. Returns the first failed check; always uses current prices, never the client's. */
 export class Orders {
   readonly #desk: Desk;
   readonly #book: TradeBook;

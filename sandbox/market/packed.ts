@@ -1,6 +1,6 @@
 import { Big } from 'big.js';
 
-/** Makes plain JSON of records with decimals in them. */
+/** Converts records with decimals into plain JSON. */
 export function pack(value: unknown): unknown {
   if (value instanceof Big) return { decimal: value.toFixed() };
   if (Array.isArray(value)) return value.map(pack);

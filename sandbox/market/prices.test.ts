@@ -10,7 +10,7 @@ it.each([
   ['XAUUSD', '2119.31', '2119.60'],
   ['US500', '5618.33', '5618.75'],
   ['BTCUSD', '75917.4', '75950.1'],
-])('quotes %s as published for seed 1', (name, bid, ask) => {
+])('quotes %s as documented for seed 1', (name, bid, ask) => {
   const { market } = marketAt(monday);
   const digits = market.find(name)?.digits;
   expect([market.quote(name).bid.toFixed(digits), market.quote(name).ask.toFixed(digits)]).toEqual([bid, ask]);
@@ -24,13 +24,13 @@ it.each<[Period, string, string]>([
   [240, '2026-03-02T08:00:00', '1.08090 1.08193 1.08031 1.08193'],
   [1440, '2026-03-02T00:00:00', '1.07973 1.08193 1.07702 1.07888'],
   [10080, '2026-03-02T00:00:00', '1.07973 1.10365 1.07487 1.08937'],
-])('makes the candle of %i minutes at %s', (period, timeStamp, prices) => {
+])('builds the candle of %i minutes at %s', (period, timeStamp, prices) => {
   const { market } = marketAt('2026-03-09T00:00:00Z');
   const [open, high, low, close] = prices.split(' ');
   expect(historyJson(market, 'EURUSD', period, 12_000, 0)).toContainEqual(expect.objectContaining({ timeStamp, open, high, low, close }));
 });
 
-it('builds an hour exactly of its 5-minute candles', () => {
+it('5-minute candles add up to their hour', () => {
   const { market } = marketAt('2026-03-02T10:59:59Z');
   for (const instrument of market.instruments.slice(0, 3)) {
     const parts = market.candles(instrument, 5, 12);
@@ -40,12 +40,12 @@ it('builds an hour exactly of its 5-minute candles', () => {
   }
 });
 
-it.each<Period>([1, 15, 60, 10080, 43200])('ends the running candle of %i minutes at the present bid', (period) => {
+it.each<Period>([1, 15, 60, 10080, 43200])('the running candle of %i minutes closes at the current bid', (period) => {
   const { market } = marketAt('2026-03-02T09:47:23Z');
   expect(historyJson(market, 'EURUSD', period, 1, 0)).toMatchObject([{ close: market.quote('EURUSD').bid.toFixed(5) }]);
 });
 
-it('pages back to 2 January 2015 and no further', () => {
+it('history starts on 2 January 2015', () => {
   const { market } = marketAt('2015-06-01T12:00:00Z');
   const all = historyJson(market, 'EURUSD', 1440, 1000, 0);
   expect(all.slice(-2)).toMatchObject([{ timeStamp: '2015-01-04T00:00:00' }, { timeStamp: '2015-01-02T00:00:00' }]);
@@ -53,7 +53,7 @@ it('pages back to 2 January 2015 and no further', () => {
   expect(historyJson(market, 'EURUSD', 1440, 75, all.length)).toEqual([]);
 });
 
-it('reaches from the old to the new price in the candle of a moved price and keeps the factor afterwards', () => {
+it('a manual price move spans both prices in its candle and stays in effect', () => {
   const { market, clock } = marketAt(monday);
   const before = market.quote('EURUSD').bid;
   clock.time += 10_000;

@@ -5,7 +5,7 @@ export const firstDay = 16436;
 /** Length of a bar in seconds. */
 export type BarSize = 86400 | 14400 | 3600 | 300 | 60 | 1;
 
-/** Each shorter bar: the next longer one and how many make it. */
+/** For each bar size: the next longer one and how many fill it. */
 const parts = {
   14400: { upper: 86400, count: 6 },
   3600: { upper: 14400, count: 4 },
@@ -37,13 +37,13 @@ function hash(text: string): number {
   return (h ^ (h >>> 16)) >>> 0;
 }
 
-/** The same number from 0 to 1 for the same key, evenly spread. */
+/** Deterministic, evenly distributed number from 0 to 1 for a key. */
 export const even = (key: string): number => hash(key) / 4294967296;
 
 /** From -3 to 3, mostly near 0. */
 const bell = (key: string): number => (even(`${key}a`) + even(`${key}b`) + even(`${key}c`) - 1.5) * 2;
 
-/** Undisturbed bids: a pure function of seed, instrument and time, so that history and live prices always agree. */
+/** Bids without manual moves: a pure function of seed, instrument and time, so that history and live prices always match. */
 export class Prices {
   readonly seed: number;
   readonly #logs = new Map<string, number[]>();
@@ -89,7 +89,7 @@ export class Prices {
   }
 }
 
-/** Bars that together make exactly the bar `whole`. */
+/** Splits a bar into shorter ones that add up to it exactly. */
 function split(whole: Bar, count: number, key: string): Bar[] {
   const walk = [0];
   for (let i = 1; i <= count; i++) walk.push((walk[i - 1] ?? 0) + bell(key + i));

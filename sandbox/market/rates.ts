@@ -1,6 +1,6 @@
 import { Big } from 'big.js';
 
-/** An exchange rate to USD kept as a fraction, so that nothing is rounded before the end. */
+/** An exchange rate to USD as a fraction, so that only the final result is rounded. */
 export interface Rate {
   readonly times: Big;
   readonly by: Big;

@@ -39,19 +39,19 @@ const tradedNames = ['EURUSD', 'GBPUSD', 'USDJPY', 'XAUUSD', 'US500', 'BTCUSD'] 
 
 type MovementKind = 'deposit' | 'withdrawal' | 'transfer' | 'bonus' | 'rebate';
 
-/** Money that moved before the start. */
+/** A money movement before the start. */
 export interface SeedMovement {
   readonly id: string;
   readonly accountId: string;
   readonly kind: MovementKind;
-  /** Without sign; a transfer came from the e-wallet. */
+  /** Unsigned; transfers came from the e-wallet. */
   readonly amount: Big;
   readonly status: number;
   /** Milliseconds since 1970. */
   readonly time: number;
 }
 
-/** Number from the newest on, three days apart. The first deposit is not listed: it makes the balance come out. */
+/** Numbered from the newest, three days apart. The first deposit is not listed; it is computed so that the balance matches. */
 const movements: readonly (readonly [numbers: readonly number[], kind: MovementKind, amount: string, status: number])[] = [
   [[1], 'withdrawal', '100.00', 9],
   [[2, 6, 10, 14, 18, 22], 'deposit', '200.00', 2],
@@ -68,7 +68,7 @@ const movements: readonly (readonly [numbers: readonly number[], kind: MovementK
 const firstDepositCount = 24;
 const firstDepositDays = 80;
 
-/** Which movements an account has besides its first deposit, and the number of its newest id. */
+/** For each account: the number of movements besides its first deposit, and the id of its newest. */
 const movementsOf: Readonly<Record<string, readonly [upTo: number, firstId: number]>> = {
   1001: [23, 1],
   1004: [6, 31],
@@ -78,7 +78,7 @@ const movementsOf: Readonly<Record<string, readonly [upTo: number, firstId: numb
   1007: [0, 44],
 };
 
-/** Withdrawals are taken when they are ordered and given back when they fail; everything else counts once it is done. */
+/** Withdrawals are debited when requested and refunded when they fail; everything else counts once it is done. */
 function booked({ kind, amount, status }: Pick<SeedMovement, 'kind' | 'amount' | 'status'>): Big {
   if (kind === 'withdrawal') return [5, 6, 10].includes(status) ? zero : amount.neg();
   return status === 2 ? amount : zero;

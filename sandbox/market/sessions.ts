@@ -28,7 +28,7 @@ export class Sessions {
   readonly #clock: Clock;
   readonly #settings: SandboxSettings;
   readonly #modes = new Map<string, TradeMode>();
-  /** The next opening and closing as clients know them. */
+  /** The opening and closing times last sent to clients. */
   readonly #told = new Map<string, { opening: number; closing: number }>();
   #toldAlwaysOpen = false;
 
@@ -62,7 +62,7 @@ export class Sessions {
     this.#events.emit('hours', [instrument]);
   }
 
-  /** Tells clients of markets that have opened or closed, by the clock or by a changed setting. */
+  /** Notifies clients of markets that opened or closed, by the clock or by a changed setting. */
   announce(): void {
     const { alwaysOpen } = this.#settings;
     const isNewRule = alwaysOpen !== this.#toldAlwaysOpen;

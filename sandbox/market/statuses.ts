@@ -1,4 +1,4 @@
-/** What each call can answer besides success, numbered from 2 on, with the text for users. */
+/** Possible errors of each call, numbered from 2, with the message for users. */
 export const statuses = {
   UserLogin: [
     ['ErrorUserDisabled', 'Trade account authentication error: User disabled'],
@@ -100,7 +100,7 @@ const firstNumber = 2;
 
 export const statusNumber = (call: StatusCall, name: string): number => statuses[call].findIndex(([each]) => each === name) + firstNumber;
 
-/** Message key and text of a status number; one that the list does not know counts as an unknown error. */
+/** Message key and text of a status number; numbers not in the list count as unknown errors. */
 export function statusMessage(call: StatusCall, number: number): { localizationKey: string; localizationDefault: string } {
   if (number === 1) return { localizationKey: '', localizationDefault: '' };
   const list: readonly (readonly [string, string])[] = statuses[call];

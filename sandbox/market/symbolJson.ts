@@ -31,7 +31,7 @@ const sessions: Record<CategoryName, object> = {
   shares: { ...allDay, tradingStart: '14:00', tradingEnd: '21:00', lateStartOnSunday: null, earlyStopOnFriday: null },
 };
 
-/** Texts of the app are found under these names; US500 is listed there under its older one. */
+/** Keys of the app's texts; US500 is listed there under its older name. */
 const descriptionKey = (name: string) => `symbols_short_description_${name === 'US500' ? 'spx500' : name.toLowerCase()}`;
 
 /** `origin`: where the app is served, for example http://localhost:5173. */

@@ -1,16 +1,16 @@
 import type { Instrument } from './instruments';
 import type { Bar, BarSize, Prices } from './prices';
 
-/** A price moved by hand: from this second on everything is multiplied by the factor. */
+/** A manual price move: multiplies all prices from this second on. */
 export interface Move {
   readonly at: number;
   readonly factor: number;
 }
 
-/** Further away a price would have no digits left, and nothing could be worked out from it. */
+/** Limit of the factor; beyond it a price would lose all its digits. */
 const farthest = 100;
 
-/** The undisturbed prices together with the moves made by hand. */
+/** Generated prices combined with the manual moves. */
 export class Tape {
   readonly moves = new Map<string, Move[]>();
   readonly #prices: Prices;
@@ -23,7 +23,7 @@ export class Tape {
     return this.#prices.seed;
   }
 
-  /** Right for bars of one second and for longer ones within which nothing was moved. */
+  /** Exact for bars of one second, and for longer ones without a manual move inside. */
   bar(instrument: Instrument, size: BarSize, start: number): Bar {
     const { o, h, l, c } = this.#prices.bar(instrument, size, start);
     const before = this.#factor(instrument, start - 1);
@@ -41,7 +41,7 @@ export class Tape {
     return this.moves.get(instrument.name)?.some(({ at }) => at >= start && at < end) ?? false;
   }
 
-  /** False = too far from the undisturbed price, nothing was moved. */
+  /** False = too far from the generated price, nothing moved. */
   move(instrument: Instrument, second: number, to: { percent: number } | { bid: number }): boolean {
     const present = this.#factor(instrument, second);
     const factor = 'bid' in to ? to.bid / this.#prices.bar(instrument, 1, second).c : present * (1 + to.percent / 100);

@@ -9,7 +9,7 @@ import type { Ledger } from './ledger';
 import type { Rate } from './rates';
 import type { Sessions } from './sessions';
 
-/** What orders need to know of the market. */
+/** What orders need to know about the market. */
 export interface Desk {
   readonly events: EventEmitter<MarketEvents>;
   readonly ledger: Ledger;
@@ -21,9 +21,9 @@ export interface Desk {
   hasQuotes(instrument: Instrument): boolean;
   usdRate(currency: string): Rate;
   figures(account: TradingAccount): Figures;
-  /** What an open trade would bring now. */
+  /** The profit if the trade closed now. */
   profit(trade: Trade): Big;
-  /** How many milliseconds a new order stays unseen. */
+  /** How many milliseconds a new order stays hidden. */
   hiddenFor(account: TradingAccount): number;
 }
 
@@ -35,7 +35,7 @@ interface Found {
   readonly instrument: Instrument;
 }
 
-/** The trades and orders of all accounts: every change is kept, counted and told here. */
+/** Trades and orders of all accounts. Stores, numbers and announces every change. */
 export class TradeBook {
   readonly #desk: Desk;
 
@@ -43,7 +43,7 @@ export class TradeBook {
     this.#desk = desk;
   }
 
-  /** Open or ended; money records are not found. */
+  /** Finds open and ended trades, but no money records. */
   find(id: number): Found | undefined {
     for (const account of this.#desk.ledger.accounts) {
       const trade = account.open.find((each) => each.id === id) ?? account.ended.find((each) => each.id === id);
@@ -69,7 +69,7 @@ export class TradeBook {
     return trade.id;
   }
 
-  /** A new order that was held back is seen from now on. */
+  /** Shows a new order that was hidden until now. */
   show(account: TradingAccount, { shownAt: _, ...trade }: Trade): void {
     this.#replace(account, trade);
     this.#desk.events.emit('records', account, 'TradeOrderAdded', [trade]);
@@ -98,7 +98,7 @@ export class TradeBook {
     this.#desk.events.emit('records', account, 'TradeOrderDeleted', [dropped]);
   }
 
-  /** Closes a trade, or a part of it: that part ends under a new id and the rest goes on under the old one. */
+  /** Closes a trade or part of it. A closed part gets a new id; the rest stays open under the old one. */
   close(account: TradingAccount, trade: Trade, closePrice: Big, { lots = trade.lots, comment = trade.comment } = {}): Trade {
     const instrument = this.#desk.find(trade.symbol);
     if (!instrument) throw new RangeError(`trade ${trade.id} has no instrument`);

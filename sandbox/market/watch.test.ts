@@ -48,14 +48,14 @@ it.each([
   expect(account.ended.at(-1)?.closePrice?.toString()).toBe(closePrice);
 });
 
-it('deletes a pending order when it cannot be paid at its price', () => {
+it('deletes a pending order that cannot be paid at its price', () => {
   const { market, account, at } = trading();
   market.orders.calls.PlaceOrder(account, { ...purchase, OrderType: 'BUY_LIMIT', Price: 1.07, Volume: 5 });
   at('1.06900');
   expect(account).toMatchObject({ open: [], ended: [{}, { state: 6, comment: 'no money' }] });
 });
 
-it('calls for margin once, then closes at half of it', () => {
+it('triggers a margin call, then a stop-out at half of its level', () => {
   const { market, account, events, at } = trading();
   market.movePrice('EURUSD', { bid: '1.08409' });
   market.orders.calls.PlaceOrder(account, { ...purchase, Volume: 4 });
@@ -79,7 +79,7 @@ it('calls for margin once, then closes at half of it', () => {
   expect(events).toEqual([]);
 });
 
-it('closes one trade a second, the largest loss first, and never leaves a debt', () => {
+it('closes one trade a second, the largest loss first, and never leaves a negative balance', () => {
   const { market, account, events, at } = trading('1000');
   for (const Volume of [0.5, 0.9]) market.orders.calls.PlaceOrder(account, { ...purchase, Volume });
   at('0.97240');

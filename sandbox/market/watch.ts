@@ -5,7 +5,7 @@ import { closingPrice, type Figures, marginCallLevel, marginOf } from './figures
 import type { Instrument } from './instruments';
 import type { Desk, TradeBook } from './tradeBook';
 
-/** At which price a pending order is filled now; undefined = it goes on waiting. */
+/** Fill price of a pending order, or undefined while it has to wait. */
 function fillPrice({ type, price }: Trade, { bid, ask }: Quote): Big | undefined {
   if (type === tradeType.buyLimit) return ask.lte(price) ? price : undefined;
   if (type === tradeType.buyStop) return ask.gte(price) ? ask : undefined;
@@ -13,7 +13,7 @@ function fillPrice({ type, price }: Trade, { bid, ask }: Quote): Big | undefined
   return bid.lte(price) ? bid : undefined;
 }
 
-/** Whether the stop loss or the take profit of a trade is reached, and at which price it closes. */
+/** Whether stop loss or take profit is reached, and the closing price. */
 function stopAt(trade: Trade, quote: Quote): { kind: 'stopLoss' | 'takeProfit'; price: Big } | undefined {
   const { stopLoss, takeProfit } = trade;
   const price = closingPrice(trade, quote);
@@ -22,15 +22,15 @@ function stopAt(trade: Trade, quote: Quote): { kind: 'stopLoss' | 'takeProfit'; 
   return isReached(takeProfit, !isBuying(trade)) ? { kind: 'takeProfit', price: takeProfit } : undefined;
 }
 
-/** A margin call is over at this level: around the limit itself, prices would call anew every few seconds. */
+/** The margin call ends at this higher level (hysteresis): otherwise prices around the limit would trigger it every few seconds. */
 const calmLevel = marginCallLevel * 1.1;
 
-/** The broker's look at all orders once a second: fills, stops, margin call and stop-out. */
+/** Checks all orders once a second: fills, stops, margin call and stop-out. */
 export class Watch {
   readonly #desk: Desk;
   readonly #book: TradeBook;
   readonly #levels = new Map<string, Figures['levelType']>();
-  /** Accounts whose margin call was told. */
+  /** Accounts already notified of their margin call. */
   readonly #called = new Set<string>();
 
   constructor(desk: Desk, book: TradeBook) {
@@ -88,7 +88,7 @@ export class Watch {
     if (levelType === 2) this.#stopOut(account);
   }
 
-  /** Closes the trade with the largest loss; the next second decides about the next one. */
+  /** Closes the trade with the largest loss; the next second checks again. */
   #stopOut(account: TradingAccount): void {
     const [worst] = account.open
       .filter(isTrade)
@@ -100,7 +100,7 @@ export class Watch {
     if (!account.open.some(isTrade)) this.#settle(account);
   }
 
-  /** Nobody can lose more than the account held. */
+  /** Negative balance protection: clients cannot lose more than the account held. */
   #settle(account: TradingAccount): void {
     this.#levels.delete(account.id);
     this.#called.delete(account.id);

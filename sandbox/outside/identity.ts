@@ -2,7 +2,7 @@ import { Failure } from '../http/failure';
 import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
 
-/** Access tokens of the identity check, and the check itself. */
+/** Access tokens of the identity check, and the check's page. */
 export function identityRoutes(routes: Routes, { inspections }: World): void {
   for (const [path, kind] of [
     ['accounts', 'account'],

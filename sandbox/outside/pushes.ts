@@ -7,13 +7,13 @@ interface PushMessage {
   readonly body: string;
   readonly image: string | null;
   readonly 'trading-account': string | null;
-  /** Shown also when nobody is signed in. */
+  /** Shown also when no client is signed in. */
   readonly landing: boolean;
   readonly uniqueMessageId: string | null;
   readonly link: string | null;
 }
 
-/** The push service: tokens of devices and the messages they listen to. */
+/** The push service: device tokens and their topics. */
 export class Pushes {
   readonly #store: Store;
   readonly #listeners = new Map<string, Set<ServerResponse>>();
@@ -55,7 +55,7 @@ export class Pushes {
     for (const listener of this.#listeners.get(token) ?? []) listener.write(`event: message\ndata: ${JSON.stringify(message)}\n\n`);
   }
 
-  /** To every device that the client linked and that has told its token. */
+  /** Sends to every device linked to the client that has registered a push token. */
   sendToClient(clientId: string, message: Partial<PushMessage>): void {
     for (const device of this.#store.state.devices) {
       const token = device.properties.push_token;

@@ -1,6 +1,6 @@
 const kept = 5000;
 
-/** What the stand-ins for outside services were told, oldest first. */
+/** What the simulated external services received, oldest first. */
 export class Received {
   events: readonly object[] = [];
   identities: readonly object[] = [];

@@ -4,7 +4,7 @@ import type { World } from '../world';
 
 const newerTexts = new Map([['en', { home_navigation_markets: 'Trading', interest_banner_header: 'Earn Up to {value}% Interest' }]]);
 
-/** Stand-ins for texts over the air, product analytics and error reports. */
+/** Simulates the services for translations, product analytics and error reports. */
 export function serviceRoutes(routes: Routes, { received }: World): void {
   routes.open('GET', '/outside/texts/:locale', (call) => {
     const texts = newerTexts.get(call.parameter('locale'));

@@ -1,4 +1,4 @@
-/** The kinds of trading account, by their number on the wire. */
+/** Types of trading account, with their numbers in the API. */
 export const accountTypes = [
   { name: 'ecn', title: 'ECN', minSpread: '0.1', firstDeposit: '50' },
   { name: 'stp', title: 'STP', minSpread: '1.2', firstDeposit: '50' },

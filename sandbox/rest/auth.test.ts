@@ -18,7 +18,7 @@ describe('sign-in', () => {
     expect((await call('POST', '/api/auth/v1/signin/mobile-user', { login, password })).status).toBe(status);
   });
 
-  it('stops guessing after ten wrong passwords, for a minute', async () => {
+  it('blocks sign-ins for a minute after ten wrong passwords', async () => {
     const attempt = (password: string) => call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password });
     for (let i = 0; i < 10; i++) expect((await attempt('Wrong1234')).status).toBe(401);
     expect((await attempt('Secret123')).json.errors.request_rate_limit.code).toBe('request_rate_limit');
@@ -28,12 +28,12 @@ describe('sign-in', () => {
 });
 
 describe('tokens', () => {
-  it('keeps a device token away from what belongs to a client', async () => {
+  it('a device token cannot access data of clients', async () => {
     expect((await call('GET', me, undefined, await device())).status).toBe(401);
     expect((await call('GET', me)).status).toBe(401);
   });
 
-  it('renews an expired access token; a used refresh token works 30 s longer', async () => {
+  it('refreshes an expired access token; a used refresh token works for 30 more seconds', async () => {
     const { json: first } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
     expect(first.accessTokenExpiry).toBe(
       new Date(Date.parse(first.refreshTokenExpiry) - (30 * 86_400 - 300) * 1000).toISOString().replace('.000', ''),
@@ -50,7 +50,7 @@ describe('tokens', () => {
     expect((await refresh(second.json.refreshToken)).status).toBe(200);
   });
 
-  it('ends sessions by switch', async () => {
+  it('the console can expire sessions', async () => {
     const { json: pair } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
     await call('POST', '/sandbox/tokens/expire', { refresh: true });
     expect((await call('GET', me, undefined, pair.accessToken)).status).toBe(401);
@@ -58,10 +58,10 @@ describe('tokens', () => {
   });
 });
 
-describe('new password', () => {
+describe('a new password', () => {
   const right = { verificationCode: '123456', oldPassword: 'Secret123', password: 'Better456', passwordConfirmation: 'Better456' };
 
-  it('names the first thing that is wrong, and takes the code only when all is right', async () => {
+  it('reports the first error, and consumes the code only when everything is valid', async () => {
     const token = await signIn();
     const other = await signIn();
     const change = (body: object) => call('PUT', '/api/auth/v1/profile/password', { ...right, ...body }, token);
@@ -85,7 +85,7 @@ describe('new password', () => {
     expect(await signIn('alex@example.com', 'Better456')).toBeTruthy();
   });
 
-  it('recovers by phone and by e-mail, each with its own code, good for ten minutes', async () => {
+  it('can be set by phone or e-mail code, each valid for ten minutes', async () => {
     const token = await device();
     const ask = (way: string, body: object) =>
       call('POST', `/api/auth/v1/users/password-recovery-request/${way}`, { languageId: 0, ...body }, token);
@@ -107,7 +107,7 @@ describe('new password', () => {
     expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);
   });
 
-  it('sends five codes a minute', async () => {
+  it('sends at most five codes a minute', async () => {
     const token = await signIn();
     const statuses = [];
     for (let i = 0; i < 6; i++) statuses.push((await call('POST', '/api/auth/v1/profile/password-change-request', {}, token)).status);

@@ -6,7 +6,7 @@ import type { World } from '../world';
 
 const fixedRates = new Map(Object.entries({ MYR: '4.40', THB: '35.0', VND: '25000', IDR: '16000', KRW: '1350', BRL: '5.00', TRY: '34.0' }));
 const quoted = ['EUR', 'GBP', 'AUD', 'NZD', 'JPY', 'CHF', 'CAD', 'SGD', 'MXN', 'ZAR'];
-/** Currencies without a smaller unit. */
+/** Currencies without decimals. */
 const whole = ['JPY', 'KRW', 'VND', 'IDR'];
 
 /** Undefined for an unknown currency. */
@@ -33,7 +33,7 @@ export function currencyRateRoutes(routes: Routes, { market }: World): void {
       toCurrency: to,
       rate: rate.toPrecision(6),
       fromAmount: amount.toFixed(),
-      // A withdrawal is paid out in whole cents, and never more than was taken.
+      // Withdrawals are paid in whole cents and rounded down, so that the payout never exceeds the debit.
       toAmount: amount.times(rate).toFixed(whole.includes(to) ? 0 : 2, isWithdrawal ? Big.roundDown : Big.roundHalfUp),
       commission: '0',
     };

@@ -11,7 +11,7 @@ import { unitsPerUsd } from './currencyRates';
 import { accountOf } from './paymentFields';
 import { type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
 
-/** By how much rates may have moved since the client converted the amount. */
+/** Tolerated change of the exchange rate since the client converted the amount. */
 const drift = 0.05;
 
 export function depositRoutes(routes: Routes, { inspections, market, money }: World): void {

@@ -5,7 +5,7 @@ export type Destination = keyof typeof destinationTitles;
 
 const seedBank = { name: 'First Bank', number: 'GB33BUKB20201555555555' };
 
-/** Where the client may withdraw to. */
+/** Destinations for the client's withdrawals. */
 export function destinationsJson(client: Client): object[] {
   return (Object.keys(destinationTitles) as Destination[])
     .filter((key) => client.destinations.includes(key))

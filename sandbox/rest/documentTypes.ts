@@ -1,7 +1,7 @@
 interface DocumentType {
   readonly id: number;
   readonly count: number;
-  /** An identity document that proves the address too. */
+  /** An identity document that also proves the address. */
   readonly enoughForVerification: boolean;
   readonly isInfoRequired: boolean;
   readonly title: string;
@@ -45,7 +45,7 @@ const asked: readonly DocumentCategory[] = [
   },
 ];
 
-/** The client knows the bank card's document by itself. */
+/** The app knows the bank card's document type without asking. */
 const all: readonly DocumentCategory[] = [
   ...asked,
   { id: bankCard, title: 'Bank card', key: 'bank_card', types: [{ ...ofPerson, id: 14, title: 'Bank card', key: 'bank_card' }] },

@@ -26,7 +26,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
     const contents = await Promise.all(
       files.map(async (file) => ({ name: file.name, content: Buffer.from(await file.arrayBuffer()).toString('base64') })),
     );
-    // From here on nothing waits, so that the same document sent twice at one time is stored once.
+    // No `await` from here on, so that concurrent uploads of the same document store it once.
     forgetRejected(client, category.id);
     if (client.documents.some(({ typeId }) => typeId === type.id)) throw Failure.field('DocumentTypeId', 'document_already_exists');
 
@@ -55,7 +55,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
 
 const text = (form: FormData, name: string): string => String(form.get(name) ?? '');
 
-/** After a rejection the same documents may be sent again. */
+/** Rejected documents may be uploaded again. */
 function forgetRejected(client: Client, categoryId: number): void {
   const isCard = (id: number): boolean => id === bankCard;
   const field = isCard(categoryId) ? 'bankCardStatus' : 'statusNumber';
@@ -71,7 +71,7 @@ function provesAll({ documents }: Client): boolean {
   return documents.some(isEnough) || (has(identity) && has(address));
 }
 
-/** A picture whose name says so is rejected, to see how the app takes it. */
+/** Pictures with "reject" in their name are rejected, to test how the app handles it. */
 function outcome(documents: readonly StoredDocument[]): number {
   return documents.some(({ files }) => files.some(({ name }) => name.includes('reject'))) ? checkStatus.rejected : checkStatus.approved;
 }

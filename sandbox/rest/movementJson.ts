@@ -32,7 +32,7 @@ const statuses = new Map<number, Name>([
 
 const nameOf = (names: ReadonlyMap<number, Name>, number: number): Name => names.get(number) ?? ['Undefined', 'undefined'];
 
-/** A line of an account's history. */
+/** An entry of an account's history. */
 export function movementJson(movement: Movement): object {
   const [[type, typeKey], [subType, subTypeKey]] = [nameOf(types, movement.type), nameOf(subTypes, movement.subType)];
   const [status, statusKey] = nameOf(statuses, movement.status);
@@ -58,7 +58,7 @@ export function movementJson(movement: Movement): object {
   };
 }
 
-/** One movement with what has happened to it. */
+/** A movement with its status log. */
 export function movementDetailsJson(movement: Movement): object {
   return {
     id: movement.id,

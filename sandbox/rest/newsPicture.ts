@@ -7,7 +7,7 @@ const grounds = [
   ['#10261c', '#2f8f5b', '#d7ffe6'],
 ] as const;
 
-/** A quiet picture of prices, another one for each post. */
+/** Generates a chart-like picture, different for each post. */
 export function newsPicture(id: number, width: number, height: number): string {
   const [dark, light, line] = grounds[id % grounds.length] ?? grounds[0];
   const heightAt = (i: number): number => 380 - i * 18 - 46 * Math.sin(i * 1.3 + id) - 20 * Math.cos(i * 2.9 + id * 2);

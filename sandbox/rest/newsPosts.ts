@@ -16,7 +16,7 @@ export const postTypes = [
   { id: 3, name: 'Education', sortOrder: 3 },
 ];
 
-/** In this order the posts of a language have their ids moved up by 1000 each. */
+/** Each further language adds 1000 to the ids of its posts, in this order. */
 export const newsLanguages = ['en', 'ar', 'es', 'id', 'ko', 'ms', 'pt', 'th', 'tr', 'vi', 'zh-hans', 'zh-hant'];
 
 const news = [

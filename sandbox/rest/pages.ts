@@ -14,7 +14,7 @@ button{display:block;width:100%;min-height:48px;margin-block-start:12px;border:0
 button:first-of-type{background:#1f47cd;color:#fff}
 @media (prefers-color-scheme:dark){body{background:#111113;color:#f1f1f2}main{background:#1d1d1f}button{background:#21283e;color:#98aae8}}`;
 
-/** Every page tells the app around it where it is, each time it is shown. */
+/** Every page reports its URL to the app around it whenever it is shown. */
 const tell = `addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
 
 const headers = framedHeaders(tell);

@@ -8,13 +8,13 @@ import { ownAccount } from './tradingAccounts';
 
 const wallet = 2;
 
-/** The client's own account that a field names. */
+/** Returns the client's own account named in a field. */
 export function accountOf(market: Market, client: Client, fields: Fields, name: string): TradingAccount {
   const account = ownAccount(market.ledger.accountsOf(client.id), fields.integer(name));
   if (!account) throw Failure.field(name, 'account_not_found');
   return account;
 }
 
-/** Where the money comes from: the wallet or an account. */
+/** Source of the money: the e-wallet or an account. */
 export const purseOf = (market: Market, client: Client, fields: Fields): Purse =>
   fields.oneOf('fromType', [1, wallet]) === wallet ? 'wallet' : accountOf(market, client, fields, 'fromAccountNumber');

@@ -21,7 +21,7 @@ export interface PaymentSystem {
   readonly description: string;
   readonly staticView: string | null;
   readonly fields: readonly PaymentField[];
-  /** What happens before the payment page: nothing, a check, or a refusal. */
+  /** What precedes the payment page: a check or a rejection. */
   readonly first?: 'liveness' | 'documents' | 'refusal';
 }
 

@@ -38,7 +38,7 @@ const deposit = (body: object = {}) =>
 const pay = async (url: string, outcome: string) =>
   fetch(url, { method: 'POST', body: new URLSearchParams({ outcome }), redirect: 'manual' });
 
-describe('withdrawal', () => {
+describe('a withdrawal', () => {
   const withdraw = (body: object = {}) =>
     call(
       'POST',
@@ -47,7 +47,7 @@ describe('withdrawal', () => {
       token,
     );
 
-  it('takes the money at once and goes through all steps', async () => {
+  it('debits the money at once and passes through all statuses', async () => {
     const { transactionId } = (await withdraw()).json;
     expect(transactionId).toBe('tx-101');
     expect(await balance('500001')).toBe('2374.50');
@@ -59,7 +59,7 @@ describe('withdrawal', () => {
     expect(json.result[0]).toMatchObject({ source: 'Withdrawal', read: false });
   });
 
-  it('is carried out once when the browser repeats its call', async () => {
+  it('runs once when the browser resends the request', async () => {
     const send = async (id: string) => {
       const response = await fetch(`${sandbox.url}/api/payments/v1/withdrawal`, {
         method: 'POST',
@@ -72,7 +72,7 @@ describe('withdrawal', () => {
     expect(await balance('500001')).toBe('2300.00');
   });
 
-  it.each([4, 5, 6, 10])('gives the money back with status %i, once and for good', async (status) => {
+  it.each([4, 5, 6, 10])('refunds the money once with status %i', async (status) => {
     const { transactionId } = (await withdraw()).json;
     for (let i = 0; i < 2; i++) await call('POST', `/sandbox/movements/${transactionId}`, { status });
     pass(60);
@@ -88,13 +88,13 @@ describe('withdrawal', () => {
     [{ amount: '1e3' }, 'amount', 'invalid_value'],
     [{ destinationType: 'card' }, 'destinationType', 'invalid_value'],
     [{ fromAccountNumber: 500004 }, 'fromAccountNumber', 'account_not_found'],
-  ])('refuses %j', async (body, field, code) => {
+  ])('rejects %j', async (body, field, code) => {
     const { status, json } = await withdraw(body);
     expect([status, json.errors[field]?.code]).toEqual([400, code]);
     expect(await balance('500001')).toBe('2500.00');
   });
 
-  it('pays out dollars for the cents of a cent account, as many as it said before', async () => {
+  it('pays the previewed amount of dollars for cents', async () => {
     const lena = await signIn('lena@example.com');
     const query = 'transactionType=1&fromCurrency=USD&toCurrency=USD&amount=15.0555';
     expect((await call('GET', `/api/payments/v1/currency-rate?${query}`, undefined, lena)).json.toAmount).toBe('15.05');
@@ -110,7 +110,7 @@ describe('withdrawal', () => {
   });
 });
 
-describe('deposit', () => {
+describe('a deposit', () => {
   it.each([
     ['paid', 2, '2600.00'],
     ['pending', 1, '2500.00'],
@@ -135,9 +135,9 @@ describe('deposit', () => {
     [{ pspId: 8, accountAmount: 51 }, { errors: { accountAmount: { parameters: { min: '5', max: '50' } } } }],
     [{ pspId: 1, pspFields: { firstName: 'Alex' } }, { errors: { bank: {} } }],
     [{ successUrl: 'javascript:alert(1)' }, { errors: { successUrl: {} } }],
-  ])('%j is answered with %j', async (body, expected) => expect((await deposit(body)).json).toMatchObject(expected));
+  ])('%j returns %j', async (body, expected) => expect((await deposit(body)).json).toMatchObject(expected));
 
-  it('comes after a liveness check; a failed one shows in the next answer', async () => {
+  it('waits for the liveness check; a failed one is reported in the next response', async () => {
     const check = async (passed: boolean) => {
       const { inspectionData } = (await deposit({ pspId: 2 })).json;
       const changed = { ...inspectionData, timestamp: '1' };
@@ -154,8 +154,8 @@ describe('deposit', () => {
   });
 });
 
-describe('transfer', () => {
-  it('moves e-wallet money, and cents as cents', async () => {
+describe('a transfer', () => {
+  it('moves money of the e-wallet, and converts cents', async () => {
     await call('POST', '/api/payments/v1/transfer', { fromType: 2, toType: 1, toAccountNumber: 500001, amount: '20' }, token);
     expect((await call('GET', '/api/personal/v1/wallet', undefined, token)).json.balance).toBe('300.00');
     expect(await balance('500001')).toBe('2520.00');
@@ -180,7 +180,7 @@ describe('transfer', () => {
   });
 });
 
-it('pages the history of an account, newest first', async () => {
+it('returns the history of an account page by page, newest first', async () => {
   const page = async (query: string) =>
     (await call('GET', `/api/payments/v1/transactions-history?tradingAccountNumber=500001&${query}`, undefined, token)).json;
   const third = await page('pageNum=3&pageSize=10');

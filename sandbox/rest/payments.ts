@@ -5,7 +5,7 @@ import { depositRoutes } from './deposits';
 import { movementHistoryRoutes } from './movementHistory';
 import { withdrawalRoutes } from './withdrawals';
 
-/** Everything that moves money or tells of it. */
+/** All routes for money movements. */
 export function paymentRoutes(routes: Routes, world: World): void {
   for (const add of [currencyRateRoutes, depositRoutes, withdrawalRoutes, movementHistoryRoutes]) add(routes, world);
 }

@@ -22,7 +22,7 @@ const register = (version: string, body: object) =>
   );
 
 describe('sign-up', () => {
-  it('makes a client who can sign in after a second and opens one account of each kind', async () => {
+  it('creates a client who can sign in after a second and open one account of each kind', async () => {
     const leadId = await lead();
     expect((await call('HEAD', '/api/personal/v1/registration?phone=7700900999&phoneCode=44', undefined, token)).status).toBe(404);
     expect((await call('POST', `/api/leads/v1/items/${leadId}/verify`, { code: '111111' }, token)).json.errors.code.code).toBe(
@@ -61,7 +61,7 @@ describe('sign-up', () => {
     ['v3', { countryId: 408 }, 'countryId', 'country_id_prohibited'],
     ['v3', { password: 'secret' }, 'password', 'invalid_value'],
     ['v1', {}, 'leadId', 'lead_not_found'],
-  ])('%s refuses %j', async (version, body, field, code) => {
+  ])('%s rejects %j', async (version, body, field, code) => {
     const { status, json } = await register(version, { leadId: await lead(), ...body });
     expect([status, json.errors[field]?.code]).toEqual([400, code]);
   });
@@ -78,7 +78,7 @@ describe('verification', () => {
   };
   const status = async (user: string) => (await call('GET', '/api/personal/v1/current-extended', undefined, user)).json;
 
-  it('follows the last needed document, and lets rejected ones be sent again', async () => {
+  it('completes with the last required document, and accepts rejected ones again', async () => {
     const omar = await signIn('omar@example.com');
     const passport = await upload(omar, 1, 11, [
       ['a.jpg', 3],
@@ -102,7 +102,7 @@ describe('verification', () => {
     expect((await status(omar)).statusNumber).toBe(2);
   });
 
-  it('lets money go to the bank of a card that was checked', async () => {
+  it('allows withdrawals to the bank of an approved card', async () => {
     const nina = await signIn('nina@example.com');
     const ways = async () => (await call('GET', '/api/payments/v1/withdrawal/destination-types', undefined, nina)).json.length;
     await upload(nina, 2, 14, [['front.jpg', 3]]);
@@ -126,7 +126,7 @@ describe('verification', () => {
     ],
     [3, 12, [['a.jpg', 10 * 1024 * 1024 + 1]], 'Files', 'file_max_size_restriction'],
     [3, 12, [['a.jpg', 26 * 1024 * 1024]], 'Files', 'file_max_size_restriction'],
-  ] as const)('refuses category %i, type %i, %j', async (category, type, files, field, code) => {
+  ] as const)('rejects category %i, type %i, %j', async (category, type, files, field, code) => {
     const { json } = await upload(
       await signIn(),
       category,
@@ -136,7 +136,7 @@ describe('verification', () => {
     expect(json.errors[field]?.code).toBe(code);
   });
 
-  it('takes the outcome of the identity check', async () => {
+  it('uses the result of the identity check', async () => {
     const nina = await signIn('nina@example.com');
     const signed = (await call('POST', '/api/personal/v1/inspections', undefined, nina)).json;
     const { accessToken } = (await call('POST', '/api/sumsub/v1/inspections/accounts', signed, nina)).json;

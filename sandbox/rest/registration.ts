@@ -16,7 +16,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
 
   routes.device('HEAD', '/api/personal/v1/registration', ({ query, reply }) => reply.code(isTaken(query) ? 200 : 404).send());
 
-  /** The newer sign-up proves the phone with its code, the older one with a lead that was verified before. */
+  /** The current sign-up verifies the phone by a code, the legacy one by a lead verified earlier. */
   const register = ({ body }: Call, withCode: boolean): object => {
     const client = newClient(body, clock.now());
     const leadId = body.maybe('leadId', body.text);

@@ -31,7 +31,7 @@ const usual: Readonly<Record<string, Value>> = {
 
 const types = { string: 'STRING', number: 'NUMBER', boolean: 'BOOLEAN' } as const;
 
-/** The values in force: the usual ones, changed by the switches. */
+/** Current values: the defaults, changed by the switches. */
 export function configurationValues(changes: Readonly<Record<string, unknown>>): Record<string, Value> {
   return { ...usual, ...(changes as Record<string, Value>) };
 }
@@ -43,7 +43,7 @@ export function configurationJson(changes: Readonly<Record<string, unknown>>): o
   };
 }
 
-/** What a switch may set; lists and objects travel as JSON text. Undefined = not possible. */
+/** Validates a switch's value; lists and objects are sent as JSON strings. Undefined = invalid. */
 export function configurationChange(key: string, value: unknown): Value | undefined {
   if (!Object.hasOwn(usual, key)) return undefined;
   if (typeof value === 'object' && value !== null) return JSON.stringify(value);

@@ -32,7 +32,7 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
   routes.user('POST', '/api/settings/v1/users/device', ({ body, client }) => {
     const linked = device(body.text('serialNumber'));
     linked.clientId = client.id;
-    // What was chosen on this device itself counts more.
+    // Choices made on this device take precedence.
     linked.settings = { ...client.settings, ...linked.settings };
   });
 

@@ -6,7 +6,7 @@ import { newsPicture } from './newsPicture';
 
 const colors = ['#1f47cd', '#287448', '#985900', '#7a3fb0', '#0f6f82', '#b0366b'];
 
-/** Pictures drawn on the spot. */
+/** Generated images. */
 export function staticContentRoutes(routes: Routes, { market }: World): void {
   routes.open('GET', '/static-content/symbols/:name/icon.svg', (call) => {
     const instrument = market.find(call.parameter('name'));

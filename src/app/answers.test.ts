@@ -11,7 +11,7 @@ import { readUpdateInfo } from './update/requiredUpdate';
 
 const localization = { key: 'forex', defaultValue: 'FOREX', translations: { en: 'FOREX' } };
 
-/** Each reader with an answer as it should be. */
+/** Each reader with a valid response. */
 const readers: readonly (readonly [name: string, read: (json: unknown) => unknown, answer: object])[] = [
   [
     'user',
@@ -88,7 +88,7 @@ const readers: readonly (readonly [name: string, read: (json: unknown) => unknow
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-/** The paths to every member, however deep. */
+/** The paths to all nested members. */
 function pathsOf(value: unknown): readonly (readonly string[])[] {
   if (!isObject(value)) return [[]];
   return [[], ...Object.entries(value).flatMap(([key, member]) => pathsOf(member).map((path) => [key, ...path]))];
@@ -103,7 +103,7 @@ function replaced(value: unknown, [key, ...rest]: readonly string[], member: unk
   return Array.isArray(value) ? entries.map(([, each]) => each) : Object.fromEntries(entries);
 }
 
-/** Texts and numbers that would show that somebody read what was not there. */
+/** Strings and numbers that reveal a missing value that was read anyway. */
 function slips(value: unknown): readonly unknown[] {
   if (typeof value === 'string') return /^(undefined|null|NaN)$|\[object/.test(value) ? [value] : [];
   if (typeof value === 'number') return Number.isFinite(value) ? [] : [value];
@@ -136,8 +136,8 @@ const wrong = fc.oneof(
   fc.jsonValue().filter((value) => slips(value).length === 0),
 );
 
-describe('an answer with a wrong member', () => {
-  it.each(readers)('%s: is a whole record or one failure', (_, read, answer) => {
+describe('a response with an invalid member', () => {
+  it.each(readers)('%s: becomes a complete record or one failure', (_, read, answer) => {
     expect(slips(read(answer))).toEqual([]);
     fc.assert(
       fc.property(fc.constantFrom(...pathsOf(answer)), wrong, (path, member) => {

@@ -4,7 +4,7 @@ import { compileServiceWorker } from '../../scripts/serviceWorker';
 
 const code = await compileServiceWorker([], 'test');
 
-it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('gives the answer for %s also where nothing can be kept', async (path) => {
+it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('answers the request for %s also if caching fails', async (path) => {
   const listeners = new Map<string, (event: object) => void>();
   const answer = new Response('ok');
   const cache = { match: async () => undefined, put: () => Promise.reject(new DOMException('No space', 'QuotaExceededError')) };

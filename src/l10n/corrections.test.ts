@@ -17,7 +17,7 @@ async function start(kept: Record<string, unknown>, release: () => Promise<unkno
 
 const settled = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
-it('shows the newest release over the kept one, and keeps it', async () => {
+it('shows the latest release instead of the cached one, and caches it', async () => {
   const kept = { en: { start_signin: 'kept' }, th: { start_signin: 'kept in Thai' } };
   const { texts, corrections } = await start(kept, async () => ({ start_signin: 'newest' }));
   await corrections.update();
@@ -33,7 +33,7 @@ it.each([
   ['nothing newer', async () => undefined],
   ['no answer', () => Promise.reject(new Error('Offline'))],
   ['an answer of another kind', async () => ({ start_signin: 7 })],
-])('keeps the texts that it has after %s', async (_, release) => {
+])('keeps its texts after %s', async (_, release) => {
   const { texts, corrections } = await start({}, release);
   await corrections.update();
   expect(texts.text('start_signin')).toBe('en own');

@@ -25,7 +25,7 @@ it.each<[string, DateStyle, string]>([
   expect(formatDate(justAfterMidnight, style)).toBe(text);
 });
 
-it('says how long ago something was, and the day of what is older', () => {
+it('formats recent times relatively and older ones as a date', () => {
   const now = new Date(2024, 2, 5, 12);
   const before = (seconds: number) => formatAge(new Date(now.getTime() - seconds * 1000), now, 1, 'date');
   const ages = [-300, 0, 300, 7199, 86_400, 86_401].map(before);

@@ -13,11 +13,11 @@ it.each([
   ['zh_Hant_HK', 'zh_Hant'],
   ['fr_FR', 'en'],
   ['', 'en'],
-])('a device in %s starts in %s', (device, name) => {
+])('a device with %s starts in %s', (device, name) => {
   expect(localeName(localeForDevice(device))).toBe(name);
 });
 
-it('takes back only a language that is offered', () => {
+it('restores only languages that are offered', () => {
   expect(readStoredLocale('pt-BR')).toEqual({ language: 'pt', country: 'BR' });
   expect(['fr', 'pt-PT', '?'].map(readStoredLocale)).toEqual([undefined, undefined, undefined]);
 });
@@ -26,6 +26,6 @@ it.each([
   ['pt-BR', { language: 'pt-BR', country: 'BR' }],
   ['zh-Hans', { language: 'zh-Hans', country: 'zh' }],
   ['iw', { language: 'he', country: 'he' }],
-])('tells the broker of %s', (tag, json) => {
+])('maps the language for the broker: %s', (tag, json) => {
   expect(localeToJson(parseLocaleTag(tag) ?? { language: '' })).toEqual(json);
 });

@@ -14,7 +14,7 @@ function textsWithout(missing: readonly string[]) {
   return { fetched, texts: new Texts({ fetchCatalogue, brand: 'qrv', settings: {} }) };
 }
 
-it('changes language in the order of the choices, and fetches nothing twice', async () => {
+it('applies languages in the order of the choices, and loads each once', async () => {
   const { fetched, texts } = textsWithout(['vi']);
   const holder = await LocaleChoice.start(texts, { language: 'th' }, NEVER);
   const seen: string[] = [];
@@ -29,14 +29,14 @@ it('changes language in the order of the choices, and fetches nothing twice', as
   expect(fetched).toEqual(['th', 'ms', 'vi', 'en']);
 });
 
-it('waits for its first texts when the line breaks for a moment', async () => {
+it('retries the first texts after a short connection loss', async () => {
   const missing = ['th', 'en'];
   const { texts } = textsWithout(missing);
   setTimeout(() => missing.pop(), 100);
   expect((await LocaleChoice.start(texts, { language: 'th' }, NEVER)).currentLocale.language).toBe('en');
 });
 
-it('speaks English, or as before, until the texts of the language can be had', async () => {
+it('falls back to English or the previous language until the texts are loaded', async () => {
   const missing = ['th'];
   const { texts } = textsWithout(missing);
   const wakeUps = new Subject<void>();

@@ -14,7 +14,7 @@ it.each<[string, MoneyOptions, string]>([
   ['12.999', {}, '13.00'],
   ['12.999', { rounding: 'down' }, '12.99'],
   ['12.001', { rounding: 'up' }, '12.01'],
-  // Binary fractions would lose or win a cent here.
+  // Binary floating point would be off by a cent here.
   ['1.10', { rounding: 'up' }, '1.10'],
   ['8.20', { rounding: 'down' }, '8.20'],
   ['1.005', {}, '1.01'],
@@ -26,7 +26,7 @@ it.each<[string, MoneyOptions, string]>([
   expect(formatMoney(decimal(amount), options)).toBe(text);
 });
 
-it('separates as the language does, and keeps the sign before the amount in Arabic', () => {
+it('uses the language’s separators, and keeps the sign before the amount in Arabic', () => {
   setFormatLocale({ language: 'pt', country: 'BR' });
   expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['−1.234,50', '1.234,50000']);
   expect([formatNumber(decimal('0.05'), { showPlus: true }), formatNumber(decimal('-1200')), decimalMark()]).toEqual([

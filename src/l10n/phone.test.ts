@@ -11,7 +11,7 @@ function type(content: string, phoneCode: string): string {
 it.each([
   ['77009001|', '44', '7700 9001|'],
   ['7700 9|00123', '44', '7700 9|00123'],
-  // Behind the digit, not behind the blank: the next backspace takes a digit.
+  // After the digit, not after the space, so that the next backspace deletes a digit.
   ['7700|900123', '44', '7700| 900123'],
   ['07700900123|', '44', '7700 900123|'],
   ['5551234|', '1-242', '555 1234|'],
@@ -32,7 +32,7 @@ it.each([
   expect(phoneFault(phoneValueOf(typed, phoneCode))).toBe(fault);
 });
 
-it('gives digits only, whatever hyphens a code has', () => {
+it('returns digits only, despite hyphens in the country code', () => {
   expect(phoneValueOf('555 12-34', '1-242')).toEqual({ phoneCode: '1-242', nationalNumber: '5551234', fullNumber: '12425551234' });
   expect(withoutPhoneCode('+1 242 555 1234', '1-242')).toBe('555 1234');
   expect(withoutPhoneCode('7700 900123', '44')).toBe('7700 900123');

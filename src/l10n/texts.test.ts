@@ -20,7 +20,7 @@ const keys = Object.keys(readCatalogue('en'));
 const argumentsOf: Readonly<Record<string, readonly string[]>> = placeholders;
 
 it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))(
-  '%s has every text, and each can be filled',
+  '%s has every text, and each can be formatted',
   async (name, locale) => {
     const catalogue = readCatalogue(name);
     expect(Object.keys(catalogue).sort()).toEqual(keys.sort());
@@ -28,15 +28,15 @@ it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))
     for (const [key, names] of Object.entries(argumentsOf)) {
       const text = catalogue[key] ?? '';
       if (isPlain(text)) expect(names, key).toEqual(expect.arrayContaining(namesIn(text)));
-      // A plural or select that needs another argument fails here.
+      // Fails for plurals and selects that need another argument.
       else texts.message({ l10NKey: key, defaultValue: '', args: names.map(() => '7') });
     }
   },
 );
 
-it('has every text that the code names', () => expect(missingTexts()).toEqual([]));
+it('has every text that the code uses', () => expect(missingTexts()).toEqual([]));
 
-it('keeps the sign at the end of an English text among Arabic ones', () => {
+it('keeps the sign at the end of an English text inside Arabic ones', () => {
   const arabic = { language: 'ar', country: 'AE' };
   expect(['Forgot password?', 'Ok', 'حسنًا!'].map((text) => isolated(text, arabic))).toEqual([
     '\u2066Forgot password?\u2069',
@@ -45,7 +45,7 @@ it('keeps the sign at the end of an English text among Arabic ones', () => {
   ]);
 });
 
-it('fills in arguments, brand, plurals and build settings', async () => {
+it('inserts arguments, brand, plurals and build settings', async () => {
   const texts = await textsIn(english, 'qrv', { siteHost: '/site', clientPortalHost: 'my.example.com' });
   expect(texts.text('validation_error_min_max_restriction', { max: 10, min: '2' })).toBe('Must be between 2 and 10.');
   expect(texts.text('apptype_home_navigation_my_app')).toBe('My QRV');
@@ -66,11 +66,11 @@ it('fills in arguments, brand, plurals and build settings', async () => {
 it.each([
   ['vorlen', 'My Vorlen'],
   ['tessan-cn', 'My NA'],
-] as const)('calls the brand %s by its name', async (brand, text) => {
+] as const)('inserts the name of the brand %s', async (brand, text) => {
   expect((await textsIn(english, brand)).text('apptype_home_navigation_my_app')).toBe(text);
 });
 
-it('shows the text that a server names, or else the one that it sent', async () => {
+it('shows the text for the server’s key, or the text that it sent', async () => {
   const texts = await textsIn({ language: 'pt', country: 'BR' });
   const show = (l10NKey: string, defaultValue: string, args?: string[]) =>
     texts.message({ l10NKey, defaultValue, ...(args ? { args } : {}) });
@@ -78,11 +78,11 @@ it('shows the text that a server names, or else the one that it sent', async () 
   expect(show('news_category_3', 'Crypto')).toBe('Crypto');
   expect(show('constructor', 'Crypto')).toBe('Crypto');
   expect(show('client_status_4', 'Approved')).toBe('Approved');
-  // Without its arguments the translation would have holes.
+  // Without its arguments the translation would have gaps.
   expect(show('validation_error_min_max_restriction', 'Must be between 2 and 10.')).toBe('Must be between 2 and 10.');
 });
 
-it('puts corrected texts first when they fit', async () => {
+it('prefers corrected texts if their arguments match', async () => {
   const texts = await textsIn(english);
   await texts.correct(english, {
     home_navigation_markets: 'Trading',

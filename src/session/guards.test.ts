@@ -109,7 +109,7 @@ it.each<[string, SessionFacts, Record<keyof typeof pages, string | undefined>]>(
       newPassword: shown,
     },
   ],
-])('opens the right pages when %s', (_, facts, expected) => {
+])('allows the right pages when %s', (_, facts, expected) => {
   expect(Object.fromEntries(Object.entries(pages).map(([page, guard]) => [page, guard(facts)]))).toEqual(expected);
 });
 
@@ -120,6 +120,6 @@ it.each<[string, Lead | undefined, readonly (string | undefined)[]]>([
   ['a code was sent', lead, [shown, '/registration', '/registration']],
   ['the code was right', { ...lead, code: '123456' }, [shown, shown, '/registration']],
   ['the name is given', { ...lead, code: '123456', isNamed: true }, [shown, shown, shown]],
-])('when %s, opens the steps to an account up to there', (_, known, instead) => {
+])('when %s, allows the registration steps up to there', (_, known, instead) => {
   expect([undefined, 'code' as const, 'isNamed' as const].map((needed) => registrationGuard(known, needed))).toEqual(instead);
 });

@@ -37,7 +37,7 @@ it('follows the selected account, also to one with the same login on another ser
   expect(holder.state.data?.account).toMatchObject({ id: '2', isDemo: true });
 });
 
-it('leads to the page for a new trading password, and nowhere but into the web', async () => {
+it('opens the page for a new trading password, and only http(s) URLs', async () => {
   const { holder, openPage } = open();
   await holder.add({ type: 'ChangeTradingPasswordEvent' });
   expect(openPage.mock.calls).toEqual([['https://broker.example/trading/reset-mt4-password/live/500001']]);

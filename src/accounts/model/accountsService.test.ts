@@ -54,7 +54,7 @@ it.each([
   expect(kept).toEqual(written);
 });
 
-it('takes over what the trading server switches off, for the account that it names', async () => {
+it('applies restrictions from the trading server to the account they name', async () => {
   const { service, events } = setUp([live, other]);
   await service.refresh();
   events.next({ accountId: '3', type: 'account', enabled: false, readOnly: false });
@@ -64,7 +64,7 @@ it('takes over what the trading server switches off, for the account that it nam
   expect(service.find('3')?.enabled).toBe(false);
 });
 
-it('learns anew what an account allows when the trading server has switched it', async () => {
+it('reloads the allowed actions when the trading server changes an account', async () => {
   const list = [json('2', 1, { actions: [{ name: 'CreateDeposit', enabled: true }] })];
   const { service, events, answer } = setUp(list);
   await service.refresh();
@@ -73,7 +73,7 @@ it('learns anew what an account allows when the trading server has switched it',
   answer.isSent = new Promise((resolve) => {
     arrive = resolve;
   });
-  // A list that was asked for before does not know it yet.
+  // Requested before the event, so this list is outdated.
   const early = service.refresh();
   events.next({ accountId: '2', type: 'account', enabled: true, readOnly: true });
   arrive();
@@ -83,7 +83,7 @@ it('learns anew what an account allows when the trading server has switched it',
   await vi.waitFor(() => expect(service.active.value?.readOnly).toBe(true));
 });
 
-it('has a new account at once, and selected', async () => {
+it('adds and selects a new account at once', async () => {
   const { service, written } = setUp([live], '2');
   await service.refresh();
   service.adopt(testAccount(other));
@@ -92,7 +92,7 @@ it('has a new account at once, and selected', async () => {
   expect(written).toEqual(['3']);
 });
 
-it('takes no list for newer than what has happened since it was asked for', async () => {
+it('an outdated list does not overwrite newer events', async () => {
   const { service, events, answer } = setUp([live], '2');
   await service.refresh();
   events.next({ accountId: '2', type: 'figures', figures });
@@ -110,7 +110,7 @@ it('takes no list for newer than what has happened since it was asked for', asyn
   expect([service.accounts.value.map(({ id }) => id), service.active.value?.id]).toEqual([['2', '3'], '3']);
 });
 
-it('adds up live money, cents as cents', async () => {
+it('adds up live balances, with cents converted', async () => {
   const { service, events } = setUp([demo, live, json('4', 1, { tradingAccountType: 5, balance: '5000' })]);
   await service.refresh();
   expect(service.totals.value.balance.toString()).toBe('150');
@@ -118,7 +118,7 @@ it('adds up live money, cents as cents', async () => {
   expect(service.totals.value.balance.toString()).toBe('170');
 });
 
-it('leaves out an account that it cannot read, keeps the others, and knows of the gap', async () => {
+it('skips an unreadable account, keeps the others, and marks the list as incomplete', async () => {
   const { service } = setUp([demo, { id: '9' }, live]);
   await service.refresh();
   expect([service.accounts.value.map(({ id }) => id), service.isWhole]).toEqual([['1', '2'], false]);

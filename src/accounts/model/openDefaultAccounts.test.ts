@@ -40,7 +40,7 @@ function setUp(refused?: 'demo' | 'live') {
   return { openMissing, posts, asked, logEvent };
 }
 
-it('opens a demo account and a live one with the default offers, and counts them', async () => {
+it('opens a demo and a live account with the default offers, and returns their number', async () => {
   const { openMissing, posts, asked, logEvent } = setUp();
   expect(await openMissing([], user)).toBe(true);
   expect(posts.map(({ path, body }) => [path, body])).toEqual([
@@ -60,13 +60,13 @@ it.each([
   ['the country is unknown', [], { ...user, countryCode: undefined }, undefined, [], false],
   ['one kind is refused', [], user, 'live', ['items/demo', 'items/live'], true],
   ['the only one is refused', [demo], user, 'live', ['items/live'], false],
-] as const)('when %s, opens what it can', async (_, known, client, refused, paths, isOpened) => {
+] as const)('when %s, opens the remaining ones', async (_, known, client, refused, paths, isOpened) => {
   const { openMissing, posts } = setUp(refused);
   expect(await openMissing(known, client)).toBe(isOpened);
   expect(posts.map(({ path }) => path)).toEqual(paths);
 });
 
-it('opens one account of a kind, however often it is asked meanwhile', async () => {
+it('concurrent calls open one account of each kind', async () => {
   const { openMissing, posts } = setUp();
   const open = dedupe(() => openMissing([demo], user));
   await Promise.all([open(), open()]);

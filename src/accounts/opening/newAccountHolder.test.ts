@@ -58,7 +58,7 @@ async function open(serverType: AccountServerType, answer: Answer = () => undefi
   return { holder, posts, accounts, onCreated, shown };
 }
 
-it('begins with proposals that can be chosen, and opens exactly what is shown', async () => {
+it('starts with valid defaults, and opens exactly the shown account', async () => {
   const { holder, posts, accounts, onCreated, shown } = await open('demo');
   expect(shown()).toEqual([
     ['ecn', '10000', 100, '5'],
@@ -73,14 +73,14 @@ it('begins with proposals that can be chosen, and opens exactly what is shown', 
   expect(onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9', isDemo: true });
 });
 
-it('names the least first deposit of the client’s country for live accounts', async () => {
+it('shows the minimum first deposit of the client’s country for live accounts', async () => {
   expect((await open('live')).shown()).toEqual([
     ['ecn', '10000', 100, '5'],
     ['mini', '2000', 50, '25'],
   ]);
 });
 
-it('opens one account however often it is tapped, and another try after a failure', async () => {
+it('opens one account for several taps, and allows a retry after a failure', async () => {
   let refused = false;
   let refuse = (): void => undefined;
   const { holder, posts, onCreated } = await open('live', ({ method }) =>
@@ -107,7 +107,7 @@ it('opens one account however often it is tapped, and another try after a failur
 it.each([
   ['lost', new NetworkUnavailableFailure(new CallFailure('network'))],
   ['unreadable', new ResponseTransformException({ status: 200 })],
-])('finds the account that was opened when only the answer was %s', async (_, failure) => {
+])('finds the opened account when the response was %s', async (_, failure) => {
   const lose: Answer = ({ method }) => (method === 'POST' ? Promise.reject(failure) : undefined);
   const { holder, onCreated } = await open('live', lose, [account]);
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });

@@ -3,7 +3,7 @@ import { CallFailure } from '../../backend/http/chain';
 import { HttpsException } from '../../backend/http/failures';
 import { HomePrefetch } from './homePrefetch';
 
-test('a timeout of the prefetch reaches whoever waits for it, once; other failures are left to the next request', async () => {
+test('a prefetch timeout is reported once to the waiting page; other failures are retried by the next request', async () => {
   const load = vi.fn(async () => undefined);
   const prefetch = new HomePrefetch(load);
   load.mockRejectedValueOnce(new HttpsException({ status: 503 }));

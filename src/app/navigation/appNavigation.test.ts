@@ -19,7 +19,7 @@ describe('AppNavigation', () => {
   const start = (path: string) => new AppNavigation(createMemoryHistory({ initialEntries: [path] }));
   const path = (navigation: AppNavigation) => navigation.history.location.pathname;
 
-  it('gives the result of a closed page to whoever opened it', async () => {
+  it('returns the result of a closed page to its opener', async () => {
     const navigation = start('/1001/portfolio');
     const result = navigation.push<string>('/update');
     navigation.pop('th');
@@ -27,7 +27,7 @@ describe('AppNavigation', () => {
     expect(path(navigation)).toBe('/1001/portfolio');
   });
 
-  it('opens a page once, however often it is asked for', async () => {
+  it('opens a page once for several calls', async () => {
     const navigation = start('/1001/portfolio');
     const results = [navigation.push('/update?from=%2F'), navigation.push('/update?from=%2F')];
     navigation.pop('th');
@@ -35,14 +35,14 @@ describe('AppNavigation', () => {
     expect(path(navigation)).toBe('/1001/portfolio');
   });
 
-  it('lets nobody wait for a page that was left in another way', async () => {
+  it('settles the result when the page is left in another way', async () => {
     const navigation = start('/start');
     const result = navigation.push('/login');
     navigation.reset('/1001/markets');
     expect(await result).toBeUndefined();
   });
 
-  it('opens no page out of sight below the chat', () => {
+  it('going forward to a page closes the chat', () => {
     const navigation = start('/start');
     void navigation.push('/login');
     navigation.pop();
@@ -51,7 +51,7 @@ describe('AppNavigation', () => {
     expect([path(navigation), navigation.overlay.value]).toEqual(['/login', undefined]);
   });
 
-  it('moves pages on and back, and changes tabs at once', () => {
+  it('animates pages forwards and back, and switches tabs without animation', () => {
     const navigation = start('/1001/markets');
     const moves = [() => void navigation.push('/1001/markets/EURUSD'), () => navigation.pop(), () => navigation.reset('/insights')];
     const motions = moves.map((move) => {
@@ -61,13 +61,13 @@ describe('AppNavigation', () => {
     expect(motions).toEqual(['open', 'return', undefined]);
   });
 
-  it('opens the parent page where nothing lies below', () => {
+  it('opens the parent page if there is no previous one', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();
     expect(path(navigation)).toBe('/1001/markets');
   });
 
-  it('keeps what is handed over out of the history, and forgets it when asked', () => {
+  it('keeps handed-over data out of the history, and deletes them on request', () => {
     const navigation = start('/start');
     void navigation.push('/error', { secret: 'Secret123' });
     const { state } = navigation.history.location;
@@ -77,7 +77,7 @@ describe('AppNavigation', () => {
     expect(navigation.handover(state)).toBeUndefined();
   });
 
-  it('hands nothing to a page that was opened before a reload', () => {
+  it('hands no data to a page that was opened before a reload', () => {
     vi.useFakeTimers();
     const before = start('/start');
     void before.push('/error', 'the old failure');

@@ -10,7 +10,7 @@ function app(path: string, isOpen: boolean) {
   return { links, shown: () => navigation.history.location.href };
 }
 
-it('opens a link at once in an open app, and nobody takes it again', () => {
+it('opens a link once if the app is unlocked', () => {
   const { links, shown } = app('/1001/markets', true);
   links.set('/1001/portfolio?portfolio-page-type=history');
   expect([shown(), links.take()]).toEqual(['/1001/portfolio?portfolio-page-type=history', undefined]);
@@ -19,7 +19,7 @@ it('opens a link at once in an open app, and nobody takes it again', () => {
 it.each([
   ['locked', '/access-code', false],
   ['still loading', '/', true],
-])('keeps a link for an app that is %s', (_, path, isOpen) => {
+])('keeps a link while the app is %s', (_, path, isOpen) => {
   const { links, shown } = app(path, isOpen);
   links.set('/insights');
   expect([shown(), links.take(), links.take()]).toEqual([path, '/insights', undefined]);
@@ -36,13 +36,13 @@ it.each([
   '/browser/javascript%3Aalert(1)',
   '/browser/%E0%A4%A',
   '',
-])('does not follow "%s"', (link) => {
+])('ignores the link "%s"', (link) => {
   const { links, shown } = app('/1001/markets', true);
   links.set(link);
   expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
 });
 
-it('leads the next client to no page of the one before', () => {
+it('drops links of the previous client', () => {
   const links = new PendingLink();
   links.keep('/1001/portfolio');
   links.forget();

@@ -23,7 +23,7 @@ function Page() {
   );
 }
 
-test('nothing opens any more on the page of a client who has left', async () => {
+test('a client’s page cannot navigate after their sign-out', async () => {
   const container = new Container();
   const status = new BehaviorSubject('authorized');
   container.singleton(AuthService, () => ({ status }) as unknown as AuthService);

@@ -4,7 +4,7 @@ import { Loggers } from '../../core/log/loggers';
 import { keptLog } from '../../testing/keptLog';
 import { configure } from './configure';
 
-it('goes on after a module that fails, and waits for services that take their time', async () => {
+it('continues after a module that fails, and waits for asynchronous services', async () => {
   const { entries, output } = keptLog();
   const container = new Container();
   container.singleton(Loggers, () => new Loggers({}, [output]));
@@ -26,7 +26,7 @@ it('goes on after a module that fails, and waits for services that take their ti
   ]);
 });
 
-it('ends a scope with what it built, newest first, whatever fails, and keeps the base', async () => {
+it('disposes a scope’s services in reverse order despite failures, and keeps the base scope', async () => {
   const container = new Container();
   const ended: string[] = [];
   const failure = new Error('no end');

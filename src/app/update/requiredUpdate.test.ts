@@ -23,7 +23,7 @@ it.each<[unknown, boolean]>([
   expect((await ask(version)).update.value !== undefined).toBe(isNewer);
 });
 
-it('offers the update once a run, a forced one at every step', async () => {
+it('shows an optional update once per run, and a required one on every navigation', async () => {
   const optional = await ask('4.0.0');
   const expected = '/update?from=%2Fportfolio&current-version=3.23.0&available-version=4.0.0';
   expect([optional.takeLocation('/portfolio'), optional.takeLocation('/insights')]).toEqual([expected, undefined]);
@@ -31,7 +31,7 @@ it('offers the update once a run, a forced one at every step', async () => {
   expect([forced.takeLocation('/portfolio'), forced.takeLocation('/portfolio')]).toEqual([expected, expected]);
 });
 
-it('asks again until the broker has answered, and never after that', async () => {
+it('retries until the broker responds, and then stops', async () => {
   const info = { os: 'android', version: '4.0.0', buildType: 'release', tenant: 'global', force: true, url: 'https://store.test' };
   let isReachable = false;
   let asked = 0;

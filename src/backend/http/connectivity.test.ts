@@ -4,7 +4,7 @@ import { Connectivity } from './connectivity';
 
 afterEach(() => void vi.useRealTimers());
 
-it('is online as long as one of the broker’s domains answers, and asks again until one does', async () => {
+it('is online while any of the broker’s domains responds, and keeps checking while offline', async () => {
   vi.useFakeTimers();
   const answering = new Set(['/second']);
   const ping = async (domain: string) => (answering.has(domain) ? 20 : undefined);

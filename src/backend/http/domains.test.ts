@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { silentLog as log } from '../../testing/silentLog';
 import { Domains } from './domains';
 
-/** Each domain answers after its time; one without a time never does. */
+/** Each domain answers after its delay; one without a delay never does. */
 async function rank(domains: Readonly<Record<string, readonly string[]>>, times: Readonly<Record<string, number>> = {}) {
   const asked: string[] = [];
   const model = { domains: new Map(Object.entries(domains)), descriptors: new Map() };
@@ -19,7 +19,7 @@ async function rank(domains: Readonly<Record<string, readonly string[]>>, times:
   return { best: Object.fromEntries(found.found), asked, found };
 }
 
-it('asks only where there is a choice, and measures one group for all', async () => {
+it('measures only groups with several domains, each group once', async () => {
   const groups = { 'trading-api': ['/api', '/api-b'], 'web-api': ['/other'], 'static-content': ['/pictures', '/more'] };
   expect(await rank(groups, { '/api': 300, '/api-b': 20 })).toMatchObject({
     best: { 'trading-api': '/api-b', 'web-api': '/api-b', 'static-content': '/static-content-b' },
@@ -28,11 +28,11 @@ it('asks only where there is a choice, and measures one group for all', async ()
   expect(await rank({ 'web-api': ['/api'] })).toMatchObject({ best: { 'web-api': '/api' }, asked: [] });
 });
 
-it('names no domain where none answers', async () => {
+it('chooses no domain if none responds', async () => {
   expect((await rank({ 'web-api': ['/api', '/api-b'], 'static-content': [] })).best).toEqual({});
 });
 
-it('takes another one when the chosen domain dies, and comes back only when that dies as well', async () => {
+it('switches when the chosen domain fails, and returns only when the new one fails too', async () => {
   const times: Record<string, number> = { '/api': 300, '/api-b': 20 };
   const { found, asked } = await rank({ 'web-api': ['/api', '/api-b'], 'static-content': [] }, times);
   const looked = async () => {

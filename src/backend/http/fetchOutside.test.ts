@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { oneByOne } from './fetchOutside';
 
-it('a service that does not answer holds one connection, whatever is sent to it', async () => {
+it('an unresponsive service occupies a single connection', async () => {
   const answers: ((response: Response) => void)[] = [];
   const send = oneByOne(() => new Promise((resolve) => answers.push(resolve)));
   const sent = ['/events', '/errors', '/texts'].map((address) => send(address));

@@ -14,7 +14,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('a call', () => {
-  it('goes out with its address, headers and body', async () => {
+  it('sends its URL, headers and body', async () => {
     const { client, fetched } = testClient(() => json({ id: 7 }));
     const body = { name: '', count: 0, none: null, missing: undefined };
     const query = { Page: 1, Language: '', Type: null, q: 'a&b' };
@@ -32,7 +32,7 @@ describe('a call', () => {
     });
   });
 
-  it('is sent once for a hundred who ask for the same, and again for the next one', async () => {
+  it('is deduplicated while it runs, and sent again afterwards', async () => {
     const { client, fetched } = testClient(async () => json({}));
     await Promise.all(Array.from({ length: 100 }, () => client.send(read, asIs)));
     expect(fetched).toHaveBeenCalledTimes(1);
@@ -42,12 +42,12 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(4);
   });
 
-  it('asked for after a change is not answered from before it, nor is that shown last', async () => {
+  it('requested after a mutation does not use an older response, and the older one does not overwrite it', async () => {
     let balance = 100;
     const { client, fetched } = testClient(async (_, { method }) => {
       if (method === 'POST') balance = 90;
       const answer = json(balance);
-      // The first one is the slowest.
+      // The first request is the slowest.
       await new Promise((resolve) => setTimeout(resolve, fetched.mock.calls.length === 1 ? 900 : 100));
       return answer;
     });
@@ -61,7 +61,7 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(3);
   });
 
-  it('has its answer at once when it was asked early, but one time only, not for long and not for another client', async () => {
+  it('uses a prefetched response once, only while it is fresh and only for the same client', async () => {
     const { client, fetched } = testClient(async () => json({}));
     const callsOf = async (wait: number): Promise<number> => {
       fetched.mockClear();
@@ -81,7 +81,7 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(1);
   });
 
-  it('ends by its time limit, and so does everybody who joined it', async () => {
+  it('times out together with its deduplicated callers', async () => {
     const { client, fetched } = testClient(() => new Promise(() => undefined));
     const all = Promise.allSettled([client.send(read, asIs), client.send(read, asIs)]);
     await vi.advanceTimersByTimeAsync(60_000);
@@ -106,7 +106,7 @@ describe('a call', () => {
 });
 
 describe('tokens', () => {
-  it('are renewed once after a refusal, and the refused one never goes out again', async () => {
+  it('are refreshed once after a 401, and the rejected one is not used again', async () => {
     let token = 'old';
     const expire = vi.fn((refused: string) => {
       if (refused === token) token = 'new';
@@ -120,7 +120,7 @@ describe('tokens', () => {
     expect(expire.mock.calls).toEqual([['old']]);
   });
 
-  it('that cannot be renewed leave no doubt whether money has moved', async () => {
+  it('that cannot be refreshed fail a payment as definitely not sent', async () => {
     const renew = vi.fn(async () => Promise.reject(new HttpsException({ status: 503 })));
     const { client } = testClient(() => json({}, { status: 401 }), { userToken: renew, expire: () => undefined });
     expect(isAnswerLost(await client.send(deposit, asIs).catch(asIs))).toBe(false);
@@ -128,13 +128,13 @@ describe('tokens', () => {
     expect(isAnswerLost(await client.send(deposit, asIs).catch(asIs))).toBe(false);
   });
 
-  it('lead to a failure when the second one is refused too', async () => {
+  it('lead to a failure when the new one is rejected too', async () => {
     const { client, fetched } = testClient(() => json({}, { status: 401 }));
     await expect(client.send(read, asIs)).rejects.toMatchObject({ status: 401 });
     expect(fetched).toHaveBeenCalledTimes(2);
   });
 
-  it('of the next client go along with no call of the one before', async () => {
+  it('of the next client are not used for calls of the previous one', async () => {
     let give = (_: string): void => undefined;
     const userToken = () => new Promise<string>((resolve) => (give = resolve));
     const { client, fetched } = testClient(() => json({}), { userToken });
@@ -146,7 +146,7 @@ describe('tokens', () => {
     expect(fetched).not.toHaveBeenCalled();
   });
 
-  it('that are no longer there end the call as one of a client who has left', async () => {
+  it('that are missing end the call as one of a signed-out client', async () => {
     let give = (_: undefined): void => undefined;
     const { client } = testClient(() => json({}), { userToken: () => new Promise((resolve) => (give = resolve)) });
     const late = client.send(read, asIs);
@@ -156,7 +156,7 @@ describe('tokens', () => {
     await expect(late).rejects.toMatchObject({ name: 'RequestCanceledException', isOver: true });
   });
 
-  it('are fetched past the calls that wait for them', async () => {
+  it('are refreshed ahead of the calls that wait for them', async () => {
     const order: string[] = [];
     const refresh: ApiRequest = { area: 'auth', path: 'token/refresh', method: 'POST', bearer: 'none', isBlocking: true };
     const { client } = testClient(
@@ -180,7 +180,7 @@ describe('tokens', () => {
   });
 });
 
-it('refuses calls while the device is offline, and sends them when the word of it was old', async () => {
+it('fails calls while offline, but tries them when the offline state may be stale', async () => {
   const { client, fetched, connectivity } = testClient(() => json({}));
   connectivity.isOnline.next(false);
   await expect(client.send(read, asIs)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
@@ -190,11 +190,11 @@ it('refuses calls while the device is offline, and sends them when the word of i
   expect(fetched).toHaveBeenCalledTimes(1);
 });
 
-describe('what is kept of answers', () => {
+describe('the response cache', () => {
   const headers = { 'Cache-Control': 'max-age=60' };
   const avatar: ApiRequest = { area: 'personal', path: 'avatar/1', bearer: 'user' };
 
-  it('answers while it is fresh, later only in place of failures, and never after a refusal', async () => {
+  it('answers while fresh, later only after failures, and never after a rejection', async () => {
     let status = 200;
     const { client, fetched } = testClient(() => json({ status }, { status, headers }));
     await client.send(avatar, asIs);
@@ -208,7 +208,7 @@ describe('what is kept of answers', () => {
     await expect(client.send(avatar, asIs)).rejects.toMatchObject({ status: 404 });
   });
 
-  it('is gone for the next user, as are the answers under way', async () => {
+  it('is cleared for the next user, including responses in flight', async () => {
     let owner = 'first';
     let release = (): void => undefined;
     const { client } = testClient(async () => {
@@ -230,7 +230,7 @@ describe('what is kept of answers', () => {
   });
 });
 
-it('tells the client in the words of the broker, and the log only where to find them', async () => {
+it('shows the broker’s message to the client, and logs only where to find it', async () => {
   const field = { message: 'At most 2381.63.', code: 'min_max_restriction', parameters: { max: '2381.63' } };
   const { client, log, entries } = testClient(() => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 }));
   const failure: unknown = await client.send(deposit, asIs).catch(asIs);
@@ -240,7 +240,7 @@ it('tells the client in the words of the broker, and the log only where to find 
   expect(JSON.stringify(entries)).not.toContain('2381.63');
 });
 
-describe('an answer that is not what was agreed', () => {
+describe('an unexpected response', () => {
   const readAccount = (data: unknown) => {
     const source = required(data, 'map');
     return {
@@ -251,13 +251,13 @@ describe('an answer that is not what was agreed', () => {
     };
   };
 
-  it('is one failure and one log line', async () => {
+  it('is one failure and one log entry', async () => {
     const { client, entries } = testClient(() => new Response('<html><script>alert(1)</script>'));
     await expect(client.send(read, readAccount)).rejects.toBeInstanceOf(ResponseTransformException);
     expect(entries.filter(({ level }) => level === 'exception')).toHaveLength(1);
   });
 
-  it('never ends in anything but a record or a failure', async () => {
+  it('always ends as a record or a failure', async () => {
     const value = fc.oneof(
       fc.jsonValue(),
       fc.double(),

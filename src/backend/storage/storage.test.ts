@@ -14,7 +14,7 @@ import type { Tables } from './tables';
 const optionalText = (value: unknown): string => required(value, 'string');
 const hours = 3_600_000;
 
-/** Another tab has its own objects over the same database. */
+/** Each tab has its own objects on the same database. */
 const openTab = () => {
   const database = new Database(log);
   return { database, stores: new NamedStores(database, log), secrets: new SecureStore(database, log) };
@@ -41,7 +41,7 @@ describe('named stores', () => {
   it.each([
     ['8 h', 8 * hours, 'kept'],
     ['8 h and 1 s', 8 * hours + 1000, undefined],
-  ])('give an entry after %s as %s ms: %s', async (_, age, expected) => {
+  ])('return an entry after %s as %s ms: %s', async (_, age, expected) => {
     const { stores } = openTab();
     vi.useFakeTimers({ toFake: ['Date'] });
     await stores.open('NewsPersistent').write('post-1', 'kept');
@@ -51,7 +51,7 @@ describe('named stores', () => {
     expect(await stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('count an entry of the wrong form as absent, and delete it alone', async () => {
+  it('treat an invalid entry as missing, and delete only that one', async () => {
     const store = openTab().stores.open('Settings');
     await store.writeAll({ language: 7, theme: 'Brightness.dark' });
     expect(await store.read('language', optionalText)).toBeUndefined();
@@ -59,7 +59,7 @@ describe('named stores', () => {
     expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('are shared by tabs: what is made once is the same in both, sign-out clears what is the user’s', async () => {
+  it('are shared by tabs: a value is created once, and signing out deletes user data in both', async () => {
     const [first, second] = [openTab().stores, openTab().stores];
     const made = await Promise.all([first.open('Settings').readOrMake('id', 'a'), second.open('Settings').readOrMake('id', 'b')]);
     expect(made[0]).toBe(made[1]);
@@ -71,7 +71,7 @@ describe('named stores', () => {
 });
 
 describe('secrets', () => {
-  it('are read back by every tab and stand nowhere in the clear', async () => {
+  it('are readable in every tab and stored encrypted', async () => {
     const [first, second] = [openTab().secrets, openTab().secrets];
     await Promise.all([first.write('tokens', 'eyJ-secret'), second.write('code', '123456')]);
     expect([await second.read('tokens'), await first.read('code')]).toEqual(['eyJ-secret', '123456']);
@@ -84,7 +84,7 @@ describe('secrets', () => {
     raw.close();
   });
 
-  it('cannot take each other’s place, and one that is damaged goes alone', async () => {
+  it('cannot be swapped, and a corrupt one does not affect the others', async () => {
     const { database, secrets } = openTab();
     await secrets.write('biometric', 'true');
     await secrets.write('code', 'hash');
@@ -94,7 +94,7 @@ describe('secrets', () => {
     expect(await secrets.read('biometric')).toBe('true');
   });
 
-  it('survive a moment in which the device does not give their key', async () => {
+  it('survive a temporary failure to load their key', async () => {
     const { database, secrets } = openTab();
     await secrets.write('tokens', 'pair');
     const get = database.get.bind(database);
@@ -107,7 +107,7 @@ describe('secrets', () => {
     expect(await next.read('tokens')).toBe('pair');
   });
 
-  it('survive a failed write of another one, which reaches its caller', async () => {
+  it('survive a failed write of another one, which is reported to its caller', async () => {
     const { database } = openTab();
     const secrets = new SecureStore(
       failing(database, (key) => key === 'activeAccountIdKey'),
@@ -120,7 +120,7 @@ describe('secrets', () => {
 });
 
 describe('the database', () => {
-  it('is made anew once when it is damaged, also while another tab holds it', async () => {
+  it('gets missing tables back, also while another tab has it open', async () => {
     const other = await openDB('qrv', 1, { upgrade: (fresh) => void fresh.createObjectStore('strange') });
     other.addEventListener('versionchange', () => other.close());
     const { stores } = openTab();
@@ -128,7 +128,20 @@ describe('the database', () => {
     expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('keeps everything when a newer version of the app has added to it', async () => {
+  it('keeps a signed-in user when an update adds a store', async () => {
+    const { stores, secrets } = openTab();
+    await secrets.write('tokens', 'pair');
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    const previous = await openDB('qrv', 2, { upgrade: (present) => present.deleteObjectStore('newspersistentcache_v1') });
+    previous.close();
+    const updated = openTab();
+    expect(await updated.secrets.read('tokens')).toBe('pair');
+    expect(await updated.stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
+    await updated.stores.open('NewsPersistent').write('post-1', 'kept');
+    expect(await updated.stores.open('NewsPersistent').read('post-1', optionalText)).toBe('kept');
+  });
+
+  it('keeps all data when an older version of the app opens it', async () => {
     const { stores } = openTab();
     await stores.open('Settings').write('theme', 'Brightness.dark');
     const newer = await openDB('qrv', 2, { upgrade: (present) => void present.createObjectStore('new') });
@@ -136,7 +149,7 @@ describe('the database', () => {
     expect(await stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('is not given up for one failure to open it', async () => {
+  it('is retried after a failed opening', async () => {
     await openTab().stores.open('Settings').write('theme', 'Brightness.dark');
     vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
       throw new DOMException('Internal error opening backing store', 'UnknownError');
@@ -144,7 +157,7 @@ describe('the database', () => {
     expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('goes on where the browser has cut the connection to it, as phones do while they sleep', async () => {
+  it('reopens after the browser closed its connection, as phones do during sleep', async () => {
     const { stores } = openTab();
     const store = stores.open('Settings');
     await store.write('theme', 'Brightness.dark');
@@ -156,7 +169,7 @@ describe('the database', () => {
     }
   });
 
-  it('is not waited for where the browser never answers', async () => {
+  it('times out if the browser never responds', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const unanswered = indexedDB.open('another');
     vi.spyOn(indexedDB, 'open').mockReturnValue(Object.assign(unanswered, { addEventListener: () => undefined }));
@@ -167,7 +180,7 @@ describe('the database', () => {
     expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
   });
 
-  it('is replaced by memory where there is none', async () => {
+  it('falls back to memory if there is none', async () => {
     vi.spyOn(indexedDB, 'open').mockImplementation(() => {
       throw new DOMException('Private mode', 'InvalidStateError');
     });
@@ -178,7 +191,7 @@ describe('the database', () => {
   });
 });
 
-it('the diagnostic log keeps its newest lines and gives them as a file', async () => {
+it('the diagnostic log keeps its latest lines and exports them as a file', async () => {
   const { database } = openTab();
   const lines = new DiagnosticLog(database, 20);
   const entry = (message: string): LogEntry => ({ time: new Date(), level: 'extended', name: 'main', tag: '', message });

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { exponential, retry } from './retry';
 import { Sequencer } from './sequencer';
 
-it('a sequencer keeps the order and goes on after a failure', async () => {
+it('a sequencer keeps the order and continues after a failure', async () => {
   const queue = new Sequencer();
   const order: string[] = [];
   const slow = queue.run(async () => {

@@ -41,14 +41,14 @@ describe('masking', () => {
     expect(written).not.toContain('alex@');
   });
 
-  it('holds nobody up with a long word', { timeout: 5000 }, () => {
+  it('is fast for very long words', { timeout: 5000 }, () => {
     const { entries, output } = keptLog();
     new Logger('main', 'extended', [output]).info('password'.repeat(1000));
     expect(entries).toHaveLength(1);
   });
 });
 
-it('passes failures at every level and builds no text for lines that are not written', () => {
+it('logs failures at every level, and builds no text for disabled levels', () => {
   const { entries, output } = keptLog();
   const log = new Loggers(readLogConfiguration({ common: 'none', nobody: 'debug', flowAuth: 'loud' }), [output]).get('flowAuth');
   log.warning(() => {

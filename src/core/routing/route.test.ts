@@ -22,7 +22,7 @@ describe('locations', () => {
     ],
   ])('%s', (location, wanted) => expect(location).toBe(wanted));
 
-  it('reads back what it wrote', () => {
+  it('parses its own output', () => {
     const location = routes.newPassword.location({ passwordChangeFlow: 'password-reset', phoneCountryId: 826 });
     expect(routes.newPassword.read({ passwordChangeFlow: 'password-reset' }, query(location))).toEqual({
       passwordChangeFlow: 'password-reset',
@@ -41,5 +41,5 @@ describe('locations', () => {
     ['an order number that is none', () => routes.orderEdit.read({ accountId: '1', orderId: 'x' }, query('/')), '"x" is not a number'],
     ['an unknown member', () => routes.newPassword.read({ passwordChangeFlow: 'other' }, query('/')), '"other" is unknown here'],
     ['a missing part', () => routes.markets.read({}, query('/')), '"accountId" is missing'],
-  ])('refuses %s', (_, read, message) => expect(read).toThrow(message));
+  ])('rejects %s', (_, read, message) => expect(read).toThrow(message));
 });

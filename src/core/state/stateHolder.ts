@@ -28,6 +28,10 @@ interface Cached<Data> {
 }
 
 export abstract class StateHolder<Event extends HolderEvent, Data, Services extends HolderServices = HolderServices> {
+  /**
+   * Tag of this holder in the log. Tags and event names never change, even long or misspelt ones, because support and analytics
+   * search the logs for them. docs/log-names.md lists the tags that differ from their class.
+   */
   protected abstract readonly name: string;
   protected abstract readonly handlers: Handlers<Event>;
 

@@ -15,7 +15,7 @@ function Page({ load }: { readonly load: () => Promise<string> }) {
   );
 }
 
-test('code that could not be had is there after another try, and the page around it stays', async () => {
+test('code that failed to load is available after a retry, and the page stays', async () => {
   const load = vi.fn(async () => 'chart').mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await act(async () => createRoot(document.body).render(<Page load={load} />));
   const button = document.querySelector('button');

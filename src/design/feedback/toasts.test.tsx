@@ -12,7 +12,7 @@ vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => k
 let now = 0;
 vi.spyOn(performance, 'now').mockImplementation(() => now);
 
-it('a success is told until the person goes on', () => {
+it('a success message disappears when the user continues', () => {
   const next = document.body.appendChild(document.createElement('a'));
   act(() => createRoot(document.createElement('div')).render(<ToastHost />));
   const isTold = (): boolean => document.body.textContent?.includes('Bought') ?? false;
@@ -24,13 +24,13 @@ it('a success is told until the person goes on', () => {
   expect(isTold()).toBe(false);
 });
 
-it('nobody is told of what failed for somebody who has left', () => {
+it('failures of a signed-out client are not shown', () => {
   toasts.hide();
   toasts.fail(new RequestCanceledException());
   expect(toasts.current.value).toBeUndefined();
 });
 
-it('a failure is told until the same is tried again', () => {
+it('a failure message disappears when the action is retried', () => {
   const [send, other] = [document.createElement('button'), document.createElement('button')];
   document.body.append(send, other);
   act(() => createRoot(document.createElement('div')).render(<ToastHost />));

@@ -45,7 +45,7 @@ beforeEach(() => {
   act(() => createRoot(document.createElement('div')).render(<Page />));
 });
 
-it('corrects nobody before the field is left, then with every key press', () => {
+it('validates a field when it is left, then on every change', () => {
   type('name', 'a');
   expect(errors()[0]).toBeUndefined();
   act(() => form.field('name').onBlur());
@@ -56,7 +56,7 @@ it('corrects nobody before the field is left, then with every key press', () => 
   expect(errors()[0]).toBe('short');
 });
 
-it('corrects nobody who looks something up in another app', () => {
+it('does not validate while the user switches to another app', () => {
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   act(() => form.field('name').onBlur());
   hasFocus.mockRestore();
@@ -95,7 +95,7 @@ it('can be submitted again, without a message, after a submit that was cancelled
   expect(fail).not.toHaveBeenCalled();
 });
 
-it('shows what is missing when a button that still waits for it is pressed, and sends nothing', async () => {
+it('shows missing values when an incomplete form is submitted, and sends nothing', async () => {
   const page = document.createElement('div');
   await act(async () => createRoot(page).render(<Page />));
   const button = page.querySelector('button');
@@ -112,7 +112,7 @@ class Refused extends AppException {
   override readonly fields = new Map([['name', { l10NKey: '', defaultValue: 'taken' }]]);
 }
 
-it('tells a refusal at its field until that is changed, anything else in a message, and keeps what was typed', async () => {
+it('shows a rejection at its field until that changes, other errors as a message, and keeps the input', async () => {
   const fail = vi.spyOn(toasts, 'fail');
   type('name', 'Alex');
   send.mockRejectedValueOnce(new Refused());
@@ -138,7 +138,7 @@ function BankPage() {
   );
 }
 
-it('leads to what is wrong, also where that is chosen and not typed', async () => {
+it('focuses the first invalid field, also one that is selected instead of typed', async () => {
   const root = document.body.appendChild(document.createElement('div'));
   act(() => createRoot(root).render(<BankPage />));
   await act(async () => root.querySelector('form')?.requestSubmit());
@@ -157,7 +157,7 @@ function PricePage() {
   return null;
 }
 
-it('leaves a field in peace while more typing may make it right, and says at any other time what is wrong', () => {
+it('shows no error while more typing may fix the value', () => {
   act(() => createRoot(document.createElement('div')).render(<PricePage />));
   const errors = [price.field('price').error];
   for (const typed of ['1', '12', '1']) {

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import { allowBack, closeOnBack } from './backButton';
 
-it.each([0, 1000])('one press of the back button closes one layer, also where the page takes %s ms to come back', (wait) => {
+it.each([0, 1000])('one press of the back button closes one layer, also if the page returns after %s ms', (wait) => {
   vi.useFakeTimers();
   const arriveAt = (state: object): void => {
     history.replaceState(state, '');
@@ -27,7 +27,7 @@ it.each([0, 1000])('one press of the back button closes one layer, also where th
   vi.useRealTimers();
 });
 
-it('a page that leads back by itself does so past the copy of it that lies below', () => {
+it('a page that navigates back skips its duplicate history entry', () => {
   vi.useFakeTimers();
   const heard = vi.fn();
   addEventListener('popstate', heard);

@@ -32,6 +32,6 @@ test.each([
   ).toBe(names);
 });
 
-test('nothing but a plus finds everything, grouped by first letter', () => {
+test('a lone plus finds everything, grouped by first letter', () => {
   expect(sectionsOf(searchList(countries, '+')).map(({ letter, items }) => `${letter}${items.length}`)).toEqual(['B2', 'I2', 'K1', 'U1']);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { busy } from './busy';
 
-test('the cover stays until the last work has ended, however it ends', async () => {
+test('the overlay stays until the last task has ended', async () => {
   const end = busy.start();
   await expect(busy.during(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
   expect(busy.layers.value).toEqual({ page: 1, app: 0 });
@@ -10,7 +10,7 @@ test('the cover stays until the last work has ended, however it ends', async () 
   expect(busy.layers.value).toEqual({ page: 0, app: 0 });
 });
 
-test('work that hangs covers no page after its own', () => {
+test('a task that hangs does not block the next page', () => {
   const end = busy.start();
   busy.leavePage();
   expect(busy.layers.value.page).toBe(0);

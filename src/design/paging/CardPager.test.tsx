@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { CardPager } from './CardPager';
 
-it('selects the card in the middle when the finger lets go, and none that it holds there', () => {
+it('selects the centred card when the finger lifts, not during the drag', () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.useFakeTimers();
   const onSelect = vi.fn();

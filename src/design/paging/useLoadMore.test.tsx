@@ -10,7 +10,7 @@ type Look = (entries: readonly { readonly isIntersecting: boolean }[]) => Promis
 
 const List = ({ load }: { readonly load: () => unknown }) => <i ref={useLoadMore(load, true)} />;
 
-test('a mark that stays in view asks for page after page, but not again by itself after a failure', async () => {
+test('loads pages while the end is visible, and does not retry automatically after a failure', async () => {
   let look: Look = async () => undefined;
   const observe = vi.fn();
   vi.stubGlobal(

@@ -17,7 +17,7 @@ const accounts = Object.keys(colors.light.accountTypeColorScheme).map(
   (type) => [`account-${type}-primary`, `account-${type}-background`] as const,
 );
 
-/** Every text role with the surfaces it stands on. */
+/** Every text colour with the surfaces it is used on. */
 const pairs = [
   ...['on-surface', 'on-background', 'label', 'hint', 'primary', 'error', 'success', 'warning-500'].flatMap((text) =>
     grounds.map((ground) => [text, ground] as const),
@@ -44,7 +44,7 @@ const pairs = [
 describe.each<Theme>(['light', 'dark'])('%s colours', (theme) => {
   const values = new Map(colorProperties(colors[theme]));
 
-  test('keep every text readable', () => {
+  test('have enough contrast for every text', () => {
     const weak = pairs
       .map(([text, ground]) => ({
         pair: `${text} on ${ground}`,
@@ -60,11 +60,11 @@ test('both themes have the same colours', () => {
   expect(names('dark')).toEqual(names('light'));
 });
 
-test('the style sheet says what the asset file says', () => {
+test('match in the style sheet and the asset file', () => {
   expect(readFileSync(new URL('./colors.css', import.meta.url), 'utf8')).toBe(colorsCss(colors));
 });
 
-test('colours are read with and without their alpha', () => {
+test('colours are parsed with and without alpha', () => {
   expect(['#1F47CD', 'FF1F47CD', '80000000'].map(cssColor)).toEqual(['#1f47cd', '#1f47cdff', '#00000080']);
   expect(() => cssColor('#FFF')).toThrow('is not a colour');
 });

@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 
-/** Drawn in one size and saved as it is. */
+/** Rendered at one size and saved as an image. */
 const pictures = /TradePicture/;
 
-it('lets every text follow the size that somebody reads with', () => {
+it('all text scales with the browser’s font size', () => {
   const sheets = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.css') && !pictures.test(file));
   const fixed = sheets.flatMap((file) =>
     [...readFileSync(`src/${file}`, 'utf8').matchAll(/font(-size)?: [^;]*\dpx[^;]*;/g)]

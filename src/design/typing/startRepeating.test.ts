@@ -4,7 +4,7 @@ import { startRepeating } from './startRepeating';
 beforeEach(() => void vi.useFakeTimers({ now: 0 }));
 afterEach(() => void vi.useRealTimers());
 
-test('a held press repeats faster and faster, and never after its release', () => {
+test('a held press repeats faster and faster, and stops on release', () => {
   const calls: string[] = [];
   const press = (name: string): (() => void) => startRepeating((count) => calls.push(`${name}${count} ${Date.now()}`));
 
@@ -13,7 +13,7 @@ test('a held press repeats faster and faster, and never after its release', () =
   release();
   expect(calls).toEqual(['a1 0', 'a2 500', 'a3 920', 'a4 1260', 'a5 1520', 'a6 1700', 'a7 1800', 'a8 1900']);
 
-  // Pressed again before the last wait of the first press is over.
+  // Pressed again before the first press's last delay is over.
   calls.length = 0;
   press('b')();
   press('c');

@@ -24,7 +24,7 @@ it.each([
   },
 );
 
-it.each([204, 404])('forgets figures when the broker has none (%s), and keeps them when it fails', async (status) => {
+it.each([204, 404])('deletes figures when the broker has none (%s), and keeps them when it fails', async (status) => {
   const broker = { answer: () => json({ total_interest_paid: '42.10', cycle_start_date: 'soon', current_tier: 2 }) };
   const start = open(() => broker.answer());
   await start().figures('u-1').ask();

@@ -66,7 +66,7 @@ it.each([
   expect(broken && `${broken.kind} ${broken.limit}`).toBe(expected);
 });
 
-it('keeps what was filled in as long as the provider still asks for it', () => {
+it('keeps the input while the provider still requires the field', () => {
   expect(fieldValuesOf(provider)).toEqual({ name: '', bank: 'b1' });
   expect(fieldValuesOf(provider, { name: 'Alex', bank: 'b2', city: 'Rome' })).toEqual({ name: 'Alex', bank: 'b2' });
   expect(fieldValuesOf(provider, { bank: 'b3' }).bank).toBe('b1');

@@ -37,7 +37,7 @@ it.each([
   ['failed', [{ status: 0 }, { status: 2 }], 1],
   ['passed before', [{ status: 1, url: 'https://pay.example/7', transactionId: 7 }], 0],
   ['failed before', [{}], 0],
-])('hears that the check is %s', async (name, messages, screens) => {
+])('receives the result of the check: %s', async (name, messages, screens) => {
   const { outcome, tell, shown, stop } = checking();
   for (const message of messages) await tell(message);
   const isPassed = name.startsWith('passed');
@@ -50,7 +50,7 @@ it.each([
   expect(stop).toHaveBeenCalled();
 });
 
-it('subscribes again when the connection broke, and waits for the outcome', async () => {
+it('subscribes again after a lost connection, and waits for the result', async () => {
   const { outcome, tell, calls, drop } = checking();
   await tell({ status: 0 });
   drop();
@@ -63,7 +63,7 @@ it('subscribes again when the connection broke, and waits for the outcome', asyn
   ]);
 });
 
-it('waits for nothing when the client left the check, and not for ever when nobody answers', async () => {
+it('stops waiting when the client leaves the check, and after a timeout', async () => {
   const left = checking(async () => false);
   await left.tell({ status: 0 });
   expect(await left.outcome).toBeUndefined();

@@ -28,7 +28,7 @@ const provider = {
 
 const payable: object = { kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' };
 
-/** `ends`: whether the payment page comes to its end by itself; `status`: what the broker then says of the deposit. */
+/** `ends`: whether the payment page finishes; `status`: the deposit's status at the broker afterwards. */
 async function open({ ends = true, status = 0, isBrokerAway = false, reply = payable } = {}) {
   const sent: unknown[] = [];
   const { client } = testClient((url, { body }) => {
@@ -72,7 +72,7 @@ async function open({ ends = true, status = 0, isBrokerAway = false, reply = pay
   return { holder, sent, openMovement, checkLiveness, checked };
 }
 
-it('sends the pair of amounts that was shown', async () => {
+it('sends exactly the amounts that were shown', async () => {
   const { holder, sent, openMovement } = await open();
   await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
   await vi.advanceTimersByTimeAsync(0);
@@ -95,7 +95,7 @@ it('sends the pair of amounts that was shown', async () => {
   expect(openMovement).toHaveBeenCalledExactlyOnceWith('tx-1');
 });
 
-it('has the old currency with its amount back when the other one cannot be had', async () => {
+it('restores the previous currency and amount when a new one fails to load', async () => {
   const { holder } = await open({ isBrokerAway: true });
   await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
   expect(holder.state.error).toBeDefined();
@@ -109,13 +109,13 @@ it.each([
   ['nothing was paid', { status: 0 }, 0],
   ['it was paid before', { status: 2 }, 1],
   ['nobody can say', { isBrokerAway: true }, 1],
-])('a payment page that is closed by hand when %s', async (_, given, times) => {
+])('a payment page closed by the user when %s', async (_, given, times) => {
   const { holder, openMovement } = await open({ ends: false, ...given });
   await holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
   expect(openMovement).toHaveBeenCalledTimes(times);
 });
 
-it('asks nobody for a check who has left the form', async () => {
+it('starts no check after the form was left', async () => {
   const { holder, checked, checkLiveness } = await open({ reply: { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } } });
   const sending = holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
   await vi.advanceTimersByTimeAsync(0);

@@ -3,7 +3,7 @@ import { readProviderDetails } from './paymentServiceProvider';
 
 const provider = { id: 1, sortOrder: 1, title: 'Card', minAmount: '10,', maxAmount: '5000' };
 
-it('reads what a way to pay asks for; a kind that nobody knows is a text', () => {
+it('reads the fields of a payment system; unknown kinds become text fields', () => {
   const types = [0, 1, 2, 'country', 'date', 7, true];
   const { fields, staticView, category } = readProviderDetails({
     ...provider,
@@ -14,12 +14,12 @@ it('reads what a way to pay asks for; a kind that nobody knows is a text', () =>
   expect([staticView, category.sortOrder]).toEqual([undefined, 999]);
 });
 
-it('names limits that keep to the converted ones and can be typed', () => {
+it('rounds limits into the converted range and to the allowed decimals', () => {
   const { minAmount, maxAmount } = readProviderDetails({ ...provider, minAmount: '4.6729', maxAmount: '1168.2243' });
   expect([minAmount.toFixed(), maxAmount.toFixed()]).toEqual(['4.68', '1168.22']);
 });
 
-it('drops currencies that are none, and has no amount without limits', () => {
+it('skips invalid currencies, and offers no amount without limits', () => {
   const details = readProviderDetails({ ...provider, paymentCurrencies: ['usd', '', 'eur'], accountCurrency: 'USD' });
   expect(details.paymentCurrencies).toEqual([{ code: 'USD', symbol: '$' }, { code: 'EUR' }]);
   expect(() => readProviderDetails({ ...provider, maxAmount: null })).toThrow();

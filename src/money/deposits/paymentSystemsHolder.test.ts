@@ -12,7 +12,7 @@ const provider = { id: 1, title: 'Card', sortOrder: 1, minAmount: '10', maxAmoun
 it.each([
   ['an account that works', {}, 'deposit_last_liveness_failed_message'],
   ['an account that takes no money', { readOnly: true }, undefined],
-])('tells of a failed check only for %s', async (_, flags, text) => {
+])('reports a failed check only for %s', async (_, flags, text) => {
   const { client } = testClient((url) =>
     json(url.includes('validate-transaction') ? { allowed: false, reason: 'restricted' } : url.includes('psps?') ? [provider] : provider),
   );

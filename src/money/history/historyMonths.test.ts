@@ -7,7 +7,7 @@ const movements = [new Date(2026, 2, 31, 23, 59), new Date(2026, 2, 1), new Date
 );
 const months = historyMonths(movements);
 
-it('puts movements under the month in which they happened where the client is', () => {
+it('groups movements by month in the client’s time zone', () => {
   expect(months.map(({ date, start, transactions }) => [date, start, transactions.length])).toEqual([
     [new Date(2026, 2), 0, 2],
     [new Date(2026, 1), 2, 1],
@@ -21,6 +21,6 @@ it.each([
   ['both rows of a month', headingHeight, headingHeight + 2 * rowHeight - 1, 0, 1],
   ['the end of one month and the heading of the next', headingHeight + rowHeight + 10, headingHeight + 2 * rowHeight + 10, 1, 2],
   ['below the list', 5000, 6000, 3, 3],
-])('finds the rows that are seen: %s', (_, top, bottom, first, last) => {
+])('finds the visible rows: %s', (_, top, bottom, first, last) => {
   expect(rowsBetween(months, top, bottom, rowHeight)).toEqual([first, last]);
 });

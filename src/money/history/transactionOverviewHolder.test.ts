@@ -18,7 +18,7 @@ function open(kept: TransactionDetails | undefined, answer: () => Promise<Transa
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('shows what was seen before at once, and keeps it when the broker does not answer', async () => {
+it('shows cached data at once, and keeps them when the broker fails', async () => {
   const { holder } = open(details('csReview'), () => Promise.reject(new Error('No network')));
   await vi.advanceTimersByTimeAsync(0);
   expect(holder.state).toMatchObject({ status: 'data', data: { status: 'csReview' } });
@@ -27,7 +27,7 @@ it('shows what was seen before at once, and keeps it when the broker does not an
   holder.dispose();
 });
 
-it('follows a movement until it has come to its end', async () => {
+it('polls a movement until its final status', async () => {
   const answers = [details('csReview'), details('csApproved', 2), details('paid', 3)];
   const { holder, asked } = open(undefined, async () => answers.shift() ?? details('failed'));
   await vi.advanceTimersByTimeAsync(0);
@@ -38,7 +38,7 @@ it('follows a movement until it has come to its end', async () => {
   holder.dispose();
 });
 
-it('hears at once of a step that comes late, and has no words for a renewal that fails', async () => {
+it('polls at once when a status is late, and hides failures of the polling', async () => {
   const answers = [details('csReview'), new Error('No network'), details('paid', 2)];
   const { holder, news } = open(undefined, async () => {
     const answer = answers.shift();

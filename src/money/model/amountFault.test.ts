@@ -13,12 +13,12 @@ it.each([
   ['10.5', 0, 'fraction'],
   ['1234', 0, undefined],
   ['1235', 0, 'most 1234'],
-])('judges %s with %i decimals', (amount, digits, expected) => {
+])('validates %s with %i decimals', (amount, digits, expected) => {
   const fault = amountFault(decimal(amount), limits, digits);
   expect(fault && ('limit' in fault ? `${fault.kind} ${fault.limit.toFixed()}` : fault.kind)).toBe(expected);
 });
 
-it('has no least amount where the broker names none', () => {
+it('has no minimum if the broker gives none', () => {
   expect(amountFault(decimal('0.01'), { least: undefined, most: decimal(5) })).toBeUndefined();
   expect(amountFault(decimal('0.01'), { least: decimal('0.001'), most: decimal(5) })).toBeUndefined();
 });

@@ -32,7 +32,7 @@ function converting() {
   return { conversion, requestRate, answers, seen };
 }
 
-it('asks once for what was typed, and never shows an old answer beside a new amount', async () => {
+it('debounces conversions, and never shows an old result next to a new amount', async () => {
   const { conversion, requestRate, answers, seen } = converting();
   for (const amount of ['1', '10']) conversion.ask(ask(amount), 1000);
   await vi.advanceTimersByTimeAsync(1000);
@@ -47,7 +47,7 @@ it('asks once for what was typed, and never shows an old answer beside a new amo
   expect(seen()).toEqual(['done', '100', '92.4']);
 });
 
-it.each([undefined, '0'])('counts an answer with the amount %s as none', async (toAmount) => {
+it.each([undefined, '0'])('ignores a response with the amount %s', async (toAmount) => {
   const { conversion, answers, seen } = converting();
   conversion.ask(ask('10'));
   await vi.advanceTimersByTimeAsync(0);

@@ -25,7 +25,7 @@ const converted = (amount: string, toAmount?: string): ConversionState => {
   return { status: 'done', request, amount: decimal(toAmount), rate };
 };
 
-describe('what arrives', () => {
+describe('the amount to receive', () => {
   const seen = (change: Partial<MovementForm>) => {
     const arrival = arrivalOf(form(change));
     return arrival.status === 'done' ? `${arrival.amount.toFixed()} at ${arrival.rate?.toFixed()}` : arrival.status;
@@ -45,7 +45,7 @@ describe('what arrives', () => {
     [{ to: euros, conversion: converted('300') }, 'failed'],
     [{ kind: 'withdraw', amount: '10.5', conversion: converted('10.5', '10.5') }, '10.5 at 0.92'],
     [{ kind: 'withdraw', from: cents, conversion: converted('3', '3') }, '3 at 0.0092'],
-  ] as const)('of %j is %s', (change, expected) => expect(seen(change as Partial<MovementForm>)).toBe(expected));
+  ] as const)('%j: %s', (change, expected) => expect(seen(change as Partial<MovementForm>)).toBe(expected));
 });
 
 it.each([

@@ -15,7 +15,7 @@ it.each([
     'type=2&fromType=1&fromAccountNumber=500001&toType=1&toAccountNumber=500003',
   ],
   [{ kind: 'transfer', from: wallet, to: account('500003') }, 'type=2&fromType=2&toType=1&toAccountNumber=500003'],
-] as const)('asks the broker what may be moved', async (movement, query) => {
+] as const)('loads the limits from the broker', async (movement, query) => {
   const { client, fetched } = testClient(() => json({ allowed: 'true', minAmount: 'null', maxAmount: '1500,', currency: 'USD' }));
   const limits = await requestLimits(client, movement);
   expect(fetched.mock.calls[0]?.[0].split('?')[1]).toBe(query);
@@ -23,7 +23,7 @@ it.each([
   expect(limits.most?.toFixed()).toBe('1500');
 });
 
-it('never asks for another account than the one meant', async () => {
+it('requests limits only for the given account', async () => {
   const { client, fetched } = testClient(() => json({ allowed: true }));
   await expect(async () => requestLimits(client, { kind: 'withdraw', from: account('MT-7') })).rejects.toThrow('no account number');
   expect(fetched).not.toHaveBeenCalled();

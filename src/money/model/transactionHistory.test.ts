@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { TransactionRecord } from './transaction';
 import { mergeHistory, type TransactionHistory } from './transactionHistory';
 
-/** Movements named by letters, newest first, with how many lie below and how many there are in all. */
+/** Movements named by letters, newest first, the number of older ones, and the total. */
 const part = ([ids, older, total]: readonly [string, number, number]): TransactionHistory => ({
   transactions: [...ids].map((id) => ({ id, date: new Date(0), status: 'paid' }) as TransactionRecord),
   older,
@@ -20,7 +20,7 @@ it.each([
   ['a history that lost one and gained one', ['defcba', 0, 6], ['xde', 3, 6], undefined],
   ['a history that lost one', ['defcba', 0, 6], ['dec', 2, 5], undefined],
   ['a history that is empty now', ['d', 0, 1], ['', 0, 0], undefined],
-] as const)('takes in %s', (_, known, page, expected) => {
+] as const)('merges %s', (_, known, page, expected) => {
   expect(
     mergeHistory(part(known), part(page))
       ?.transactions.map(({ id }) => id)
@@ -28,7 +28,7 @@ it.each([
   ).toBe(expected);
 });
 
-it('keeps what did not change as it was, so that nothing is drawn anew', () => {
+it('keeps unchanged entries identical, so that they do not render again', () => {
   const known = part(['defcba', 0, 6]);
   expect(mergeHistory(known, part(['def', 3, 6]))).toBe(known);
   expect(mergeHistory(known, part(['xde', 4, 7]))?.transactions[1]).toBe(known.transactions[0]);

@@ -9,7 +9,7 @@ const settle = () => new Promise((resolve) => setImmediate(resolve));
 const movement = (id: number, status: TransactionStatus = 'inProgress') =>
   ({ id: String(id), date: new Date(id * 1000), status }) as TransactionRecord;
 
-/** A broker whose history moves on between two answers; each request waits until it is answered or fails. */
+/** A broker whose history changes between two responses; each request waits until the test answers or fails it. */
 class Broker {
   movements: readonly TransactionRecord[];
   requests = 0;
@@ -53,13 +53,13 @@ class Broker {
     this.movements = this.movements.map((each, i) => (i === index % this.movements.length ? { ...each, status: 'paid' } : each));
   }
 
-  /** What no history should do: a movement disappears from its middle. */
+  /** Should not happen: a movement disappears from the middle. */
   remove(index: number): void {
     this.movements = this.movements.filter((_, i) => i !== index % this.movements.length);
   }
 }
 
-/** As the screen does it: after every change it tells anew which rows it shows. */
+/** Reports the visible rows after every change, like the screen. */
 function show(list: TransactionList) {
   let at = 0;
   const tell = (): void => {
@@ -103,7 +103,7 @@ async function live(count: number, steps: readonly Step[], check: (shown: readon
     if (each.does === 'finish') broker.finish(each.index);
     if (each.does === 'remove') broker.remove(each.index);
   }
-  // The network is back, the person refreshes and reads all of it.
+  // The network is back; the user refreshes and scrolls to the end.
   refresh();
   for (let row = 0; row <= broker.movements.length + pageSize; row += pageSize) {
     scroll(row);
@@ -115,7 +115,7 @@ async function live(count: number, steps: readonly Step[], check: (shown: readon
   seen.forEach(check);
 }
 
-it('never loses, doubles or misorders a movement, whatever arrives together', async () => {
+it('never loses, duplicates or reorders a movement, whatever the order of responses', async () => {
   await fc.assert(
     fc.asyncProperty(fc.nat(45), fc.array(step, { maxLength: 40 }), (count, steps) =>
       live(count, steps, (shown) => {
@@ -127,7 +127,7 @@ it('never loses, doubles or misorders a movement, whatever arrives together', as
   );
 });
 
-it('finds back to the truth when the broker rewrites its history', async () => {
+it('recovers when the broker rewrites its history', async () => {
   await fc.assert(
     fc.asyncProperty(
       fc.nat(45),
@@ -139,7 +139,7 @@ it('finds back to the truth when the broker rewrites its history', async () => {
   );
 });
 
-it('brings new movements to the top as soon as a further page tells of them', async () => {
+it('adds new movements at the top as soon as a later page reveals them', async () => {
   const broker = new Broker(25);
   const list = new TransactionList({ fetchPage: broker.fetchPage }, log);
   list.refresh().catch(() => undefined);

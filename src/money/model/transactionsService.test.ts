@@ -48,7 +48,7 @@ function setUp(count = 25) {
   return { broker, start, asked, balance, wakeUps };
 }
 
-it('asks for what the list is about, and only for that', async () => {
+it('requests only what the list needs', async () => {
   const { start, asked } = setUp();
   const service = start();
   await service.list(account, 'all').refresh();
@@ -61,7 +61,7 @@ it('asks for what the list is about, and only for that', async () => {
   ]);
 });
 
-it('shows what the device kept at once, and what is new behind it', async () => {
+it('shows the cached list at once, and then the new entries', async () => {
   const { broker, start } = setUp();
   const first = start().list(account, 'all');
   await first.refresh();
@@ -88,7 +88,7 @@ it('shows what the device kept at once, and what is new behind it', async () => 
   });
 });
 
-it('refreshes what is on the screen when the balance changes, not when it is told again, and when the phone wakes up', async () => {
+it('refreshes the visible list when the balance really changes and when the phone wakes up', async () => {
   const { start, asked, balance, wakeUps } = setUp();
   const service = start();
   await service.list(account, 'all').refresh();

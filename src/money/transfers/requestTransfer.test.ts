@@ -10,7 +10,7 @@ const [one, other] = [testAccount(), testAccount({ tradingAccountNumber: '500003
 const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
 const amount = decimal('125.50');
 
-it('names source and receiver as the broker expects them, the amount as an exact text', async () => {
+it('sends source and receiver in the broker’s format, and the amount as an exact string', async () => {
   const { client, fetched } = testClient(() => json({ transactionId: 102, transactionOutId: 'tx-103', transactionInId: null }));
   expect(await requestWithdrawal(client, { from: one, destinationKey: 'bank', amount })).toBe('102');
   expect(await requestTransfer(client, { from: one, to: other, amount })).toEqual({ outId: 'tx-103', inId: undefined });
@@ -22,7 +22,7 @@ it('names source and receiver as the broker expects them, the amount as an exact
   ]);
 });
 
-it('tells a refusal in the words of the first wrong field', async () => {
+it('shows the first field error of a rejection', async () => {
   const refused = { message: 'Must be between 10 and 50.', code: 'min_max_restriction', parameters: { min: '10', max: '50' } };
   const messageLocalization = { key: 'validation_error_min_max_restriction' };
   const errors = { amount: { ...refused, messageLocalization } };

@@ -16,7 +16,7 @@ it.each([
   ['Skrill', [null, parameter('skrill_your_email', 'alex@example.com')], ['The skrill_your_email', 'alex@example.com']],
   ['neteller', undefined, []],
   ['pigeon', [parameter('email', 'alex@example.com')], []],
-])('knows a destination of the kind %s by its lines', (key, parameters, lines) => {
+])('describes a destination of the kind %s', (key, parameters, lines) => {
   const destination = readWithdrawalDestination({ key, currency: 'usd', parameters });
   expect(destinationLines(destination, ({ defaultValue }) => defaultValue)).toEqual(lines);
 });

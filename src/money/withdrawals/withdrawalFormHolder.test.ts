@@ -72,7 +72,7 @@ it('keeps account and amount while the limits follow the live balance', async ()
   expect(asked.filter((call) => call.startsWith('validate'))).toEqual(Array(3).fill('validate-transaction 500001'));
 });
 
-it('has the limits that hold, also when money moves while they are asked for', async () => {
+it('shows current limits, also when the balance changes while they load', async () => {
   const { seen, money, control } = await opened();
   control.delay = 3000;
   money.get('1')?.next(figures(400));
@@ -83,7 +83,7 @@ it('has the limits that hold, also when money moves while they are asked for', a
   expect(seen()).toEqual(['1', '', '300', 'none']);
 });
 
-it('lets no late rate speak for another amount, and no old one for the present', async () => {
+it('ignores late rates for another amount, and outdated ones', async () => {
   const { seen, type, rates, wakeUps } = await opened();
   await type('100');
   await settle();
@@ -102,7 +102,7 @@ it('lets no late rate speak for another amount, and no old one for the present',
   expect(seen()).toEqual(['1', '200', '500', 'asking']);
 });
 
-it('starts anew on another account, and forgets answers for the one before', async () => {
+it('resets for another account, and ignores responses for the previous one', async () => {
   const { holder, two, type, seen, money } = await opened();
   money.get('2')?.next(figures(70));
   await type('100');
@@ -111,7 +111,7 @@ it('starts anew on another account, and forgets answers for the one before', asy
   expect(seen()).toEqual(['2', '', '70', 'none']);
 });
 
-it('sends what stands in the form and goes on to its page', async () => {
+it('submits the shown values and opens the next page', async () => {
   const { holder, type, services, asked } = await opened();
   await type('9');
   await holder.add({ type: 'SubmitWithdrawMethodEvent' });

@@ -16,7 +16,7 @@ it.each([
     '<table><tbody><tr><th style="border-width:1px;width:9px">a</th></tr></tbody></table>',
     '<table><tbody><tr><th style="border-width: 1px;">a</th></tr></tbody></table>',
   ],
-])('makes of %s what is good to read', (html, expected) => {
+])('sanitises %s', (html, expected) => {
   const article = document.createElement('article');
   article.innerHTML = html;
   tidyArticle(article);

@@ -6,7 +6,7 @@ import { json, testClient } from '../../testing/testClient';
 import { hasMorePages, type NewsPages, postsIn } from './newsPages';
 import { NewsService } from './newsService';
 
-/** A broker with so many posts, the newest with the highest id. */
+/** A broker with this many posts, the newest with the highest id. */
 function open(count: number, unreadable?: number) {
   const broker = { newest: count, isReachable: true, calls: [] as string[] };
   const { client } = testClient(async (url) => {
@@ -31,7 +31,7 @@ function open(count: number, unreadable?: number) {
 const ids = (pages: NewsPages | undefined) => postsIn(pages ?? []).map(({ id }) => id);
 const down = (from: number, to = 1) => Array.from({ length: from - to + 1 }, (_, i) => from - i);
 
-it.each([0, 1, 9, 10])('reads to the end, each post once and none left out, while %s new ones are published', async (published) => {
+it.each([0, 1, 9, 10])('loads every post once to the end while %s new ones are published', async (published) => {
   const { broker, start } = open(25);
   const news = start();
   await Promise.all([news.news(1).ask(), news.news(1).ask(), news.loadMore(1)]);
@@ -42,7 +42,7 @@ it.each([0, 1, 9, 10])('reads to the end, each post once and none left out, whil
   expect(ids(pages)).toEqual(down(25 + published));
 });
 
-it('finds what is older than a post that cannot be read', async () => {
+it('continues after an unreadable post', async () => {
   const { start } = open(25, 18);
   const news = start();
   let pages = await news.news(1).ask();
@@ -50,7 +50,7 @@ it('finds what is older than a post that cannot be read', async () => {
   expect(ids(pages)).toEqual(down(25).filter((id) => id !== 18));
 });
 
-it('knows in the next run what was read, in each language its own, and nothing of what cannot be read', async () => {
+it('restores read posts after a restart, for each language, without unreadable ones', async () => {
   const { broker, store, locale, start } = open(12);
   const first = start();
   await Promise.all([first.categories().ask(), first.news(1).ask()]);
@@ -75,7 +75,7 @@ it('knows in the next run what was read, in each language its own, and nothing o
   expect(ids(await last.news(1).ask())).toEqual(down(12, 3));
 });
 
-it('takes a category without posts for an empty one', async () => {
+it('accepts an empty category', async () => {
   const { start } = open(0);
   const pages = await start().news(1).ask();
   expect([ids(pages), hasMorePages(pages)]).toEqual([[], false]);

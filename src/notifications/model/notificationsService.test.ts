@@ -9,7 +9,7 @@ interface Entry {
   readonly content?: null;
 }
 
-/** A broker with so many notifications, the newest three unread. */
+/** A broker with this many notifications, the newest three unread. */
 function open(count: number) {
   const entries: Entry[] = Array.from({ length: count }, (_, i) => ({ id: `n-${count - i}`, read: i >= 3 }));
   const broker = { entries, isReachable: true, broken: 'nothing', calls: [] as string[] };
@@ -36,7 +36,7 @@ function open(count: number) {
   return { service, broker, come, ids };
 }
 
-it.each([0, 1, 19, 20, 30])('loads page by page, each entry once and none left out, while %s new ones come', async (news) => {
+it.each([0, 1, 19, 20, 30])('loads every entry once while %s new ones arrive', async (news) => {
   const { service, broker, come, ids } = open(45);
   await Promise.all([service.refresh(), service.refresh(), service.loadMore()]);
   expect([ids()?.length, service.list.value?.hasMore]).toEqual([40, true]);
@@ -46,7 +46,7 @@ it.each([0, 1, 19, 20, 30])('loads page by page, each entry once and none left o
   expect(service.list.value?.hasMore).toBe(false);
 });
 
-it('comes to an end where old ones go as new ones come', async () => {
+it('reaches the end while old entries disappear and new ones arrive', async () => {
   const { service, broker, ids } = open(45);
   await service.refresh();
   await service.loadMore();
@@ -59,7 +59,7 @@ it('comes to an end where old ones go as new ones come', async () => {
   expect(service.list.value?.hasMore).toBe(false);
 });
 
-it('leaves out what cannot be read, and nothing else', async () => {
+it('skips unreadable entries only', async () => {
   const { service, broker, ids } = open(45);
   broker.entries[4] = { id: 'odd', read: true, content: null };
   await service.refresh();
@@ -67,7 +67,7 @@ it('leaves out what cannot be read, and nothing else', async () => {
   expect([ids()?.length, service.list.value?.hasMore]).toEqual([44, false]);
 });
 
-it('marks at once, tells the broker when it can be reached, and always counts right', async () => {
+it('marks as read at once, synchronises when online, and always counts correctly', async () => {
   const { service, broker, ids } = open(5);
   await service.refresh();
   expect(service.unread.value).toBe(3);
@@ -81,7 +81,7 @@ it('marks at once, tells the broker when it can be reached, and always counts ri
   broker.isReachable = true;
   await service.catchUp();
   expect([service.unread.value, broker.entries[0]?.read]).toEqual([2, true]);
-  // One that another device has deleted holds up nothing.
+  // One that was deleted on another device must not block the others.
   service.markRead('gone');
   await service.refresh();
   expect(service.unread.value).toBe(2);

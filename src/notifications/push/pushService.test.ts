@@ -66,7 +66,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, entries, come, client };
 }
 
-it('shows what came while the app was locked to this client, and to nobody who signs in after them', async () => {
+it('shows messages received while locked to their client, and not to the next one', async () => {
   const first = start();
   expect(await first.come({})).toBeUndefined();
   first.service.attach(first.client([]));
@@ -77,7 +77,7 @@ it('shows what came while the app was locked to this client, and to nobody who s
   await come({});
   session.isDeviceLinked.next(false);
   service.forget();
-  // Until the broker knows the new client, messages are still for the old one.
+  // Messages still belong to the old client until the broker knows the new one.
   await come({});
   service.attach(client([]));
   session.isDeviceLinked.next(true);
@@ -100,7 +100,7 @@ it.each([
   expect(await come(message)).toBe(expected);
 });
 
-it('has the phone say it while nobody looks, once, and else says it itself later', async () => {
+it('uses a system notification once while the app is hidden, otherwise a banner later', async () => {
   const withPhone = start({ hasPhone: true });
   look(false);
   await withPhone.come({});
@@ -118,7 +118,7 @@ it('has the phone say it while nobody looks, once, and else says it itself later
   expect(without.service.card.value?.title).toBe('Deposit');
 });
 
-it('marks a pressed message as read, also one pressed before the app was unlocked, and logs nothing of it', async () => {
+it('marks an opened message as read, also one opened before unlocking, and does not log it', async () => {
   const { service, openLink, come, client, entries } = start();
   service.open({ id: 'n-1', link: '/1001/portfolio' });
   const receiver = client([]);
@@ -130,7 +130,7 @@ it('marks a pressed message as read, also one pressed before the app was unlocke
   expect(JSON.stringify(entries)).not.toMatch(/Secret|Deposit|push-1/);
 });
 
-it('lets messages come for as long as somebody is signed in and wants them', async () => {
+it('receives messages while a client is signed in and has them enabled', async () => {
   const { session, settings, transport } = start();
   await settled();
   expect(settings.keepPushToken).toHaveBeenCalledWith('push-1', 'Pushy');
@@ -143,7 +143,7 @@ it('lets messages come for as long as somebody is signed in and wants them', asy
   expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
 });
 
-it('lets messages come after a switch that was turned off and on again at once', async () => {
+it('receives messages after a switch was turned off and on quickly', async () => {
   const { settings, transport } = start();
   await settled();
   let finish = (_: string): void => undefined;
@@ -156,14 +156,14 @@ it('lets messages come after a switch that was turned off and on again at once',
     settings.isPushEnabled.next(isEnabled);
     await settled();
   }
-  // Still on its way, the older wish must not arrive after the newer one.
+  // A pending older request must not arrive after the newer one.
   expect(transport.open).toHaveBeenCalledOnce();
   finish('push-1');
   await settled();
   expect(transport.open).toHaveBeenCalledTimes(2);
 });
 
-it('asks ever less often while the push service takes back what it gives', async () => {
+it('backs off while the push service keeps revoking its tokens', async () => {
   vi.useFakeTimers();
   const { transport, listen, refusals } = start();
   listen.mockImplementation(() => refusals.next());

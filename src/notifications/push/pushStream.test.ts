@@ -10,7 +10,7 @@ function browser(count: number) {
     const channel: (typeof channels)[number] = {
       onmessage: null,
       postMessage: (data) => {
-        // Between tabs everything takes a moment.
+        // Messages between tabs are asynchronous.
         setTimeout(() => {
           for (const other of channels) if (other !== channel) other.onmessage?.(new MessageEvent('message', { data }));
         }, 20);
@@ -28,7 +28,7 @@ function browser(count: number) {
   return { tabs, connected };
 }
 
-it('one tab has the connection, also when all want it at once, and when it is closed another one', () => {
+it('one tab has the connection even if all request it at once, and another takes over when it closes', () => {
   vi.useFakeTimers();
   const { tabs, connected } = browser(3);
   vi.advanceTimersByTime(100);
@@ -46,7 +46,7 @@ it('one tab has the connection, also when all want it at once, and when it is cl
   expect(gaps).toHaveBeenCalled();
 });
 
-it('a tab that nobody looks at takes the connection from none, and has it where there is no other', () => {
+it('a hidden tab does not take over a connection, but opens one if there is no other', () => {
   vi.useFakeTimers();
   const { tabs, connected } = browser(2);
   vi.advanceTimersByTime(100);

@@ -34,7 +34,7 @@ function open(attribution: unknown) {
   return { analytics, events, identified };
 }
 
-it('tells the first start and the install’s origin once, through a service that fails', async () => {
+it('reports the first start and the install’s origin once, despite a failing service', async () => {
   const first = open({ campaign: 'spring' });
   await first.analytics.start();
   const second = open({ campaign: 'summer' });
@@ -54,7 +54,7 @@ it('tells the first start and the install’s origin once, through a service tha
   });
 });
 
-it('tells once who has signed in, and nothing of them after they left', async () => {
+it('identifies a signed-in user once, and reports nothing about them after their sign-out', async () => {
   const { analytics, events, identified } = open({});
   const user = new BehaviorSubject<User | undefined>(undefined);
   analytics.follow(user);
@@ -68,7 +68,7 @@ it('tells once who has signed in, and nothing of them after they left', async ()
   expect(events.map(({ parameters }) => parameters.userId)).toEqual(['u-1', undefined]);
 });
 
-it('sends events together, a lost batch once more with the next', async () => {
+it('sends events in batches, and a lost batch with the next one', async () => {
   vi.useFakeTimers();
   const sent: string[][] = [];
   const fetch = vi.fn(async (_: string, init: RequestInit) => {

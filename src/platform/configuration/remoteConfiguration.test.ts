@@ -16,7 +16,7 @@ async function configure(answer: unknown, country = '') {
 
 const condition = (value: unknown, parts: Readonly<Record<string, string>>) => ({ value, ...parts });
 
-describe('a switch', () => {
+describe('a feature flag', () => {
   const inIran = condition(true, { country: '["KP","IR"]', platform: 'android' });
 
   it.each<[string, unknown, string, boolean, number]>([
@@ -46,7 +46,7 @@ describe('a switch', () => {
   });
 });
 
-it('has its defaults when the broker does not answer', async () => {
+it('uses its defaults when the broker does not respond', async () => {
   const { configuration } = await configure(undefined);
   expect(configuration.bool('is_legacy_registration')).toBe(true);
   expect(configuration.text('push_service_transport')).toBe('Pushy');
@@ -63,7 +63,7 @@ it.each<[StructureKey, string | undefined, unknown, readonly string[]]>([
   expect(configuration.list(key, member)).toEqual(expected);
 });
 
-it('never fails, whatever is sent', async () => {
+it('never fails on an invalid response', async () => {
   const entry = fc.record({ value: fc.jsonValue(), valueType: fc.jsonValue(), conditions: fc.jsonValue() });
   await fc.assert(
     fc.asyncProperty(fc.oneof(entry, fc.jsonValue()), async (sent) => {

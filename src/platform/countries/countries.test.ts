@@ -12,7 +12,7 @@ interface World {
   readonly countries?: unknown;
   readonly place?: unknown;
   readonly deviceLanguage?: string;
-  /** None without a line. */
+  /** The list of countries bundled with the app. */
   readonly own?: unknown;
 }
 
@@ -40,7 +40,7 @@ const zambia = { id: 894, name: 'Zambia', localName: 'Zambia', shortCode: 'ZM', 
 
 afterEach(() => vi.useRealTimers());
 
-it('asks again as long as the broker names no country', async () => {
+it('retries until the broker returns a country', async () => {
   const countries: unknown[] = [];
   const { service } = start({ countries });
   await service.load();
@@ -49,7 +49,7 @@ it('asks again as long as the broker names no country', async () => {
   expect(service.list.value).toEqual(readCountries([zambia]));
 });
 
-it('has its own list when the broker is late, and the broker’s when it comes', async () => {
+it('uses the bundled list when the broker is slow, and the broker’s when it arrives', async () => {
   vi.useFakeTimers();
   let answer = (_: unknown): void => undefined;
   const countries = new Promise((resolve) => {
@@ -65,7 +65,7 @@ it('has its own list when the broker is late, and the broker’s when it comes',
   expect(service.list.value).toEqual(readCountries([zambia]));
 });
 
-it('takes the broker’s late list where there is no other', async () => {
+it('uses a late list of the broker if there is no other', async () => {
   vi.useFakeTimers();
   const countries = new Promise((resolve) => setTimeout(resolve, 5000, [zambia]));
   const { service } = start({ countries, own: null });
@@ -77,20 +77,20 @@ it('takes the broker’s late list where there is no other', async () => {
   expect([service.list.value, service.isMissing.value]).toEqual([readCountries([zambia]), false]);
 });
 
-it('takes the kept list at once and the broker’s for the next start', async () => {
+it('uses the cached list at once and the broker’s at the next start', async () => {
   const { service, store } = start({ kept: writeCountries(readCountries([bahamas])), countries: [zambia, bahamas] });
   await service.load();
   expect(service.list.value).toEqual(readCountries([bahamas]));
   await vi.waitFor(() => expect(store.get('countries')).toBe(writeCountries(readCountries([zambia, bahamas]))));
 });
 
-it('asks anew in place of a kept list without local names', async () => {
+it('reloads a cached list without local names', async () => {
   const { service } = start({ kept: JSON.stringify([{ ...zambia, localName: undefined }]), countries: [zambia, bahamas] });
   await service.load();
   expect(service.list.value.map(({ name }) => name)).toEqual(['Bahamas', 'Zambia']);
 });
 
-it('leaves the kept list alone when the broker does not answer', async () => {
+it('keeps the cached list when the broker does not respond', async () => {
   const kept = writeCountries(readCountries([bahamas]));
   const { service, store } = start({ kept });
   await service.load();
@@ -125,18 +125,18 @@ it.each<[string, World, boolean, string]>([
   ['a country that the list lacks', { deviceLanguage: 'sr-XK' }, false, 'GB'],
   ['a blocked country', { place: 'PRK' }, false, 'KP'],
   ['the first open one in its place', { countries: [zambia, bahamas], place: 'BHS' }, true, 'ZM'],
-])('guesses: %s', async (_, world, excludeBlocked, iso) => {
+])('guesses the country: %s', async (_, world, excludeBlocked, iso) => {
   expect((await start(world).service.guess({ excludeBlocked }))?.shortCode).toBe(iso);
 });
 
-it('does not wait for a place that takes long', async () => {
+it('does not wait for a slow geolocation', async () => {
   vi.useFakeTimers();
   const guess = start({ place: new Promise(() => undefined), deviceLanguage: 'pt-BR' }).service.guess();
   await vi.advanceTimersByTimeAsync(1000);
   expect((await guess)?.shortCode).toBe('BR');
 });
 
-it('knows whose residents are turned away', async () => {
+it('knows the countries whose residents are not accepted', async () => {
   const { service } = start();
   await service.load();
   const isProhibited = (iso: string) => service.list.value.filter(({ shortCode }) => shortCode === iso).map(service.isProhibited);

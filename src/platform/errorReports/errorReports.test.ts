@@ -5,7 +5,7 @@ import { Logger } from '../../core/log/logger';
 import { WrongPasswordException } from '../../session/model/sessionFailures';
 import { type ErrorReport, ErrorReports } from './errorReports';
 
-it('reports what nobody foresaw, without secrets, and one of four where that is enough', () => {
+it('reports unexpected errors without secrets, and samples frequent ones at 25 %', () => {
   const sent: ErrorReport[] = [];
   const chances = [0.2, 0.3, 0.2, 0.2];
   const reports = new ErrorReports({ send: (report) => sent.push(report), share: 0.25, random: () => chances.shift() ?? 0 });

@@ -15,7 +15,7 @@ beforeEach(() => {
 
 type Texts = Record<string, string>;
 
-/** The app on this device, started anew over the same store. */
+/** Restarts the app on the same storage. */
 async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }) {
   const sent: unknown[] = [];
   const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
@@ -31,7 +31,7 @@ async function start(broker: { readonly isReachable: boolean; readonly settings:
   return { settings, sync, sent, store };
 }
 
-it('keeps the user’s choice made offline, against what the broker still has, and sends it later', async () => {
+it('keeps a choice made offline over the broker’s value, and synchronises it later', async () => {
   const broker = { isReachable: false, settings: { theme: '1', default_quote_subscribe_period: '250' } };
   const first = await start(broker);
   await first.settings.changeTheme('dark');
@@ -46,7 +46,7 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   expect(second.sent).toContainEqual({ serialNumber, settings: { theme: '0' }, applicationId: 1 });
   expect([second.settings.theme.value, second.settings.quotePeriod]).toEqual(['dark', 250]);
 
-  // What the app speaks, not what the device would like best.
+  // The app's language, not the device's preferred one.
   expect(second.sent).toContainEqual(expect.objectContaining({ properties: expect.objectContaining({ language: 'en', country: 'en' }) }));
 
   const third = await start(broker);
@@ -55,7 +55,7 @@ it('keeps the user’s choice made offline, against what the broker still has, a
   expect(third.settings.quotePeriod).toBe(250);
 });
 
-it('tells the broker of a choice also where the device has no room for it', async () => {
+it('sends a choice to the broker also if the device cannot store it', async () => {
   const { settings, sent, store } = await start({ isReachable: true, settings: {} });
   vi.spyOn(store, 'writeAll').mockRejectedValueOnce(new Error('No space'));
   await settings.changeTheme('dark');
@@ -63,7 +63,7 @@ it('tells the broker of a choice also where the device has no room for it', asyn
   expect(settings.theme.value).toBe('dark');
 });
 
-it('lets no answer that is under way take back a choice', async () => {
+it('a pending response does not overwrite a newer choice', async () => {
   let answer: ((settings: Texts) => void) | undefined;
   const { settings, sync } = await start({
     isReachable: true,

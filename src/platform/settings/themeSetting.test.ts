@@ -32,7 +32,7 @@ it('follows the device until the user chooses', async () => {
   expect(seen).toEqual(['dark', 'light']);
 });
 
-it('starts with the choice, and takes over the one that the broker knows', () => {
+it('starts with the stored choice, and applies the one from the broker', () => {
   const { holder, theme } = start('light', true);
   expect(holder.theme.value).toBe('light');
   theme.next('dark');

@@ -15,7 +15,7 @@ import { AccountDeletionPage } from './AccountDeletionPage';
 const press = (text: string): Promise<void> =>
   act(async () => [...document.querySelectorAll<HTMLElement>('button, label')].find((each) => each.textContent === text)?.click());
 
-it('asks the broker for the end of an account only after both questions, once, and again after a failure', async () => {
+it('requests the deletion once after two confirmations, and again after a failure', async () => {
   const navigation = fakeNavigation();
   const fail = vi.spyOn(toasts, 'fail');
   const requestDeletion = vi.fn(() => Promise.resolve());

@@ -25,7 +25,7 @@ function openDetails({ user = alex, link = '' }: { user?: User | undefined; link
   return { holder, users, openWebPage };
 }
 
-it('keeps the client on screen when the refresh fails, and lets go of who signed out', async () => {
+it('keeps showing the client when a refresh fails, and stops at sign-out', async () => {
   const { holder, users } = openDetails();
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.add({ type: 'RefreshProfileDetailsEvent' });
@@ -41,7 +41,7 @@ it.each([
   ['http://localhost:5173/portal/personal-info', true],
   ['javascript:alert(1)', false],
   ['/portal/personal-info', false],
-])('the page for editing at %s is opened: %s', async (link, isOpened) => {
+])('opens the page for editing at %s: %s', async (link, isOpened) => {
   const { holder, openWebPage } = openDetails({ link });
   await holder.add({ type: 'EditProfileEvent' });
   expect(openWebPage.mock.calls).toEqual(isOpened ? [[link]] : []);
@@ -51,7 +51,7 @@ it.each([
 it.each([
   ['asked for before', async () => true, '/profile-details/delete-success'],
   ['that may have been asked for', () => Promise.reject(new Error('The store is broken')), '/profile-details/delete'],
-])('a press leads on to the deletion %s', async (_, isRequested, location) => {
+])('a press opens the right page for a deletion %s', async (_, isRequested, location) => {
   const { holder, users } = openDetails();
   users.isDeletionRequested.mockImplementation(isRequested);
   await holder.add({ type: 'DeleteAccountEvent' });

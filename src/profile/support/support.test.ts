@@ -15,19 +15,19 @@ it.each([
   ['ko', groups, '0'],
   ['ko', {}, '0'],
   ['ko', [], '0'],
-])('somebody answers who speaks %s', (language, known, group) => {
+])('chooses the support group for the language %s', (language, known, group) => {
   const service = { address: '/open_chat', licence: '10000001', groups: known };
   expect(liveChatAddress(service, language, { name: 'Ann & Bo', email: 'a+b@example.com' })).toBe(
     `https://app.test/open_chat?license_id=10000001&group=${group}&name=Ann%20%26%20Bo&email=a%2Bb%40example.com`,
   );
 });
 
-it('uses the messaging service only for languages that have a channel', () => {
+it('uses the messaging service only for languages with a channel', () => {
   const channels = [{ locale: 'th', androidChannelKey: 'key-th', iosChannelKey: 'i' }, { locale: 'vi' }, null];
   expect(['th', 'vi', 'en'].map((language) => messagingChannel(channels, language))).toEqual(['key-th', undefined, undefined]);
 });
 
-it('never gives one person the name of another', async () => {
+it('never mixes the names of two clients', async () => {
   const store = memoryStore();
   await keepVisitor(store, { name: 'Ann Lee', email: 'ann@example.com' }, 'client-1');
   expect([await readVisitor(store, 'client-1'), await readVisitor(store, 'client-2'), await readVisitor(store)]).toEqual([

@@ -55,7 +55,7 @@ async function type(keys: string): Promise<void> {
     await act(async () => document.dispatchEvent(new KeyboardEvent('keydown', { key: key === '<' ? 'Backspace' : key })));
 }
 
-/** How far each code is typed, and what is said of it. */
+/** How many digits of each code are typed, and the message below. */
 const seen = (): readonly string[] => [
   ...[...document.querySelectorAll('[role=progressbar]')].map((code) => code.getAttribute('aria-valuenow') ?? ''),
   document.querySelector('[role=alert]')?.textContent ?? '',
@@ -78,7 +78,7 @@ afterEach(async () => {
   expect(JSON.stringify(entries)).not.toMatch(/\b\d{6}\b/);
 });
 
-it('shakes off a wrong code and takes a new one', async () => {
+it('clears a wrong code and accepts a new one', async () => {
   session.unlock.mockResolvedValue(false);
   await open(<AccessCodePage />);
   await type('1234569');
@@ -90,7 +90,7 @@ it('shakes off a wrong code and takes a new one', async () => {
   expect(session.unlock).toHaveBeenCalledExactlyOnceWith('123456');
 });
 
-it('lets the code be typed again when the app could not be opened', async () => {
+it('accepts the code again after the unlocking failed', async () => {
   const fail = vi.spyOn(toasts, 'fail');
   const failure = new HttpsException({ status: 503 });
   session.unlock.mockRejectedValueOnce(failure).mockResolvedValue(true);
@@ -102,7 +102,7 @@ it('lets the code be typed again when the app could not be opened', async () => 
   expect(analytics.logEvent).toHaveBeenCalledExactlyOnceWith('application_unlocked', { unlock_type: 'pin' });
 });
 
-it('goes on by itself when the right code was typed without a network and that returns', async () => {
+it('retries automatically when the right code was typed offline and the network returns', async () => {
   isOnline.next(false);
   session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
   session.open.mockImplementationOnce(async () => {
@@ -120,7 +120,7 @@ it('goes on by itself when the right code was typed without a network and that r
   expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 
-it('goes on at once when the network was back before its absence was told', async () => {
+it('retries at once when the network returned before its loss was reported', async () => {
   session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await open(<AccessCodePage />);
   await type('123456');
@@ -129,7 +129,7 @@ it('goes on at once when the network was back before its absence was told', asyn
   expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 
-it('takes no code during a pause and counts it down', async () => {
+it('accepts no code during a lockout, and counts it down', async () => {
   session.unlock.mockImplementation(async () => {
     session.lock.pauseLeft.mockResolvedValue(2000);
     return false;
@@ -146,7 +146,7 @@ it('takes no code during a pause and counts it down', async () => {
   expect(seen()).toEqual(['1', '']);
 });
 
-it('goes on to the change only after the old code, and leaves without signing out', async () => {
+it('requires the old code before a change, and can be left without signing out', async () => {
   session.lock.confirm.mockResolvedValue(true);
   await open(
     <AccessCodeConfirmationPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />,
@@ -159,7 +159,7 @@ it('goes on to the change only after the old code, and leaves without signing ou
   expect(session.signOut).not.toHaveBeenCalled();
 });
 
-it('leads nobody to the change who went back while the code was compared', async () => {
+it('does not open the change when the user went back during the comparison', async () => {
   session.lock.confirm.mockImplementation(async () => {
     await delay(100);
     return true;
@@ -174,7 +174,7 @@ it('leads nobody to the change who went back while the code was compared', async
   expect(session.lock.endPermit).toHaveBeenCalledOnce();
 });
 
-it('sets a code that was repeated rightly and opens the app', async () => {
+it('sets a repeated code and opens the app', async () => {
   await open(<AccessCodeSetupPage params={{ behavior: 'standard', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
   await type('1234561234578');
   expect(seen()).toEqual(['6', '6', 'Incorrect, try again']);
@@ -185,7 +185,7 @@ it('sets a code that was repeated rightly and opens the app', async () => {
   expect(analytics.logEvent.mock.calls).toEqual([['set_unlock_pin'], ['log_in_success']]);
 });
 
-it('refuses the old code as the new one', async () => {
+it('rejects the old code as the new one', async () => {
   await open(<AccessCodeSetupPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
   await type('1234561');
   expect(seen()).toEqual(['6', '0', 'You cannot set your old access code']);
@@ -198,7 +198,7 @@ it('refuses the old code as the new one', async () => {
   expect(session.lock.endPermit).toHaveBeenCalled();
 });
 
-it('refuses the old code also when it is repeated before it was compared', async () => {
+it('rejects the old code also when it is repeated before the comparison has finished', async () => {
   const compare = vi.spyOn(session.lock, 'isPresentCode').mockImplementation(() => delay(100).then(() => true));
   await open(<AccessCodeSetupPage params={{ behavior: 'change-pin-code', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
   await type('123456123456');

@@ -36,7 +36,7 @@ function Page() {
   return <ContactField form={form} countries={countries} enterKeyHint="next" />;
 }
 
-it('keeps a country that was found in the very moment in which somebody typed', async () => {
+it('keeps the detected country when it arrives during typing', async () => {
   const page = document.body.appendChild(document.createElement('div'));
   await act(async () => createRoot(page).render(<Page />));
   await act(() => vi.dynamicImportSettled());

@@ -13,7 +13,7 @@ const login = (signIn: () => Promise<void>, cache = new LoginInputCache()) =>
   new LoginHolder({ session: { signIn }, cache, navigation, analytics, log });
 const signInEvent = { type: 'SubmitLoginEvent', provider: 'phone', login: '447700900123', password: 'Secret123' } as const;
 
-it('forgets what was typed only when a sign-in succeeds', async () => {
+it('clears the input only after a successful sign-in', async () => {
   const cache = Object.assign(new LoginInputCache(), { phone: '7700900123', countryIso: 'GB' });
   const failure = new WrongPasswordException({});
   await expect(login(() => Promise.reject(failure), cache).send(signInEvent)).rejects.toBe(failure);
@@ -23,7 +23,7 @@ it('forgets what was typed only when a sign-in succeeds', async () => {
   expect(cache.phone).toBeUndefined();
 });
 
-it('writes no secret into the log', async () => {
+it('writes no secrets to the log', async () => {
   const holder = login(async () => undefined);
   await holder.add(signInEvent);
   const contact = { provider: 'email', phone: '7700900123', countryIso: 'GB', email: 'alex@example.com' } as const;

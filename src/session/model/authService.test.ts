@@ -28,7 +28,7 @@ const pair = (name: string, lifetime = 5 * minute, owner = 'alex'): TokenPair =>
   refreshTokenExpiry: new Date(Date.now() + 60 * minute),
 });
 
-/** One browser: what its tabs share, and a broker that counts. */
+/** A browser: the storage that its tabs share, and a broker that counts calls. */
 class Browser {
   readonly disk = new Map<string, string>();
   readonly channels: Subject<SessionMessage>[] = [];
@@ -124,7 +124,7 @@ const held = () => {
   return { gate, release: () => release() };
 };
 
-/** A tab whose tokens are on their way until `release` lets them through. */
+/** A tab whose token refresh waits until `release`. */
 const renewing = async () => {
   const { gate, release } = held();
   const tab = await browser.signedInTab();
@@ -142,7 +142,7 @@ describe('signing in', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  it('waits for a client who was just registered, but not for one who does not exist', async () => {
+  it('retries for a client who was just registered, but not for an unknown one', async () => {
     const signIn = vi
       .fn(browser.signIn)
       .mockRejectedValueOnce(new WrongPasswordException({ status: 401 }))
@@ -160,8 +160,8 @@ describe('signing in', () => {
   });
 });
 
-describe('opening', () => {
-  it('is authorized only once the code is set and the user is loaded', async () => {
+describe('unlocking', () => {
+  it('authorizes only when the code is set and the user is loaded', async () => {
     const refresh = vi
       .fn<() => Promise<User>>()
       .mockRejectedValueOnce(new NetworkUnavailableFailure())
@@ -178,7 +178,7 @@ describe('opening', () => {
     expect(tab.status.value).toBe('authorized');
   });
 
-  it('asks a returning client for the code, and nobody can set a new one instead', async () => {
+  it('asks a returning client for the code, which cannot be replaced instead', async () => {
     await browser.signedInTab();
     const later = browser.tab();
     await later.ready;
@@ -190,7 +190,7 @@ describe('opening', () => {
     expect(later.status.value).toBe('authorized');
   });
 
-  it('allows one change for one confirmation', async () => {
+  it('allows one change per confirmation', async () => {
     const tab = await browser.signedInTab();
     await expect(tab.setCode('111111')).rejects.toThrow(NotConfirmedFailure);
     expect(await tab.lock.confirm('999999', 'change-pin-code')).toBe(false);
@@ -200,7 +200,7 @@ describe('opening', () => {
     await expect(tab.setCode('222222')).rejects.toThrow(NotConfirmedFailure);
   });
 
-  it('switches biometrics off by the code alone, also when the device has lost what it asks for', async () => {
+  it('disables biometrics by the code alone, also when the device has lost the credential', async () => {
     const tab = await browser.signedInTab();
     expect(await tab.lock.setBiometricUsed(true)).toBe(true);
     browser.hasCredential = false;
@@ -209,7 +209,7 @@ describe('opening', () => {
     expect(await tab.lock.setBiometricUsed(false)).toBe(true);
   });
 
-  it('finds the session of a device that answers late', async () => {
+  it('finds the session on a slow device', async () => {
     vi.useFakeTimers();
     await browser.signedInTab();
     const { gate, release } = held();
@@ -224,7 +224,7 @@ describe('opening', () => {
     vi.useRealTimers();
   });
 
-  it('keeps the tokens that count, also where they were renewed while the first ones were being kept', async () => {
+  it('keeps the latest tokens, also when they were refreshed while the first ones were being saved', async () => {
     const { gate, release } = held();
     const { disk } = browser;
     const secrets = new SecretStore(
@@ -245,7 +245,7 @@ describe('opening', () => {
     expect(disk.get(tokensKey)).toContain(renewed);
   });
 
-  it('lets a client in whose phone is full, until the app closes, and the next one too', async () => {
+  it('lets a client with full storage in until the app closes, and the next one too', async () => {
     vi.spyOn(browser.disk, 'set').mockImplementation(() => {
       throw new DOMException('No space', 'QuotaExceededError');
     });
@@ -260,7 +260,7 @@ describe('opening', () => {
     expect(later.status.value).toBe('authorized');
   });
 
-  it('trusts no tokens that are left without their code', async () => {
+  it('ignores tokens stored without an access code', async () => {
     await browser.signedInTab();
     browser.disk.delete('code');
     const later = browser.tab();
@@ -273,7 +273,7 @@ describe('wrong codes', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  it('are followed by pauses that grow and outlast a reload, until the right one', async () => {
+  it('cause growing lockouts that survive a reload, until the right one', async () => {
     await browser.signedInTab();
     const type = async (code: string): Promise<readonly [isRight: boolean, pause: number]> => {
       const tab = browser.tab();
@@ -285,7 +285,7 @@ describe('wrong codes', () => {
     expect(await type('123456')).toEqual([false, 10_000]);
     await vi.advanceTimersByTimeAsync(10_000);
     expect(await type('000000')).toEqual([false, 60_000]);
-    // Who puts the clock back gains nothing, and who puts it right again loses nothing.
+    // Setting the clock back gains no attempts, and setting it right again loses none.
     vi.setSystemTime(Date.now() - 86_400_000);
     expect(await type('123456')).toEqual([false, 60_000]);
     await vi.advanceTimersByTimeAsync(60_000);
@@ -295,7 +295,7 @@ describe('wrong codes', () => {
 });
 
 describe('tokens', () => {
-  it('are renewed once for all callers and all tabs', async () => {
+  it('are refreshed once for all callers and all tabs', async () => {
     const first = await browser.signedInTab();
     const second = browser.tab();
     await second.ready;
@@ -306,7 +306,7 @@ describe('tokens', () => {
     expect(browser.refreshed).toEqual(['refresh-alex-1']);
   });
 
-  it('keep the newer token when an older one is refused late', async () => {
+  it('stay when an older one is rejected late', async () => {
     const tab = await browser.signedInTab();
     const old = (await tab.userToken()) ?? '';
     tab.expire(old);
@@ -316,7 +316,7 @@ describe('tokens', () => {
     expect(browser.refreshed).toHaveLength(1);
   });
 
-  it('survive every failure but a refusal, which ends the session and says why in all tabs', async () => {
+  it('survive every failure except a rejection, which ends the session with a reason in all tabs', async () => {
     const tab = await browser.signedInTab();
     const other = browser.tab();
     await other.unlock('123456');
@@ -350,7 +350,7 @@ describe('tokens', () => {
   });
 });
 
-describe('a token asked for before another client signs in', () => {
+describe('a token requested before another client signs in', () => {
   it('is not the one of that client', async () => {
     const { tab, late, release } = await renewing();
     await tab.signOut();
@@ -360,7 +360,7 @@ describe('a token asked for before another client signs in', () => {
     expect(await tab.userToken()).toBe(token('sam-1', 'sam'));
   });
 
-  it("is that client's where any token will do", async () => {
+  it('is the new client’s if any token will do', async () => {
     const { gate, release } = held();
     browser.signInDevice = async () => {
       await gate;
@@ -375,8 +375,8 @@ describe('a token asked for before another client signs in', () => {
   });
 });
 
-describe('sign-out', () => {
-  it('runs every step although others fail, and leaves nothing', async () => {
+describe('signing out', () => {
+  it('runs every step despite failures, and leaves no data', async () => {
     const fail = (): never => {
       throw new Error('broken');
     };
@@ -407,7 +407,7 @@ describe('sign-out', () => {
     expect(browser.calls.filter((call) => call === 'unlink')).toHaveLength(1);
   });
 
-  it('leaves a code that is being compared nothing to open, at whatever moment it comes', async () => {
+  it('cancels the comparison of a code at any moment', async () => {
     const endings = new Set<unknown>();
     for (let moment = 0; moment < 60; moment++) {
       browser = new Browser();
@@ -423,7 +423,7 @@ describe('sign-out', () => {
     expect([...endings].sort()).toEqual(['SessionEndedFailure', true]);
   });
 
-  it('drops a code that is being set', async () => {
+  it('cancels the setting of a code', async () => {
     const tab = browser.tab();
     await tab.ready;
     await tab.signIn('alex', 'Secret123');
@@ -435,7 +435,7 @@ describe('sign-out', () => {
   });
 });
 
-it('ends the session of the other tabs as soon as somebody signs in, whose code never opens the former one', async () => {
+it('ends the session of the other tabs when a client signs in, whose code never unlocks the previous one', async () => {
   await browser.signedInTab();
   const [heard, missed] = [browser.tab(), browser.tab()];
   await Promise.all([heard.ready, missed.ready]);

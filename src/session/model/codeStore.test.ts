@@ -3,7 +3,7 @@ import { silentLog as log } from '../../testing/silentLog';
 import { CodeStore, codeKey } from './codeStore';
 import { SecretStore } from './secretStore';
 
-it('keeps a salted slow hash that only the right code matches', async () => {
+it('stores a salted slow hash that only the right code matches', async () => {
   const disk = new Map<string, string>();
   const store = new SecretStore(
     {

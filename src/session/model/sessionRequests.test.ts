@@ -20,7 +20,7 @@ const refresh = (answer: () => Response) =>
 
 const rateLimit = { status: 400, errors: { request_rate_limit: { code: 'request_rate_limit', message: 'Too many' } } };
 
-describe('a renewal answered with', () => {
+describe('a token refresh answered with', () => {
   it.each<[number, object, boolean]>([
     [401, {}, true],
     [403, {}, true],
@@ -29,7 +29,7 @@ describe('a renewal answered with', () => {
     [429, {}, false],
     [503, {}, false],
     [200, {}, false],
-  ])('%i %j: the session is over %s', async (status, body, isOver) => {
+  ])('%i %j: ends the session = %s', async (status, body, isOver) => {
     const failure = await refresh(() => json(body, { status })).catch((error: unknown) => error);
     expect(failure).toBeInstanceOf(Error);
     expect(failure instanceof RefreshTokenException).toBe(isOver);
@@ -40,7 +40,7 @@ it.each([
   ['a clock that runs a day ahead', '2026-03-01T09:35:00Z', 3 * minute, 4 * minute + 1],
   ['a right clock', '2026-03-02T10:30:00Z', 58 * minute, 59 * minute + 1],
   ['no expiry', undefined, undefined, 0],
-])('a new token on a device with %s lives from its arrival on', async (_, expiry, valid, over) => {
+])('a new token lives from its arrival on, on a device with %s', async (_, expiry, valid, over) => {
   vi.useFakeTimers({ now: Date.parse('2026-03-02T09:30:00Z'), toFake: ['Date'] });
   const token = await refresh(() => json(pair(expiry)));
   for (const [age, isOver] of [[valid, false] as const, [over, true] as const]) {

@@ -9,7 +9,7 @@ import { UserService } from './userService';
 
 const alex = { id: 12345, isSigned: 'TRUE', countryId: 826, fullName: 'Alex Morgan' };
 
-it('reads what the broker leaves out or does not know yet as the careful value', () => {
+it('reads missing and unknown values as the most restrictive ones', () => {
   const user = readUser({ ...alex, statusNumber: 7, bankCardStatus: 9, inspectionType: 2, status: 'New', statusLocalization: 'x' });
   expect(user).toMatchObject({
     id: '12345',
@@ -49,7 +49,7 @@ beforeEach(() => {
   users = new UserService(client, store, silentLog);
 });
 
-it('shows nothing of a client who left while the answer was under way', async () => {
+it('ignores a response for a signed-out client', async () => {
   const late = users.refresh();
   users.forget();
   await late;
@@ -64,7 +64,7 @@ it('keeps the user when the wallet fails', async () => {
   expect(users.user.value?.fullName).toBe('Alex Morgan');
 });
 
-it('remembers a deletion that was asked for, also when the broker knew already', async () => {
+it('remembers a requested deletion, also if the broker already had the request', async () => {
   await expect(users.requestDeletion()).rejects.toThrow('not authorized');
   await users.refresh();
   expect(await users.isDeletionRequested()).toBe(false);
@@ -75,11 +75,8 @@ it('remembers a deletion that was asked for, also when the broker knew already',
   expect([...kept.values()]).toEqual([['12345']]);
 });
 
-it.each(['read', 'write'] as const)(
-  'tells of no failure when the broker has the request and only this device cannot %s',
-  async (method) => {
-    vi.spyOn(store, method).mockRejectedValueOnce(new Error('No space'));
-    await users.refresh();
-    await expect(users.requestDeletion()).resolves.toBeUndefined();
-  },
-);
+it.each(['read', 'write'] as const)('reports no failure when the broker has the request and only this device cannot %s', async (method) => {
+  vi.spyOn(store, method).mockRejectedValueOnce(new Error('No space'));
+  await users.refresh();
+  await expect(users.requestDeletion()).resolves.toBeUndefined();
+});

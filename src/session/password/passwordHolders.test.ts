@@ -36,7 +36,7 @@ const newPassword = (flow: 'password-reset' | 'password-change') => {
 
 const passwords = { verificationCode: ' 123456 ', oldPassword: 'Secret123', newPassword: 'Secret456', passwordConfirm: 'Secret456' };
 
-it('counts the wait by the clock, also when the page slept', async () => {
+it('counts down by the clock, also after the page was suspended', async () => {
   const { holder, requests } = newPassword('password-reset');
   await vi.advanceTimersByTimeAsync(2000);
   expect(holder.state.data?.remaining).toBe(58_000);
@@ -48,7 +48,7 @@ it('counts the wait by the clock, also when the page slept', async () => {
   await holder.add({ type: 'ResendCodeEvent' });
   expect(requests.requestResetCode).toHaveBeenCalledWith({ provider: 'phone', value: '447700900123', countryId: 826 });
   expect(holder.state.data).toMatchObject({ remaining: 60_000, isResent: true });
-  // A phone that finds out in a new country what time it is.
+  // The phone's clock is corrected, for example in a new time zone.
   vi.setSystemTime(Date.now() - 7_200_000);
   await vi.advanceTimersByTimeAsync(61_000);
   expect(holder.state.data?.remaining).toBe(0);
@@ -56,7 +56,7 @@ it('counts the wait by the clock, also when the page slept', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('signs out after a change, and only then', async () => {
+it('signs out after a successful change only', async () => {
   const { holder, requests, session } = newPassword('password-change');
   const failure = new IncorrectPasswordException({});
   requests.change.mockRejectedValueOnce(failure);
@@ -77,7 +77,7 @@ const asking = () => {
 };
 const sendCode = { type: 'RequestVerificationCodeEvent', provider: 'phone', login: '447700900123', phoneCountryId: 826 } as const;
 
-it('sends the code to the chosen contact and goes on only when it was sent', async () => {
+it('sends the code to the chosen contact, and continues only after it was sent', async () => {
   const { holder, requests } = asking();
   requests.requestResetCode.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await expect(holder.send(sendCode)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
@@ -90,7 +90,7 @@ it('sends the code to the chosen contact and goes on only when it was sent', asy
   );
 });
 
-it('stays where the person went while the code was on its way', async () => {
+it('does not navigate when the user left while the code was being sent', async () => {
   const { holder } = asking();
   const sending = holder.add(sendCode);
   holder.dispose();

@@ -14,13 +14,13 @@ it.each([
   ['Secret<12', false],
   ['Sécrèt#12', true],
   ['Пароль12', false],
-])('judges the password %s', (password, isGood) => expect(isGoodPassword(password)).toBe(isGood));
+])('validates the password %s', (password, isGood) => expect(isGoodPassword(password)).toBe(isGood));
 
 it.each([
   [3_725_000, '1:02:05', '02:05'],
   [60_000, '0:01:00', '01:00'],
   [90_000_000, '25:00:00', '00:00'],
-])('writes %i ms as a clock', (milliseconds, long, short) => {
+])('formats %i ms as a countdown', (milliseconds, long, short) => {
   expect(formatDurationClock(milliseconds)).toBe(long);
   expect(formatDurationClock(milliseconds, { showHours: false })).toBe(short);
 });
@@ -35,4 +35,4 @@ it.each([
   ['alex..m@example.com', false],
   [' Alex@Example.com ', true],
   [`alex@${'a.'.repeat(120)}1`, false],
-])('judges the address %s', (address, isGood) => expect(isEmail(address)).toBe(isGood));
+])('validates the e-mail address %s', (address, isGood) => expect(isEmail(address)).toBe(isGood));

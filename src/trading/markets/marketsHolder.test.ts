@@ -34,12 +34,12 @@ async function open(favourites: readonly string[]) {
   return { holder, symbols, memory };
 }
 
-it('begins with the favourites, or without any with the first category that holds something', async () => {
+it('starts with the favourites, or without any with the first category that is not empty', async () => {
   expect((await open(['EURUSD'])).holder.state.data).toMatchObject({ selectedId: 0, symbols: [{ name: 'EURUSD' }] });
   expect((await open([])).holder.state.data).toMatchObject({ selectedId: 2 });
 });
 
-it('stays where it is when favourites come and go', async () => {
+it('keeps the category when favourites are added and removed', async () => {
   const { holder, symbols } = await open([]);
   symbols.favourites.next(['EURUSD']);
   expect(holder.state.data).toMatchObject({ selectedId: 2, favourites: ['EURUSD'] });
@@ -48,7 +48,7 @@ it('stays where it is when favourites come and go', async () => {
   expect(holder.state.data).toMatchObject({ selectedId: 0, symbols: [] });
 });
 
-it('has its list from the first moment when somebody comes back to it', async () => {
+it('shows its list at once on return', async () => {
   const { symbols, memory } = await open([]);
   expect(hold(symbols, memory).state).toMatchObject({ isLoading: false, data: { selectedId: 2, symbols: [{ name: 'EURUSD' }] } });
 });

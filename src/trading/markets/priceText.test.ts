@@ -12,9 +12,9 @@ it.each([
   ['39500', '39,5', '00'],
   ['12345.678', '12,34', '5.7'],
   ['999999.96', '1,000,0', '00'],
-])('%s stands as %s and %s', (price, start, end) => expect(priceText(price)).toEqual([start, end]));
+])('%s is shown as %s and %s', (price, start, end) => expect(priceText(price)).toEqual([start, end]));
 
-it('follows the language', () => {
+it('uses the format of the language', () => {
   setFormatLocale({ language: 'pt', country: 'BR' });
   expect(priceText('2350.41')).toEqual(['2.350,', '41']);
 });

@@ -47,7 +47,7 @@ const quote = (b: string) => ({ s: 'EURUSD', t: '2026-03-02T09:30:12Z', b, a: '1
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('logs in before anything else, with the id and the number of the account', async () => {
+it('logs in first, with the id and number of the account', async () => {
   const { sockets, one } = setUp();
   const orders = sockets.openedOrders('1').catch(() => undefined);
   await settle();
@@ -56,7 +56,7 @@ it('logs in before anything else, with the id and the number of the account', as
   expect(one.calls[0]?.argument).toMatchObject({ UserId: '1', UserMt4Login: 501 });
 });
 
-it('sends the next call only when the one before has its answer', async () => {
+it('sends the next call only after the previous reply', async () => {
   const { sockets, one } = setUp();
   await settle();
   let answer: (reply: unknown) => void = () => undefined;
@@ -70,7 +70,7 @@ it('sends the next call only when the one before has its answer', async () => {
   expect(one.sent('DeleteOrder')).toMatchObject([{ OrderId: 7 }, { OrderId: 8 }]);
 });
 
-it('connects again without end, n × 2 s apart, 30 s at most, and at once when woken', async () => {
+it('reconnects indefinitely, after n × 2 s up to 30 s, and at once when woken', async () => {
   const { one, wakeUps } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.isReachable = false;
@@ -92,7 +92,7 @@ it('connects again without end, n × 2 s apart, 30 s at most, and at once when w
   expect(one.attempts).toBe(many + 11);
 });
 
-it('does not hammer a server that accepts and closes', async () => {
+it('backs off from a server that accepts and closes connections', async () => {
   const { one } = setUp();
   for (let i = 0; i < 20; i++) {
     await settle();
@@ -102,7 +102,7 @@ it('does not hammer a server that accepts and closes', async () => {
   expect(one.attempts).toBe(1);
 });
 
-it('shows a refused login, keeps the socket and lets the account in later', async () => {
+it('shows a rejected login, keeps the socket and retries later', async () => {
   const { sockets, one } = setUp();
   one.answer = () => ({ accessFailed: 0, exception: null, status: 2 });
   await settle();
@@ -116,7 +116,7 @@ it('shows a refused login, keeps the socket and lets the account in later', asyn
   expect(one.attempts).toBe(1);
 });
 
-it('lets no screen stop the prices of another one', async () => {
+it('one screen cannot stop the prices of another one', async () => {
   const { sockets, one } = setUp();
   await settle();
   const closeMarkets = sockets.subscribeQuotes('markets', ['EURUSD', 'GBPUSD']);
@@ -130,7 +130,7 @@ it('lets no screen stop the prices of another one', async () => {
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['GBPUSD'], ['EURUSD']]);
 });
 
-it('is sent quotes as often as the account has it, however late that is known', async () => {
+it('requests quotes at the rate of the account, also if that is known late', async () => {
   const { sockets, one } = setUp(delay(5_000).then(() => ownPeriods(250)));
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
@@ -139,7 +139,7 @@ it('is sent quotes as often as the account has it, however late that is known', 
   expect(asked.map(({ argument }) => argument.frequency)).toEqual([500, 250]);
 });
 
-it('subscribes again after each login, one call for each screen', async () => {
+it('subscribes again after each login, with one call per screen', async () => {
   const { sockets, one } = setUp();
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
@@ -154,7 +154,7 @@ it('subscribes again after each login, one call for each screen', async () => {
   expect(one.sent('TrySubscribeRates')).toMatchObject([{ symbol: 'XAUUSD', period: 5 }]);
 });
 
-it('asks again for quotes and candles that were refused, after pauses that grow, and says until then that they stand still', async () => {
+it('retries rejected subscriptions with backoff, and marks the prices as stale until then', async () => {
   const { sockets, one } = setUp();
   await settle();
   one.answer = (method) => ({ accessFailed: method.startsWith('TrySubscribe') ? 2 : 0, exception: null, status: 1 });
@@ -184,7 +184,7 @@ it('asks again for quotes and candles that were refused, after pauses that grow,
   expect(one.sent('TrySubscribeRates')).toHaveLength(tries);
 });
 
-it('takes no quotes while the app is not on screen, also after connecting again', async () => {
+it('pauses quotes while the app is hidden, also after reconnecting', async () => {
   const { sockets, one, isSeen } = setUp();
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
@@ -201,7 +201,7 @@ it('takes no quotes while the app is not on screen, also after connecting again'
   expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
 });
 
-it('is sent nothing by any account while the app is not on screen, and everything as soon as it is', async () => {
+it('pauses all accounts while the app is hidden, and resumes them at once', async () => {
   const { sockets, one, two, isSeen } = setUp();
   await settle();
   sockets.subscribeRates('XAUUSD', 5);
@@ -225,7 +225,7 @@ it('is sent nothing by any account while the app is not on screen, and everythin
   expect(sight()).toEqual([1000, 1000, 700, 1]);
 });
 
-it('is sent no lists of orders that were given up while the connection was away', async () => {
+it('does not restore lists of orders that were released while disconnected', async () => {
   const { sockets, one } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   await sockets.changeOrdersPeriod('1', 500);
@@ -239,7 +239,7 @@ it('is sent no lists of orders that were given up while the connection was away'
   expect([one.methods.includes('Login'), one.sent('ChangeUpdateOrdersPeriod')]).toEqual([true, []]);
 });
 
-it('moves the subscriptions to another account and drops what the old one still sends', async () => {
+it('moves the subscriptions to another account, and ignores late messages of the previous one', async () => {
   const { sockets, one, two, active, accounts, book } = setUp();
   const states: unknown[] = [];
   sockets.connection.subscribe(({ accountId, state }) => states.push([accountId, state]));
@@ -256,14 +256,14 @@ it('moves the subscriptions to another account and drops what the old one still 
   expect(book.get('EURUSD')?.bid).toBe('1.08410');
 });
 
-it('disconnects accounts that are gone', async () => {
+it('disconnects removed accounts', async () => {
   const { sockets, list, accounts } = setUp();
   await settle();
   list.next(accounts.slice(1));
   await expect(sockets.openedOrders('1')).rejects.toThrow(HubUnavailableFailure);
 });
 
-it('leaves nothing to be tried again behind when a sign-out comes between a call and its answer', async () => {
+it('leaves no retries behind when a sign-out happens between a call and its reply', async () => {
   const { sockets, one, isSeen } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.answer = () => new Promise(() => undefined);
@@ -280,7 +280,7 @@ it('leaves nothing to be tried again behind when a sign-out comes between a call
 it.each([
   ['the connection breaks', async (hub: FakeHub) => hub.drop()],
   ['no answer comes', async () => void (await vi.advanceTimersByTimeAsync(45_000))],
-])('knows nothing of an order and never sends it again when %s', async (_, end) => {
+])('reports an unknown result of an order and never resends it when %s', async (_, end) => {
   const { sockets, one } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.answer = (method) => (method === 'PlaceOrder' ? new Promise(() => undefined) : { accessFailed: 0, exception: null, status: 1 });
@@ -292,13 +292,13 @@ it.each([
   expect(one.sent('PlaceOrder')).toHaveLength(1);
 });
 
-it('never takes an order without a number for one that was refused', async () => {
+it('does not treat an accepted order without a number as rejected', async () => {
   const { sockets } = setUp();
   await settle();
   await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderUnknownFailure);
 });
 
-it('sends nothing later that was asked for without a connection', async () => {
+it('drops calls made while disconnected', async () => {
   const { sockets, one } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.isReachable = false;
@@ -310,7 +310,7 @@ it('sends nothing later that was asked for without a connection', async () => {
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 
-it('gives no order to a socket that has not noticed yet that the network is gone', async () => {
+it('sends no order to a socket that has not yet noticed the loss of the network', async () => {
   const { sockets, one, network } = setUp();
   await settle();
   network.isOnline = false;
@@ -321,7 +321,7 @@ it('gives no order to a socket that has not noticed yet that the network is gone
 it.each([
   [2, 'errorNoMoney'],
   [42, 'errorUnknown'],
-])('names the status %i of a refused order and keeps the message of the server', async (status, name) => {
+])('maps the status %i of a rejected order and keeps the message of the server', async (status, name) => {
   const { sockets, one } = setUp();
   await settle();
   one.answer = () => ({ accessFailed: 0, exception: null, localizationKey: 'K', localizationDefault: 'No money', status, orderId: 0 });
@@ -330,7 +330,7 @@ it.each([
   expect(failure).toMatchObject({ status: name, l10n: { l10NKey: 'K', defaultValue: 'No money' } });
 });
 
-it('drops a message with an unreadable record and reads the next one', async () => {
+it('skips a message with an unreadable record and reads the next one', async () => {
   const { sockets, one, book } = setUp();
   const events: HubEvent[] = [];
   sockets.events.subscribe((event) => events.push(event));

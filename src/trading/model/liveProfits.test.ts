@@ -25,7 +25,7 @@ describe('the profit of a part', () => {
   });
 });
 
-it('leaves the equity alone while a closed trade is neither open nor booked', () => {
+it('keeps the equity while a closed trade is neither open nor booked', () => {
   const figures = (balance: string, equity: string, volume: string): AccountFigures => ({
     ...{ leverage: 200, margin: zero, marginFree: zero, level: zero, marginType: 'percent', levelType: 'ok' },
     ...{ balance: decimal(balance), equity: decimal(equity), volume: decimal(volume) },

@@ -3,7 +3,7 @@ import { memoryStore } from '../../testing/memoryStore';
 import { silentLog as silent } from '../../testing/silentLog';
 import { OneTap } from './oneTap';
 
-it('remembers the accounts, and starts with none when the entry is broken', async () => {
+it('remembers the accounts, and starts without any if the entry is corrupt', async () => {
   const store = memoryStore(new Map([['one_tap', '{ no list']]));
   const broken = new OneTap(store, silent);
   await broken.load();

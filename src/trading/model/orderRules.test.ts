@@ -38,7 +38,7 @@ describe('terms of an instrument', () => {
     contractSize: decimal(1),
     lotMax: decimal(5),
   };
-  it('takes a hundredth of a lot where no step is given, and needs the volume bounds', () => {
+  it('default to a step of 0.01 lots, and require volume limits', () => {
     expect(termsOf({ ...given, lotMin: decimal(1), lotStep: undefined })).toMatchObject({
       lotStep: decimal('0.01'),
       distance: decimal('0.1'),
@@ -61,10 +61,10 @@ describe('money', () => {
 
   it('has no rate for a currency without a price', () => expect(rateOf('USDSGD', 'USD', bidOf)).toBeUndefined());
 
-  it('knows what the yuan is worth, which is traded under a code of its own', () =>
+  it('converts the yuan, which is traded under its own code', () =>
     expect(rateOf('USDCNH', 'USD', (name) => (name === 'USDCNH' ? decimal(7) : undefined))?.by.toString()).toBe('7'));
 
-  it('agrees with the books of the broker to the cent', () => {
+  it('matches the records of the broker to the cent', () => {
     const trade = fc.record({
       instrument: fc.constantFrom(...traded),
       isBuy: fc.boolean(),
@@ -94,10 +94,10 @@ describe('money', () => {
     );
   });
 
-  it('finds the price of an amount and back', () => {
+  it('converts an amount to a price and back', () => {
     const price = priceAt('sell', prices.bid, decimal('-23.4'), decimal('0.1'), terms, dollars);
     expect(price?.toString()).toBe('1.08644');
-    // Zero would reach the broker as no stop loss at all.
+    // The broker would read zero as no stop loss.
     expect(priceAt('buy', prices.ask, decimal('-10842.2'), decimal('0.1'), terms, dollars)?.toString()).toBe('0.00001');
     expect(priceAt('buy', prices.ask, decimal(10), decimal(0), terms, dollars)).toBeUndefined();
   });

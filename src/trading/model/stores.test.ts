@@ -22,7 +22,7 @@ describe('OrdersStore', () => {
   const symbols = (store: OrdersStore) =>
     store.states.value.data?.trades.map(({ symbol, records }) => `${symbol} ${records.map((each) => each.volume)}`);
 
-  it('groups what the account holds and asks for prices and lists', async () => {
+  it('groups the orders of an account, and subscribes to prices and lists', async () => {
     hub.open.A = [
       trade({ id: 1 }),
       trade({ id: 2, symbol: 'XAUUSD' }),
@@ -37,7 +37,7 @@ describe('OrdersStore', () => {
     expect(hub.calls).toEqual(['open A', 'quotes portfolio EURUSD XAUUSD', 'period A 500']);
   });
 
-  it('never shows account A under B, however late its answer comes', async () => {
+  it('never shows account A under B, despite late responses', async () => {
     let answerA = (): void => undefined;
     hub.open = { A: [trade({ id: 1 })], B: [trade({ id: 2, symbol: 'US500' })] };
     hub.answer = (call) =>
@@ -56,7 +56,7 @@ describe('OrdersStore', () => {
     expect(hub.calls).toContain('period A 0');
   });
 
-  it('keeps what it last knew while the link is down, and loads anew afterwards', async () => {
+  it('keeps the last data while disconnected, and reloads afterwards', async () => {
     hub.open.A = [trade()];
     const { store } = start();
     await settled();
@@ -71,7 +71,7 @@ describe('OrdersStore', () => {
     expect([symbols(store), store.isLive.value]).toEqual([[], true]);
   });
 
-  it('follows fills, partial closes and the last trade closed', async () => {
+  it('follows fills, partial closes and the last closed trade', async () => {
     hub.open.A = [trade({ id: 1, volume: '0.3' }), trade({ id: 2, type: 'sellStop', symbol: 'US500' })];
     const { store } = start();
     await settled();
@@ -84,7 +84,7 @@ describe('OrdersStore', () => {
     expect(symbols(store)).toEqual([]);
   });
 
-  it('changes nothing on screen when only profits moved', async () => {
+  it('does not render again when only profits changed', async () => {
     hub.open.A = [trade({ id: 1 }), trade({ id: 2, symbol: 'US500' })];
     const { store, profits } = start();
     await settled();
@@ -103,7 +103,7 @@ describe('OrdersStore', () => {
   });
 });
 
-it('nobody waits for the orders or the history of an account that is not let in', async () => {
+it('orders and history report an error at once when the login was rejected', async () => {
   const refused = { accountId: 'C', state: 'failed', message: { l10NKey: '', defaultValue: 'Disabled' } } as const;
   const stores = [
     new OrdersStore({ hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, pricedBy: () => [], log: silent }),
@@ -117,8 +117,8 @@ describe('HistoryStore', () => {
   const closed = (id: number, closeTime: string | undefined, profit: string) =>
     trade({ id, state: 'closedNormal', profit, closeTime: closeTime === undefined ? undefined : new Date(closeTime) });
 
-  it('puts closed trades into days with their totals', async () => {
-    // Local times: what counts is the calendar where the person is.
+  it('groups closed trades by day with their totals', async () => {
+    // Local times: the user's calendar day counts.
     hub.history = [
       closed(1, '2026-03-01T23:59:00', '100'),
       closed(2, '2026-03-02T00:01:00', '-30.5'),

@@ -11,7 +11,7 @@ import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import { CloseOrDeleteOrder } from './CloseOrDeleteOrder';
 
-test('says what became of a trade that was closed by its stop loss after a try that failed', async () => {
+test('shows the result of a trade that its stop loss closed after a failed attempt', async () => {
   const hub = new FakeTradingHub();
   hub.open = { A: [trade({ id: 5 })] };
   hub.answer = async (call) => {

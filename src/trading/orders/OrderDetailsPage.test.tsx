@@ -28,7 +28,7 @@ const symbol = {
   ...{ contractSize: '100000', lotMin: '0.01', lotMax: '50' },
 };
 
-test('opens the order of the account that the address names, not one with the same id on another server', async () => {
+test('opens the order of the account in the URL, not one with the same id on another server', async () => {
   const store = memoryStore();
   const secrets = { ...store, read: async () => undefined };
   const accounts = new AccountsService({ send: async (_, read) => read([account('A'), account('B')]) }, secrets, silent);

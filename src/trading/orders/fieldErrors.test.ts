@@ -56,7 +56,7 @@ describe('errors of the fields', () => {
     ['stopLoss', '1', 'usd', frame({ volume: decimal(0) }), 'trading_order_loss_field_buy_max_error 0'],
   ] as const)('%s %j as %s', (level, text, mode, of, error) => expect(shown(levelError(level, text, mode, of))).toBe(error));
 
-  it('measures stops of a pending order no nearer than the order itself may wait', () => {
+  it('allows stops of a pending order at the minimum distance of the order itself', () => {
     const near = referencePrice('buyLimit', decimal('1.08420'), prices, terms);
     expect(near.toString()).toBe('1.08398');
     expect(referencePrice('buyStop', decimal('1.09'), prices, terms).toString()).toBe('1.09');
@@ -70,7 +70,7 @@ describe('errors of the fields', () => {
     ['0.02', undefined],
   ])('closing %s of 0.05 lots', (text, error) => expect(shown(closeVolumeError(text, decimal('0.05'), terms))).toBe(error));
 
-  it('does not leave less open than could be opened', () => {
+  it('leaves no open remainder below the minimum volume', () => {
     expect(closeVolumeError('0.5', decimal('0.75'), { lotMin: decimal('0.5'), lotStep: decimal('0.25') })?.l10NKey).toMatch(/BadVolume/);
   });
 

@@ -85,7 +85,7 @@ const closed = (id: number, closeTime: string) => trade({ id, volume: '0.01', st
 const placed = () => hub.calls.filter((call) => call.startsWith('place'));
 
 describe('placing an order', () => {
-  it('sends one order for a double tap and reports the deal that the account lists', async () => {
+  it('sends one order for a double tap, and reports the trade once the account lists it', async () => {
     const { push } = await open();
     hub.answer = async () => 7;
     void push();
@@ -97,7 +97,7 @@ describe('placing an order', () => {
     expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
   });
 
-  it('reports the deal also when another account is selected by then', async () => {
+  it('reports the trade also after another account was selected', async () => {
     const { push } = await open();
     hub.answer = async (call) => {
       if (!call.startsWith('place')) return undefined;
@@ -109,7 +109,7 @@ describe('placing an order', () => {
     expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
   });
 
-  it('waits for the outcome of another order only on the same account', async () => {
+  it('waits for the result of another order only on the same account', async () => {
     const { push, form, actions } = await open();
     const endless = new Promise<never>(() => undefined);
     hub.answer = () => endless;
@@ -119,13 +119,13 @@ describe('placing an order', () => {
     expect([placed().length, form().canTrade]).toEqual([2, false]);
   });
 
-  it('takes no order for a price that stands still', async () => {
+  it('rejects orders at stale prices', async () => {
     const { form } = await open();
     hub.withheld.next({ quotes: new Set(['EURUSD']), candles: new Set() });
     expect(form().canTrade).toBe(false);
   });
 
-  it('says when an accepted order is not listed in time', async () => {
+  it('reports an accepted order that is not listed in time', async () => {
     const { push } = await open();
     hub.answer = async () => 7;
     vi.useFakeTimers();
@@ -142,10 +142,10 @@ describe('placing an order', () => {
     ['was carried out and has ended already', [], [closed(7, '2026-03-02T12:00:03Z')]],
     ['never arrived', [], []],
     ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
-  ])('finds out after a lost answer that the order %s, without sending it again', async (outcome, opened, ended) => {
+  ])('finds out after a lost response that the order %s, without resending it', async (outcome, opened, ended) => {
     hub.open.A = [trade({ id: 3, volume: '0.01' })];
     const { push, form } = await open();
-    // The account is looked at every three seconds.
+    // The account is polled every three seconds.
     let looks = outcome.includes('twenty') ? 7 : 0;
     hub.answer = async (call) => {
       if (call.startsWith('place')) throw new OrderUnknownFailure();
@@ -168,7 +168,7 @@ describe('placing an order', () => {
     expect(form().canTrade).toBe(true);
   });
 
-  it('keeps a refusal for money in the sheet, and gives any other to the form', async () => {
+  it('shows insufficient funds in the sheet, and other rejections in the form', async () => {
     const { push, form } = await open();
     const refuse = (status: string) => {
       hub.answer = async () => {
@@ -186,7 +186,7 @@ describe('placing an order', () => {
     expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 'errorBadVolume' }));
   });
 
-  it('sends nothing while a field is wrong', async () => {
+  it('sends nothing while a field is invalid', async () => {
     const { push, setup, form } = await open();
     await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: ',' });
     await push();
@@ -195,13 +195,13 @@ describe('placing an order', () => {
 });
 
 describe('filling in the sheet', () => {
-  it('shows the margin that the broker will book', async () => {
+  it('shows the margin that the broker will use', async () => {
     const { form, setup } = await open();
     await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
     expect([form().margin?.toFixed(2), form().freeMargin?.toString()]).toEqual(['54.21', '2500']);
   });
 
-  it('keeps a pending price at its distance until the person sets it', async () => {
+  it('moves a pending price with the market until the user edits it', async () => {
     const { form, setup } = await open('sell');
     await setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: true });
     price('1.09000', '1.09012');
@@ -211,7 +211,7 @@ describe('filling in the sheet', () => {
     expect([form().tradingPriceText, form().orderType]).toEqual(['1.08', 'sellStop']);
   });
 
-  it('turns a stop loss between price and money', async () => {
+  it('converts a stop loss between price and money', async () => {
     const { form, setup } = await open();
     const stopLoss = (mode: 'price' | 'usd') => setup.add({ type: 'StopLossModeChangedTradingOrderSetupEvent', mode });
     await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
@@ -224,14 +224,14 @@ describe('filling in the sheet', () => {
     expect(form().stopLoss.text).toBe('1.08190');
   });
 
-  it('tells no profit or loss of a level on the wrong side', async () => {
+  it('shows no profit or loss for a level on the wrong side', async () => {
     const { form, setup } = await open();
     await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: '1.1' });
     await setup.add({ type: 'TakeProfitChangedTradingOrderSetupEvent', text: '1.1' });
     expect([form().levels.stopLoss.profit, form().levels.takeProfit.profit?.toString()]).toEqual([undefined, '15.78']);
   });
 
-  it('starts an empty stop loss at a level that the broker takes', async () => {
+  it('starts an empty stop loss at a valid level', async () => {
     const { form, setup } = await open();
     await setup.add({ type: 'StopLossAdjustTradingOrderSetupEvent', isUp: true, count: 1 });
     expect([form().stopLoss.text, form().errors]).toEqual(['1.08374', {}]);

@@ -60,7 +60,7 @@ describe('editing an order', () => {
     ['filled', [trade({ id: 5, type: 'buy', price: '1.08' })], [0, 1]],
     ['deleted', [], [1, 0]],
     ['changed elsewhere', [trade({ id: 5, type: 'buyLimit', price: '1.08', stopLoss: '1.07' })], [0, 0]],
-  ])('says once when the order is %s meanwhile', async (_, orders, told) => {
+  ])('reports once when the order is %s meanwhile', async (_, orders, told) => {
     await open(pending);
     now(...orders);
     now(...orders);
@@ -68,7 +68,7 @@ describe('editing an order', () => {
     expect([reports.onGone, reports.onFilled].map((report) => report.mock.calls.length)).toEqual(told);
   });
 
-  it('does not take a lost connection for a lost order, nor its own deletion for a foreign one', async () => {
+  it('does not mistake a lost connection or its own deletion for a change elsewhere', async () => {
     const { edit, actions } = await open(pending);
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });
     await settled();
@@ -81,7 +81,7 @@ describe('editing an order', () => {
     expect(reports.onGone).not.toHaveBeenCalled();
   });
 
-  it('offers a change only when there is one, and sends it once', async () => {
+  it('enables the button only for changes, and sends them once', async () => {
     const order = trade({ id: 5, stopLoss: '1.08' });
     const { edit, form } = await open(order);
     const stopLoss = (isOn: boolean) => edit.add({ type: 'StopLossActiveChangedOrderEditEvent', isOn });
@@ -101,14 +101,14 @@ describe('editing an order', () => {
   it.each([
     ['known', quote],
     ['not known', undefined],
-  ])('does not take an emptied stop loss for none while the price is %s', async (_, price) => {
+  ])('does not treat a cleared stop loss as none while the price is %s', async (_, price) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }), () => price);
     await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '' });
     await edit.add({ type: 'EditButtonTradeEditEvent' });
     expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
   });
 
-  it('takes over what is changed elsewhere, but for what the person has changed himself', async () => {
+  it('applies changes made elsewhere, except to fields that the user has edited', async () => {
     const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
     await edit.add({ type: 'TakeProfitChangedOrderEditEvent', text: '1.1' });
     now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
@@ -119,7 +119,7 @@ describe('editing an order', () => {
   it.each([
     ['took the change', '1.0835', 1],
     ['never got it', '1.08', 0],
-  ])('finds out after a lost answer that the broker %s', async (_, stopLoss, modified) => {
+  ])('finds out after a lost response that the broker %s', async (_, stopLoss, modified) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
     await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0835' });
     hub.open.A = [trade({ id: 5, stopLoss })];

@@ -9,7 +9,7 @@ import { HistoryStore } from '../model/historyStore';
 import { readCategory, type SymbolCategory } from '../model/symbols/symbol';
 import { HistoryTab } from './HistoryTab';
 
-test('shows the picture of an instrument although the list of instruments comes later', async () => {
+test('shows the icon of an instrument when the list of instruments arrives later', async () => {
   const hub = new FakeTradingHub();
   hub.history = [trade({ symbol: 'US500', state: 'closedNormal', closeTime: new Date('2026-03-02T10:00:00Z') })];
   const history = new HistoryStore(hub, silent);

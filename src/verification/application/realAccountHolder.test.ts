@@ -13,7 +13,7 @@ const signed = { countryOfResidenceId: 826, countryOfCitizenshipId: 36 };
 
 async function open({ statusNumber = 0, verify = async (): Promise<VerificationResult> => 'success', answer = () => json({}) } = {}) {
   const user = readUser({ id: '1', isSigned: false, countryId: 826, statusNumber, inspectionType: 0 });
-  // What was signed counts, also when the client cannot be read anew.
+  // The application counts as signed even if reloading the client fails.
   const refresh = vi.fn(() => Promise.reject(new NetworkUnavailableFailure()));
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh };
   const { client, fetched } = testClient(answer);
@@ -46,7 +46,7 @@ it.each([
   expect(navigation.pop.mock.calls.length === 1 ? 'left' : holder.state.data?.step).toBe(end);
 });
 
-it('signs the countries on screen, and stays where it is when the broker turns one down', async () => {
+it('signs with the shown countries, and stays on the page when the broker rejects one', async () => {
   const prohibited = { errors: { countryOfResidenceId: { code: 'country_id_prohibited', message: 'Not there' } } };
   const { holder, fetched } = await open({ answer: () => json(prohibited, { status: 400 }) });
   const failure = await holder.send({ type: 'SetAccountResidenceEvent', ...signed }).catch((error: unknown) => error);
@@ -58,13 +58,13 @@ it('signs the countries on screen, and stays where it is when the broker turns o
   expect(holder.state.data).toMatchObject({ step: 'citizenship', isSigned: false });
 });
 
-it('leads whoever is verified by documents on to them', async () => {
+it('leads clients who verify by documents to the upload', async () => {
   const { holder, navigation } = await open();
   await holder.add({ type: 'AccountCreatedRealAccountEvent' });
   expect(navigation.replace).toHaveBeenCalledWith('/trading-accounts/user-verify/kyc');
 });
 
-it.each(['signing', 'being checked'])('leads nobody anywhere who has left while %s', async (moment) => {
+it.each(['signing', 'being checked'])('does not navigate after the user left while %s', async (moment) => {
   const verify = vi.fn(async (): Promise<VerificationResult> => {
     holder.dispose();
     return 'rejected';

@@ -18,7 +18,7 @@ const stored = (categoryId: number, typeId: number, files: number) =>
     files: Array.from({ length: files }, (_, index) => ({ id: index + 1, name: `${index}.jpg` })),
   });
 
-it('never offers a document that takes no picture: it would count as sent', () => {
+it('offers no document without pictures, because it would count as sent', () => {
   expect(asked.map(({ types }) => types.map(({ id, pictures }) => [id, pictures.length]))).toEqual([
     [
       [11, 2],
@@ -37,11 +37,11 @@ it.each([
   ['a bill before the passport', [stored(3, 12, 1)], 0],
   ['both', [stored(1, 11, 2), stored(3, 12, 1)], undefined],
   ['something nobody asked for', [stored(7, 11, 2), readDocument({ files: [{ id: 'x' }] })], 0],
-])('after %s the next to be proven is %s', (_, documents, due) => {
+])('after %s the next verification step is %s', (_, documents, due) => {
   expect(dueCategory(documents.reduce(withStoredFiles, asked))).toBe(due);
 });
 
-it('asks for all pictures of a document of which the broker has only some', () => {
+it('requests all pictures again when the broker has only some', () => {
   expect(withStoredFiles(asked, stored(1, 11, 1))).toEqual(asked);
 });
 
@@ -66,7 +66,7 @@ it.each([
   expect(documentFieldError(kind, value, '2030-05-17')).toBe(error);
 });
 
-it('sends the parts of a document in their order, days and files as the broker reads them', async () => {
+it('uploads the parts of a document in order, with dates and files in the broker’s format', async () => {
   const picture = new Blob(['…'], { type: 'image/jpeg' });
   const fieldValues = { documentName: ' Omar ', documentNumber: '', expirationDate: noExpiryDate, other: 'x' };
   const [identity] = withDocument(asked, { categoryId: 1, typeId: 10 }, () => ({

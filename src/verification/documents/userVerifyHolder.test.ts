@@ -40,7 +40,7 @@ async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, ba
   return { holder, users, upload, fetched, navigation, analytics, fill, stored };
 }
 
-it('keeps everything after an upload that broke off, and sends it again with one tap', async () => {
+it('keeps everything after a failed upload, and resends it with one tap', async () => {
   const { holder, users, upload, fill } = await open();
   await fill();
   upload.mockImplementationOnce(() => {
@@ -48,7 +48,7 @@ it('keeps everything after an upload that broke off, and sends it again with one
   });
   await expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeDefined();
   expect(holder.state.data).toMatchObject({ fillStep: 'fields', isSending: false, chosen: { typeId: 11 } });
-  // What is stored counts, also when the client cannot be read anew.
+  // The documents count as saved even if reloading the client fails.
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.send({ type: 'CompleteDocFillStepEvent' });
   expect(upload).toHaveBeenCalledTimes(2);
@@ -56,7 +56,7 @@ it('keeps everything after an upload that broke off, and sends it again with one
   expect(holder.state.data?.categories[0]?.types[0]?.pictures).toEqual([{ id: 'file-1', name: 'me.jpg' }]);
 });
 
-it('takes a document for sent that the broker has, when only the answer was lost', async () => {
+it('treats a document as sent if only the response was lost', async () => {
   const { holder, upload, fill, stored } = await open();
   await fill();
   stored.push(passport);
@@ -65,7 +65,7 @@ it('takes a document for sent that the broker has, when only the answer was lost
   expect(holder.state).toMatchObject({ status: 'data', data: { chosen: undefined } });
 });
 
-it('sends one document for two taps, and ends when nothing is left to prove', async () => {
+it('sends one document for two taps, and finishes when nothing is missing', async () => {
   const { holder, upload, navigation, analytics, fill } = await open({ stored: [{ ...passport, categoryId: 3, typeId: 12 }] });
   await fill();
   await Promise.all([holder.add({ type: 'CompleteDocFillStepEvent' }), holder.add({ type: 'CompleteDocFillStepEvent' })]);

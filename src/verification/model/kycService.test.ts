@@ -9,7 +9,7 @@ import { KYCService } from './kycService';
 const signed = { data: { inspectionId: 'insp-1', more: 1 }, timestamp: '1', signature: 'c2ln' };
 const unsupported = { errors: { '': { code: 'requested_verification_not_supported_error_code' } } };
 
-/** `statuses`: of the client before the check and after it; `press`: what the client does on its screen. */
+/** `statuses`: the client's status before and after the check; `press`: their choice on its screen. */
 function open({
   statuses = [0, 1],
   inspectionType = 1,
@@ -65,13 +65,13 @@ it.each([
 it.each([
   [true, '/trading-accounts/user-verify/kyc'],
   [false, '/trading-accounts/real-account?in-reg=true'],
-])('lets a client prove who they are, after the application for a live account: signed %s', async (isSigned, location) => {
+])('allows the identity check after the application for a live account: signed %s', async (isSigned, location) => {
   const { service, navigation } = open({ isSigned, inspectionType: 0 });
   await service.verifyClient();
   expect(navigation.push.mock.calls).toEqual([[location]]);
 });
 
-it('hands the inspection on as it came, and gets a new token when the client took too long', async () => {
+it('passes the inspection on unchanged, and requests a new token after a timeout', async () => {
   const { service, fetched, outside } = open();
   outside.mockResolvedValueOnce(new Response('', { status: 404 }));
   expect(await service.checkLiveness(signed)).toBe(true);

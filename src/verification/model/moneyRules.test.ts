@@ -41,6 +41,6 @@ it.each([
   expect([notice.title, notice.step?.flow]).toEqual([title, flow]);
 });
 
-it('a transfer waits for the proof of identity only', () => {
+it('a transfer requires only the proof of identity', () => {
   expect([transferNotice(user('pending'))?.step?.flow, transferNotice(user('processing'))]).toEqual(['kyc', undefined]);
 });

@@ -21,7 +21,7 @@ it.each([
   ['mia@', 'invalid'],
 ])('finds in the name "%s" %s', (name, fault) => expect(nameFault(name)).toBe(fault));
 
-it('judges a long name at once', () => {
+it('validates a long name quickly', () => {
   const start = performance.now();
   expect(nameFault(`${'a'.repeat(73)}@`)).toBe('invalid');
   expect(performance.now() - start).toBeLessThan(100);

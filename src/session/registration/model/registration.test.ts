@@ -31,7 +31,7 @@ const typed = {
 
 const refusal = (field: string, code: string) => json({ status: 400, errors: { [field]: { code } } }, { status: 400 });
 
-/** A broker that knows nobody, but for what is given. */
+/** A broker without clients, except for the given responses. */
 function setUp(
   register: () => Response | Promise<Response> = () => json({ accountId: 'c-1' }),
   lead: () => Response | Promise<Response> = () => json({ leadId: 'lead-1' }),
@@ -68,7 +68,7 @@ function setUp(
 
 beforeEach(() => void vi.stubGlobal('location', { origin: 'https://app.example' }));
 
-it('tells the broker who wants to become a client, and signs them in', async () => {
+it('registers the client and signs them in', async () => {
   const { registration, signIn, bodies, goToPassword } = setUp();
   await goToPassword();
   expect(bodies('leads/v1/items')).toEqual([
@@ -113,12 +113,12 @@ it('tells the broker who wants to become a client, and signs them in', async () 
   expect(bodies('personal/v1/registration')).toEqual([person]);
 });
 
-it('takes a number apart where its country has more than one code', async () => {
+it('splits a number correctly where its country has several codes', async () => {
   const contacts = await readContacts({ ...typed, isAccepted: true, countryIso: 'BS', phone: '359 1234' }, countries, 'en');
   expect(contacts.phone).toMatchObject({ phoneCode: '1-242', nationalNumber: '3591234', fullNumber: '12423591234' });
 });
 
-it('makes one account, however often it is asked meanwhile', async () => {
+it('creates one account for concurrent calls', async () => {
   let answer: (response: Response) => void = () => undefined;
   const { registration, signIn, bodies, goToPassword } = setUp(
     () =>
@@ -136,7 +136,7 @@ it('makes one account, however often it is asked meanwhile', async () => {
   expect([bodies('v3/registration').length, signIn.mock.calls]).toEqual([1, [['447700900999', 'Secret123', { retries: 10 }]]]);
 });
 
-it('forgets what an earlier step still waits for when somebody begins anew or goes on', async () => {
+it('cancels pending requests of an earlier step when the user restarts or continues', async () => {
   const answers: ((id: string) => void)[] = [];
   const { registration } = setUp(undefined, () => new Promise((resolve) => answers.push((leadId) => resolve(json({ leadId })))));
   const begin = async (phone: string) => registration.begin(await readContacts({ ...typed, isAccepted: true, phone }, countries, 'en'));
@@ -158,7 +158,7 @@ it('forgets what an earlier step still waits for when somebody begins anew or go
   expect(registration.lead).toMatchObject({ id: 'new', code: '123456' });
 });
 
-it('sends no other code to whoever only looked back, unless the broker has ended it', async () => {
+it('sends no new code after going back, unless the broker has invalidated it', async () => {
   vi.useFakeTimers();
   const { registration, bodies, goToPassword } = setUp(() => refusal('leadId', 'lead_not_found'));
   const begin = async () => registration.begin(await readContacts(registration.input, countries, 'en'));
@@ -179,7 +179,7 @@ it('sends no other code to whoever only looked back, unless the broker has ended
   vi.useRealTimers();
 });
 
-it('finds the account again whose answer was lost, and tries the password of a stranger’s only once', async () => {
+it('finds the account after a lost response, and tries the password of an existing one only once', async () => {
   const answers = [() => Promise.reject(new TypeError('cut')), () => refusal('phone', 'phone_already_exists')];
   const lost = setUp(() => answers.shift()?.() ?? json({}));
   await lost.goToPassword();
@@ -220,7 +220,7 @@ it.each([
   ['a lead that is gone', 'leadId', 'lead_not_found', 'LeadEndedException'],
   ['a code that is too old', 'verificationCode', 'wrong_verification_code', 'LeadEndedException'],
   ['a country that is not served', 'countryId', 'country_id_prohibited', 'ProhibitedCountryException'],
-])('knows %s by the answer', async (_, field, code, name) => {
+])('recognises %s from the response', async (_, field, code, name) => {
   const { registration, goToPassword } = setUp(() => refusal(field, code));
   await goToPassword();
   await expect(registration.complete('pages')).rejects.toMatchObject({ name });

@@ -13,7 +13,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('loads page by page, each once, and stops at the oldest candle', async () => {
+it('loads every page once, and stops at the oldest candle', async () => {
   const chart = await market.open('A', 'EURUSD');
   const asked = async () => {
     while (market.pending.length > 0) await market.end(0);
@@ -30,7 +30,7 @@ it('loads page by page, each once, and stops at the oldest candle', async () => 
   }
 });
 
-it('asks only for what is new when a period is shown again', async () => {
+it('loads only new candles when a period is shown again', async () => {
   const chart = await market.open();
   await market.settle();
   void chart.add({ type: 'ChangeChartPeriodEvent', period: 'minute5' });
@@ -42,7 +42,7 @@ it('asks only for what is new when a period is shown again', async () => {
   expect(market.requests).toEqual(['EURUSD 1 12 0']);
 });
 
-it('keeps every choice for the user, and none is undone by a page that was under way', async () => {
+it('saves every choice for the user, and pending pages undo none', async () => {
   const chart = await market.open();
   void chart.add({ type: 'ChangeChartTypeEvent', chartType: 'unfilledLine' });
   void chart.add({ type: 'ChangeMainStateChartEvent', mainState: 'BOLL' });
@@ -56,7 +56,7 @@ it('keeps every choice for the user, and none is undone by a page that was under
   expect(readChartSettings(market.stored.get('chartsSettings-user-1'))).toEqual(chosen);
 });
 
-it('shows why a chart without candles has none, and tells the failure of a further page', async () => {
+it('explains an empty chart, and reports the failure of a further page', async () => {
   const chart = await market.open();
   await market.end(0, 'fail');
   expect(chart.state.data?.series.face.value.status).toBe('failed');

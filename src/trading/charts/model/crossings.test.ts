@@ -18,7 +18,7 @@ afterEach(() => {
 const change = (holder: ChartHolder, period: ChartPeriod) => holder.add({ type: 'ChangeChartPeriodEvent', period });
 const scrollBack = (holder: ChartHolder) => holder.add({ type: 'AddMoreToCandleChartEvent' });
 
-/** The shown candles are the broker's newest ones of just this chart: none missing, none twice, none of another, none half finished. */
+/** Expects exactly the broker's newest candles of this chart: no gaps, duplicates, candles of another chart or unfinished ones. */
 function expectWhole(holder: ChartHolder, accountId = 'A', symbol = 'EURUSD'): number {
   const model = holder.state.data;
   const candles = model?.series.candles ?? [];
@@ -105,7 +105,7 @@ it.each<Crossing>([
   if (shown?.period) expect(chart.state.data?.settings.period).toBe(shown.period);
 });
 
-it('keeps charts of other instruments and accounts apart, whatever comes late', async () => {
+it('never mixes charts of different instruments and accounts, despite late responses', async () => {
   const first = await market.open('A', 'EURUSD', 1);
   const second = await market.open('A', 'GBPUSD', 2);
   first.dispose();
@@ -119,7 +119,7 @@ it('keeps charts of other instruments and accounts apart, whatever comes late', 
   expectWhole(second, 'A', 'GBPUSD');
 });
 
-it('is whole after any order of events', async () => {
+it('is complete after any order of events', async () => {
   const step = fc.oneof(
     fc.record({ do: fc.constant('tick' as const), count: fc.integer({ min: 1, max: 30 }) }),
     fc.record({ do: fc.constantFrom('answer' as const, 'fail' as const), count: fc.integer({ min: 0, max: 2 }) }),

@@ -2,7 +2,7 @@ import type { Indicator, IndicatorCalcCallback, KLineData } from 'klinecharts';
 import { expect, it } from 'vitest';
 import { incrementalIndicator } from './incrementalIndicator';
 
-/** The slowest to forget of the package's averages. */
+/** The chart package's average with the longest memory. */
 const average: IndicatorCalcCallback<number, unknown, unknown> = (candles) => {
   let value = candles[0]?.close ?? 0;
   return candles.map(({ close }) => {
@@ -25,7 +25,7 @@ it.each([
   ['a candle begins', (list: KLineData[]) => [...list, candle(2000)], 600],
   ['a last older candle comes', (list: KLineData[]) => [candle(-1, 2), ...list], 2001],
   ['many candles were missing', (list: KLineData[]) => [...list, ...candles(2000, 2030)], 2030],
-])('gives what a full reckoning gives when %s', async (_, change, reckoned) => {
+])('equals a full calculation when %s', async (_, change, reckoned) => {
   const lengths: number[] = [];
   const calc = incrementalIndicator<number, unknown, unknown>((list, indicator) => {
     lengths.push(list.length);

@@ -12,7 +12,7 @@ function listen() {
   return { heard, newest: new NewestQuotes((text) => heard.push(text)) };
 }
 
-it('hands on the first quotes at once, and then ten times a second the newest of each instrument', () => {
+it('passes on the first quotes at once, then the latest of each instrument ten times a second', () => {
   const { heard, newest } = listen();
   newest.take(quotes(['EURUSD', '1.1']));
   vi.advanceTimersByTime(1);
@@ -28,7 +28,7 @@ it('hands on the first quotes at once, and then ten times a second the newest of
   expect(heard.at(-1)).toBe(quotes(['EURUSD', '1.59'], ['GBPUSD', '2.59']));
 });
 
-it('lets no other message overtake a quote, and leaves it as it is', () => {
+it('keeps other messages unchanged and in order with the quotes', () => {
   const { heard, newest } = listen();
   const others = [
     '{"type":6}\u001e',

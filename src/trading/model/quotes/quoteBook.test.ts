@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows the first price after a quiet moment at once, and a storm of them ten times a second, the last one in any case', () => {
+it('shows the first price after a pause at once, then at most ten a second, and always the last one', () => {
   const book = new QuoteBook();
   const shown: (string | undefined)[] = [];
   book.subscribe('EURUSD', () => shown.push(book.read('EURUSD')?.bid));

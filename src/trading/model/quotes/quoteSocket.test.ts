@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 
 afterEach(() => void vi.unstubAllGlobals());
 
-it('ends connections when the worker cannot be had, and the next ones do without it', async () => {
+it('closes connections when the worker fails, and opens the next ones without it', async () => {
   vi.stubGlobal('CloseEvent', class extends Event {});
   const worker = Object.assign(new EventTarget(), { postMessage: vi.fn(), terminate: vi.fn() });
   vi.stubGlobal('Worker', function start() {

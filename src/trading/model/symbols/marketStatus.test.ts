@@ -39,7 +39,7 @@ it.each([
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());
 
-it('changes by itself when the time has come, and counts from new hours at once', () => {
+it('changes automatically at opening and closing, and follows new hours at once', () => {
   const status = new MarketStatus(silentLog);
   const seen: (boolean | undefined)[] = [];
   status.of('EURUSD').subscribe((state) => seen.push(state?.isOpen));
@@ -51,7 +51,7 @@ it('changes by itself when the time has come, and counts from new hours at once'
   expect(seen.at(-1)).toBe(false);
 });
 
-it('goes by the time of the broker where the clock of the phone is hours off', () => {
+it('uses the time of the broker when the phone’s clock is wrong', () => {
   const status = new MarketStatus(silentLog);
   const heard = (time: number, askedAt = now) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }), askedAt);
   heard(now + 3 * hour);
@@ -60,13 +60,13 @@ it('goes by the time of the broker where the clock of the phone is hours off', (
   heard(now);
   status.update([hours(2, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(false);
-  // Written before the phone fell asleep, and read three hours later.
+  // Saved before the phone went to sleep, and read three hours later.
   heard(now - 3 * hour, now - 3 * hour);
   status.update([hours(-1, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(true);
 });
 
-it('waits for a change that lies further ahead than a timer can count', () => {
+it('works for changes beyond the maximum delay of a timer', () => {
   const status = new MarketStatus(silentLog);
   status.update([hours(24 * 60, 24 * 40)]);
   vi.advanceTimersByTime(24 * 39 * hour);

@@ -14,7 +14,7 @@ const eurusd = {
   marketOpenTo: '2026-03-06T22:00:00Z',
 };
 
-it('reads times without a zone as UTC, and texts that stand for nothing as nothing', () => {
+it('reads times without a zone as UTC, and placeholder texts as missing', () => {
   const symbol = readSymbol({ ...eurusd, lastBid: '1.25,', lastAsk: '.', lotMin: ',' });
   expect(symbol.marketOpenFrom).toEqual(new Date('2026-03-08T22:00:00Z'));
   expect(symbol.lastBid?.toString()).toBe('1.25');
@@ -29,7 +29,7 @@ it.each([
   [undefined, 'no'],
 ])('reads the trade mode %j as %s', (tradeMode, wanted) => expect(readSymbol({ ...eurusd, tradeMode }).tradeMode).toBe(wanted));
 
-it.each(['id', 'symbolName', 'localization', 'swapLong'])('does not read an instrument without %s, and empties its category', (key) => {
+it.each(['id', 'symbolName', 'localization', 'swapLong'])('skips an instrument without %s, which leaves its category empty', (key) => {
   const broken = { ...eurusd, [key]: undefined };
   expect(() => readSymbol(broken)).toThrow();
   const category = readCategory({ id: 1, localization: { key: 'k', defaultValue: 'FOREX' }, symbols: [eurusd, broken] });

@@ -56,7 +56,7 @@ function setUp() {
   return { symbols, active, quotes, updateHours, posts, control };
 }
 
-it('shows a new favourite at once and saves the whole list with the periods of the account', async () => {
+it('shows a new favourite at once, and saves the whole list with the periods of the account', async () => {
   const { symbols, posts } = setUp();
   await symbols.load();
   const saved = symbols.toggleFavourite('EURUSD');
@@ -65,7 +65,7 @@ it('shows a new favourite at once and saves the whole list with the periods of t
   expect(posts).toMatchObject([{ settings: { favorites: expect.stringContaining('["EURUSD","GBPUSD"]'), quote_subscribe_period: '250' } }]);
 });
 
-it('shows the instruments although the favourites are late, and these when they come', async () => {
+it('shows the instruments before the favourites arrive', async () => {
   vi.useFakeTimers();
   const { symbols, control } = setUp();
   let answer = (): void => undefined;
@@ -82,7 +82,7 @@ it('shows the instruments although the favourites are late, and these when they 
   vi.useRealTimers();
 });
 
-it('has favourites that are late also where the instruments come later still', async () => {
+it('shows late favourites, also when the instruments arrive even later', async () => {
   vi.useFakeTimers();
   const { symbols, control } = setUp();
   control.settings = delay(4_000);
@@ -93,7 +93,7 @@ it('has favourites that are late also where the instruments come later still', a
   vi.useRealTimers();
 });
 
-it.each(['before', 'while'])('keeps a favourite that is chosen %s all is read anew', async (time) => {
+it.each(['before', 'while'])('keeps a favourite chosen %s a full reload', async (time) => {
   const { symbols, control } = setUp();
   await symbols.load();
   const answers: (() => void)[] = [];
@@ -110,7 +110,7 @@ it.each(['before', 'while'])('keeps a favourite that is chosen %s all is read an
   expect(symbols.favourites.value).toEqual(['EURUSD', 'GBPUSD']);
 });
 
-it('takes a favourite back that was not saved, and says so', async () => {
+it('removes a favourite that failed to save, and reports it', async () => {
   const { symbols, control, posts } = setUp();
   await symbols.load();
   control.canSave = false;
@@ -123,7 +123,7 @@ it('takes a favourite back that was not saved, and says so', async () => {
   expect(posts).toMatchObject([{ settings: { favorites: '' } }]);
 });
 
-it('has a known account there at once, and never shows one account what another one loads', async () => {
+it('shows a cached account at once, and never data loaded for another one', async () => {
   const { symbols, active, quotes } = setUp();
   await symbols.load();
   expect(quotes.read('EURUSD')).toMatchObject({ bid: '1.10000', ask: '1.20000' });
@@ -136,7 +136,7 @@ it('has a known account there at once, and never shows one account what another 
   expect(symbols.categories.value).toBe(shown);
 });
 
-it('comes back to the last prices of an account, and leaves market hours that have changed since alone', async () => {
+it('restores the last prices of an account, and ignores cached market hours that have changed since', async () => {
   const { symbols, active, quotes, updateHours } = setUp();
   await symbols.load();
   quotes.write({ symbol: 'EURUSD', bid: '1.30000', ask: '1.40000', time: 1, bidMove: 1, askMove: 1 });
@@ -149,7 +149,7 @@ it('comes back to the last prices of an account, and leaves market hours that ha
   expect(updateHours).not.toHaveBeenCalled();
 });
 
-it('has the instruments of the account that is selected, whichever page asked for them', async () => {
+it('loads the instruments of the selected account, whichever page requests them', async () => {
   const { symbols, active } = setUp();
   const load = symbols.load();
   active.next(account('2'));
