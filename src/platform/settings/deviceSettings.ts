@@ -27,8 +27,8 @@ const readPeriod = (value: unknown): number | undefined => {
 };
 
 /**
- * Settings of this device, independent of the user. To add one, add a field, a line in `#load` and a `change…` method.
- * `SettingsSync` exchanges the synced ones with the broker.
+ * Settings of this device, independent of the user. To add one, add a field, a line in `#load` and a `change…` method that
+ * stores it with `keep`. For a synced one, which `SettingsSync` exchanges with the broker, use `#change` and extend `adopt`.
  */
 export class DeviceSettings {
   /** The stored values have been read. */
