@@ -10,7 +10,7 @@ const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
 /** Combines modules shared by several pages into a few chunks, because every file costs a round trip on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
   ['joining', /^session\/registration\//],
-  ['forms', /^(design|session|l10n)\//],
+  ['forms', /^(design|session|l10n|core)\//],
   ['trading', /^(trading|accounts)\//],
 ];
 

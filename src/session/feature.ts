@@ -7,7 +7,6 @@ import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { SignOutHooks } from '../core/signOutHooks';
 import { Analytics } from '../platform/analytics/analytics';
-import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { ResidenceKey } from '../platform/feature';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { SettingsSync } from '../platform/settings/settingsSync';
@@ -21,8 +20,7 @@ import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
 import { UserService } from './model/userService';
-import { Registration } from './registration/model/registration';
-import { RegistrationRequests } from './registration/model/registrationRequests';
+import { CurrentRegistration } from './registration/model/currentRegistration';
 
 export const session: Feature = {
   name: 'Session',
@@ -56,18 +54,7 @@ export const session: Feature = {
     container.singleton(TokenProviderKey, () => container.get(AuthService));
 
     container.singleton(LoginInputCache, () => new LoginInputCache());
-    container.singleton(
-      Registration,
-      () =>
-        new Registration({
-          requests: new RegistrationRequests(container.get(HttpClient)),
-          session: container.get(AuthService),
-          analytics: container.get(Analytics),
-          preferences: container.get(NamedStores).open('preferences'),
-          sourcePage: container.get(AppConfiguration).service('leadSource'),
-          log: loggers.get('flowRegistration'),
-        }),
-    );
+    container.singleton(CurrentRegistration, () => new CurrentRegistration());
   },
 
   whenStarted(container) {
@@ -76,5 +63,5 @@ export const session: Feature = {
     // The broker has just learned whose device this is, and may know settings that this user changed on another one.
     void ready.then(() => isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void container.get(SettingsSync).run()));
   },
-  whenSignedOut: [(container) => container.get(LoginInputCache).clear(), (container) => container.get(Registration).forget()],
+  whenSignedOut: [(container) => container.get(LoginInputCache).clear(), (container) => container.get(CurrentRegistration).forget()],
 };

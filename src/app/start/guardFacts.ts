@@ -2,7 +2,7 @@ import type { Container } from '../../core/container';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import { AuthService } from '../../session/model/authService';
-import { Registration } from '../../session/registration/model/registration';
+import { CurrentRegistration } from '../../session/registration/model/currentRegistration';
 import type { GuardFacts, GuardName } from '../router/guards';
 import { RequiredUpdate } from '../update/requiredUpdate';
 import type { UserScope } from './userScope';
@@ -35,7 +35,7 @@ export const guardFacts =
       isTradingDisabled: configuration.bool('disable_trading'),
       hasUpdate: updates.update.value !== undefined,
       isLegacyRegistration: () => configuration.bool('is_legacy_registration'),
-      lead: container.get(Registration).lead,
+      lead: container.get(CurrentRegistration).lead,
       takeUpdate: (from) => updates.takeLocation(from),
     };
   };

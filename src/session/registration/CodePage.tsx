@@ -10,13 +10,13 @@ import { CodeNotice } from '../pieces/CodeNotice';
 import { ResendRow } from '../pieces/ResendRow';
 import { CodeField } from './CodeField';
 import { CodeHolder } from './codeHolder';
-import { Registration } from './model/registration';
 import { RegistrationForm } from './RegistrationForm';
 import { useCodeForm } from './useCodeForm';
+import { useRegistration } from './useRegistration';
 
 /** Verifies the contacts by a code. */
 export function CodePage() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');

@@ -22,18 +22,18 @@ import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
 import { normalizeEmail } from '../contact/email';
 import styles from './ContactsPage.module.css';
 import { ContactsHolder } from './contactsHolder';
-import { Registration } from './model/registration';
 import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { ReferralCode } from './ReferralCode';
 import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
+import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
 const contacts = ['phone', 'email'] as const;
 
 /** First step: contacts and country of residence. */
 export function ContactsPage() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const countries = useService(Countries);
   const texts = useService(Texts);
   const configuration = useService(RemoteConfiguration);

@@ -3,15 +3,15 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useHolder } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import { Registration } from './model/registration';
 import { NameFields } from './NameFields';
 import styles from './NamePage.module.css';
 import { NameHolder } from './nameHolder';
 import { RegistrationForm } from './RegistrationForm';
 import { useNameForm } from './useNameForm';
+import { useRegistration } from './useRegistration';
 
 export function NamePage() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();

@@ -13,16 +13,16 @@ import { pushWithContact } from '../contact/handedContact';
 import { WrongPasswordException } from '../model/sessionFailures';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
-import { Registration } from './model/registration';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
+import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
 /** Last step: creates the account and signs the user in. */
 export function PasswordPage() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');

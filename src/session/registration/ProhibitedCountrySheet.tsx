@@ -6,12 +6,12 @@ import { useTexts } from '../../l10n/useTexts';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import type { Country } from '../../platform/countries/country';
-import { Registration } from './model/registration';
 import styles from './ProhibitedCountrySheet.module.css';
+import { useRegistration } from './useRegistration';
 
 /** Asks users who seem to live in an unsupported country to confirm that they do not. */
 export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => void }) {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const countries = useService(Countries);
   const configuration = useService(RemoteConfiguration);
   const { t } = useTexts();

@@ -1,15 +1,14 @@
-import { useService } from '../../core/services';
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { normalizeName } from './model/nameRules';
-import { Registration } from './model/registration';
 import type { RegistrationInput } from './model/registrationData';
 import { useFieldReports } from './useFieldReports';
+import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
 export type NameForm = FormControl<Pick<RegistrationInput, 'firstName' | 'lastName'>>;
 
 export function useNameForm(send: () => Promise<void>): NameForm {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const { firstName: checkFirstName, lastName: checkLastName } = useRegistrationChecks();
   const { firstName, lastName } = registration.input;
   const form: NameForm = useForm({

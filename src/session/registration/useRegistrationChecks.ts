@@ -4,12 +4,12 @@ import { Countries } from '../../platform/countries/countries';
 import { useContactChecks } from '../contact/contactForm';
 import { passwordFault } from '../pieces/passwordRules';
 import { nameFault } from './model/nameRules';
-import { Registration } from './model/registration';
 import type { RegistrationInput } from './model/registrationData';
+import { useRegistration } from './useRegistration';
 
 /** Field checks of the registration, for both of its layouts. */
 export function useRegistrationChecks() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const countries = useService(Countries);
   const { t } = useTexts();
   const contact = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });

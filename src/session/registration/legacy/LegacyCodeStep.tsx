@@ -9,10 +9,10 @@ import { Analytics } from '../../../platform/analytics/analytics';
 import { CodeField } from '../CodeField';
 import { CodeHolder } from '../codeHolder';
 import styles from '../LegacyStep.module.css';
-import { Registration } from '../model/registration';
 import { RegistrationForm } from '../RegistrationForm';
 import type { StepFrame } from '../RegistrationScreen';
 import { useCodeForm } from '../useCodeForm';
+import { useRegistration } from '../useRegistration';
 
 interface Props {
   readonly frame: StepFrame;
@@ -20,7 +20,7 @@ interface Props {
 }
 
 export function LegacyCodeStep({ frame, onAccepted }: Props) {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowConfirmationCode');
   const { t } = useTexts();

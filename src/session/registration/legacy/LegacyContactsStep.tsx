@@ -9,11 +9,11 @@ import { normalizeEmail } from '../../contact/email';
 import { NewPasswordField } from '../../pieces/NewPasswordField';
 import { longestPassword } from '../../pieces/passwordRules';
 import styles from '../LegacyStep.module.css';
-import { Registration } from '../model/registration';
 import { ReferralCode } from '../ReferralCode';
 import { RegistrationForm } from '../RegistrationForm';
 import type { StepFrame } from '../RegistrationScreen';
 import { useFieldReports } from '../useFieldReports';
+import { useRegistration } from '../useRegistration';
 import { useRegistrationChecks } from '../useRegistrationChecks';
 
 interface Props {
@@ -23,7 +23,7 @@ interface Props {
 }
 
 export function LegacyContactsStep({ frame, logIn, send }: Props) {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const countries = useService(Countries);
   const { t } = useTexts();
   const checks = useRegistrationChecks();

@@ -12,9 +12,9 @@ import { Analytics } from '../../../platform/analytics/analytics';
 import { RemoteConfiguration } from '../../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../../platform/countries/countries';
 import { LoginInputCache } from '../../login/loginInputCache';
-import { Registration } from '../model/registration';
 import { ProhibitedCountrySheet } from '../ProhibitedCountrySheet';
 import { RegistrationScreen, type StepFrame } from '../RegistrationScreen';
+import { useRegistration } from '../useRegistration';
 import { LegacyCodeStep } from './LegacyCodeStep';
 import { LegacyContactsStep } from './LegacyContactsStep';
 import { LegacyNameStep } from './LegacyNameStep';
@@ -25,7 +25,7 @@ const steps = ['buildPhonePassPage', 'buildSMSCodePage', 'buildNamePage'] as con
 
 /** The older registration: all steps on one page. */
 export function LegacyRegistrationPage() {
-  const registration = useService(Registration);
+  const registration = useRegistration();
   const countries = useService(Countries);
   const texts = useService(Texts);
   const cache = useService(LoginInputCache);

@@ -4,9 +4,9 @@ import { delay } from '../../../core/async/delay';
 import type { Logger } from '../../../core/log/logger';
 import type { Analytics } from '../../../platform/analytics/analytics';
 import type { AuthService } from '../../model/authService';
+import { recentRegistration } from '../../model/recentRegistration';
 import { leadSource } from './leadSource';
 import { normalizeName } from './nameRules';
-import { recentRegistration } from './recentRegistration';
 import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
 import {
   EmailAlreadyRegisteredFailure,

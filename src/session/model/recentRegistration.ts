@@ -1,5 +1,5 @@
-import type { NamedStore } from '../../../backend/storage/namedStores';
-import { required } from '../../../core/wire/json';
+import type { NamedStore } from '../../backend/storage/namedStores';
+import { required } from '../../core/wire/json';
 
 const key = 'registrationFinishedRecentlyKey';
 

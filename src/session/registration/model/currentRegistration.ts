@@ -1,0 +1,14 @@
+import type { Lead, Registration } from './registration';
+
+/** The registration under way. Its code is loaded with its first page, not at the start of the app. */
+export class CurrentRegistration {
+  registration: Registration | undefined;
+
+  get lead(): Lead | undefined {
+    return this.registration?.lead;
+  }
+
+  forget(): void {
+    this.registration?.forget();
+  }
+}
