@@ -3,6 +3,8 @@ import type { ApiRequest } from './request';
 /** One pass through the interceptors. A retry is a new one. */
 export interface Call {
   readonly request: ApiRequest;
+  /** Its `Request-ID`. Resends keep it. */
+  readonly id: string;
   readonly url: string;
   readonly method: string;
   readonly body: string | FormData | undefined;

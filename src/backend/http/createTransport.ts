@@ -5,8 +5,13 @@ import { type Call, CallFailure, type Reply } from './chain';
 export type Fetch = typeof fetch;
 
 const timeLimit = 60_000;
+/** For calls that are retried until they are answered. Each attempt gets longer, in case the network is slow and not dead. */
+const attemptLimit = 10_000;
 /** Uploads of pictures take long on a slow network. */
 const uploadLimit = 300_000;
+
+const limitOf = ({ request, resends }: Call): number =>
+  request.requestId === undefined ? timeLimit : Math.min(timeLimit, attemptLimit * (resends + 1));
 
 async function read(response: Response, call: Call): Promise<Reply> {
   const { status, headers } = response;
@@ -41,7 +46,7 @@ export const createTransport =
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });
       }
     };
-    const limit = call.request.timeLimit ?? (body instanceof FormData ? uploadLimit : timeLimit);
+    const limit = call.request.timeLimit ?? (body instanceof FormData ? uploadLimit : limitOf(call));
     const reply = await withTimeout(limit, work, () => new CallFailure('timeout'));
     if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;

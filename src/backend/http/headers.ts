@@ -1,14 +1,12 @@
 import { appVersion, buildVersion, tenant } from '../../core/application';
 import { ServiceKey } from '../../core/container';
-import { randomId } from '../../core/randomId';
 import type { Interceptor } from './chain';
 
 /** Language of the broker's responses: `en`, `es-MX`. */
 export const AcceptLanguageKey = new ServiceKey<() => string>('AcceptLanguage');
 
 export const addHeaders = (language: () => string): Interceptor => ({
-  onRequest({ headers, body }) {
-    const id = randomId();
+  onRequest({ id, headers, body }) {
     headers.set('appVersion', appVersion);
     headers.set('buildVersion', buildVersion);
     headers.set('X-Tenant-Name', tenant);

@@ -105,6 +105,89 @@ describe('a call', () => {
   });
 });
 
+describe('an idempotent call', () => {
+  const payment: ApiRequest = { ...deposit, requestId: 'payment-1' };
+  const broken = { status: 500, message: 'Internal Server Error', traceId: 'trace-1' };
+  const hang = () => new Promise<Response>(() => undefined);
+
+  it.each<[string, () => Response | Promise<Response>]>([
+    ['the connection breaks', () => Promise.reject(new TypeError('Failed to fetch'))],
+    ['there is no response within 10 seconds', hang],
+    ['a gateway responds instead of the broker', () => new Response('<html>', { status: 504 })],
+    ['a gateway sends an error of its own', () => json({ message: 'upstream' }, { status: 500 })],
+    ['the response is unreadable', () => new Response('<html>')],
+  ])('is retried with the same id when %s', async (_, lose) => {
+    const { client, fetched } = testClient(() => (fetched.mock.calls.length < 4 ? lose() : json({ id: 7 })));
+    const answer = client.send(payment, asIs);
+    await vi.advanceTimersByTimeAsync(70_000);
+    expect(await answer).toEqual({ id: 7 });
+    expect(fetched.mock.calls.map(([, { headers }]) => headers.get('Request-ID'))).toEqual(Array(4).fill('payment-1'));
+  });
+
+  it('ends with any response of the broker, but not with a rate limit on a retry', async () => {
+    const answers = [json(broken, { status: 500 })];
+    const { client, fetched } = testClient(() => answers.shift() ?? json({}));
+    await expect(client.send(payment, asIs)).rejects.toMatchObject({ status: 500 });
+    expect(fetched).toHaveBeenCalledTimes(1);
+    answers.push(new Response('', { status: 504 }), json({}, { status: 429 }), json(broken, { status: 400 }));
+    const refused = expect(client.send(payment, asIs)).rejects.toMatchObject({ status: 400 });
+    await vi.advanceTimersByTimeAsync(10_000);
+    await refused;
+    expect(answers).toEqual([]);
+  });
+
+  it('waits for the network after the first attempt, and is not started without it', async () => {
+    const { client, fetched, connectivity } = testClient(() => json({ id: 7 }));
+    connectivity.isOnline.next(false);
+    await expect(client.send(payment, asIs)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
+    expect(fetched).not.toHaveBeenCalled();
+    connectivity.isOnline.next(true);
+    fetched.mockImplementationOnce(async () => {
+      connectivity.isOnline.next(false);
+      throw new TypeError('Failed to fetch');
+    });
+    const answer = client.send(payment, asIs);
+    await vi.advanceTimersByTimeAsync(100_000);
+    expect(fetched).toHaveBeenCalledTimes(1);
+    connectivity.isOnline.next(true);
+    expect(await answer).toEqual({ id: 7 });
+  });
+
+  it('can be cancelled until it is sent', async () => {
+    let give = (_: string): void => undefined;
+    const userToken = vi.fn(() => new Promise<string>((resolve) => (give = resolve)));
+    const { client, fetched } = testClient(() => json({ id: 7 }), { userToken });
+    const early = new AbortController();
+    const cancelled = expect(client.send({ ...payment, signal: early.signal }, asIs)).rejects.toBeInstanceOf(RequestCanceledException);
+    await vi.advanceTimersByTimeAsync(0);
+    early.abort();
+    await cancelled;
+    give('user-1');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(fetched).not.toHaveBeenCalled();
+
+    const late = new AbortController();
+    userToken.mockResolvedValue('user-1');
+    fetched.mockImplementationOnce(async () => {
+      late.abort();
+      return new Response('', { status: 504 });
+    });
+    const answer = client.send({ ...payment, signal: late.signal }, asIs);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(await answer).toEqual({ id: 7 });
+  });
+
+  it('stops at sign-out', async () => {
+    const { client, fetched } = testClient(() => new Response('', { status: 504 }));
+    const end = client.send(payment, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    client.forgetUser();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await end).toBeInstanceOf(RequestCanceledException);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+});
+
 describe('tokens', () => {
   it('are refreshed once after a 401, and the rejected one is not used again', async () => {
     let token = 'old';

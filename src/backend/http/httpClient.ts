@@ -1,4 +1,5 @@
 import type { Logger } from '../../core/log/logger';
+import { randomId } from '../../core/randomId';
 import { addBearer } from './addBearer';
 import { answerFromCache } from './answerFromCache';
 import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
@@ -13,6 +14,7 @@ import { type ApiRequest, bodyOf } from './request';
 import { RequestQueue } from './requestQueue';
 import { retryCalls } from './retryCalls';
 import type { TokenProvider } from './tokenProvider';
+import { untilAnswered } from './untilAnswered';
 import { watchConnectivity } from './watchConnectivity';
 
 interface HttpClientParts {
@@ -25,12 +27,15 @@ interface HttpClientParts {
   readonly log: Logger;
 }
 
+type QueuedCall = Omit<Call, 'headers' | 'startedAt'>;
+
 const tag = 'HttpClient';
 const minute = 60_000;
 
 /** Every call to the broker's HTTP interface goes through here. */
 export class HttpClient {
   readonly #endpoints: Endpoints;
+  readonly #connectivity: HttpClientParts['connectivity'];
   readonly #transport: Transport;
   readonly #log: Logger;
   readonly #cache = new HttpCache();
@@ -40,6 +45,7 @@ export class HttpClient {
 
   constructor({ endpoints, connectivity, tokenProvider, language, transport, log }: HttpClientParts) {
     this.#endpoints = endpoints;
+    this.#connectivity = connectivity;
     this.#transport = transport;
     this.#log = log;
     // Gets a new address: another domain may have replaced the one that did not answer.
@@ -90,12 +96,13 @@ export class HttpClient {
   async #share(request: ApiRequest, isEarly: boolean): Promise<Reply> {
     const session = this.#session;
     await this.#endpoints.ready;
-    const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer } = request;
+    const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer, requestId } = request;
     const url = this.#endpoints.address(request);
     const body = bodyOf(request);
-    const call = { request, url, method, body, session, isRenewed: false, resends: 0 };
-    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer]);
+    const call = { request, id: requestId ?? randomId(), url, method, body, session, isRenewed: false, resends: 0 };
+    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer, requestId]);
     const work = async (): Promise<Reply> => {
+      if (requestId !== undefined) return this.#deliver(call);
       // The token request must not wait: all other calls wait for it.
       const bringsToken = area === 'auth' && bearer === 'none';
       if (this.#queue.isBlocked && !bringsToken) await this.#queue.unblocked();
@@ -109,8 +116,38 @@ export class HttpClient {
     return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.invalidate());
   }
 
-  #pass(call: Omit<Call, 'headers' | 'startedAt'>): Promise<Reply> {
-    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, this.#dispatch);
+  /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent. */
+  #deliver(call: QueuedCall): Promise<Reply> {
+    const { signal, beforeSending } = call.request;
+    let isSent = false;
+    const sendFirst: Transport = async (attempt) => {
+      if (!isSent) {
+        await beforeSending?.();
+        if (signal?.aborted) throw new RequestCanceledException();
+        isSent = true;
+      }
+      return this.#dispatch(attempt);
+    };
+    const cancelled = new Promise<never>((_, reject) => {
+      const cancel = (): void => {
+        if (!isSent) reject(new RequestCanceledException());
+      };
+      if (signal?.aborted) cancel();
+      signal?.addEventListener('abort', cancel, { once: true });
+    });
+    const answered = untilAnswered({
+      send: async (resends) => {
+        if (this.#queue.isBlocked) await this.#queue.unblocked();
+        return this.#pass({ ...call, resends, url: this.#endpoints.address(call.request) }, sendFirst);
+      },
+      isOver: () => call.session !== this.#session,
+      isOnline: this.#connectivity.isOnline,
+    });
+    return Promise.race([cancelled, answered]);
+  }
+
+  #pass(call: QueuedCall, transport = this.#dispatch): Promise<Reply> {
+    return pass({ ...call, headers: new Headers(), startedAt: performance.now() }, this.#interceptors, transport);
   }
 
   /** Checked again right before sending: the user may have changed while the call waited for its token. */

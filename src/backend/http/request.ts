@@ -43,6 +43,15 @@ export interface ApiRequest {
   readonly isBlocking?: boolean;
   /** How often to retry after timeouts and server errors. Only for idempotent calls. */
   readonly retries?: number;
+  /**
+   * Makes a change idempotent: the broker executes each id once. The call is retried with this `Request-ID` until the broker
+   * responds, and that response is final, also when it is an error. Other calls get a new id each.
+   */
+  readonly requestId?: string;
+  /** Cancels a call with a `requestId` that has not been sent yet. After that it has no effect. */
+  readonly signal?: AbortSignal | undefined;
+  /** Runs right before a call with a `requestId` is sent for the first time. If it throws, nothing is sent. */
+  readonly beforeSending?: () => unknown;
   /** Timeout in milliseconds, for calls that keep the user waiting. */
   readonly timeLimit?: number;
   /** Bypasses the cache. */
