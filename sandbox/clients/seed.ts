@@ -23,6 +23,7 @@ export function seedState(now: number, market: Market): State {
     accountSettings: {},
     configuration: {},
     steps: [],
+    outcomes: {},
     counters: { movement: 100, wallet: 2, avatar: 1, notification: 53 },
   };
 }

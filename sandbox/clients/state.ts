@@ -1,3 +1,5 @@
+import type { FailureParts } from '../http/failure';
+
 /**
  * Everything the sandbox stores apart from the market, as plain JSON so that it can be saved to a file. Amounts are decimal
  * strings, times milliseconds.
@@ -17,7 +19,16 @@ export interface State {
   accountSettings: Record<string, Record<string, string>>;
   configuration: Record<string, unknown>;
   steps: Step[];
+  /** Responses to the changing calls of the last day, by client and `Request-ID`. */
+  outcomes: Record<string, Outcome>;
   counters: Record<string, number>;
+}
+
+/** The response to a duplicate of a call. */
+export interface Outcome {
+  readonly at: number;
+  readonly answer?: object | string;
+  readonly refusal?: FailureParts;
 }
 
 export interface Client {

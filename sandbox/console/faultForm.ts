@@ -13,6 +13,7 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'http-cut': path,
   'http-lost-reply': path,
   'http-body': { ...path, body: 'text' },
+  'http-gateway': { ...path, status: 'number', ms: 'number?' },
   'hub-connect': { hub: 'text?', status: 'number' },
   'hub-login': { accountId: 'text?', status: 'number' },
   'hub-status': { target: 'text', status: 'number', accountId: 'text?' },
@@ -46,7 +47,8 @@ export function readFault(body: unknown): { kind: string; seconds?: number; [key
   });
   const fault = { kind, ...Object.fromEntries(read) };
   const isHttpStatus = (status: unknown): boolean => Number.isInteger(status) && Number(status) >= 200 && Number(status) <= 599;
-  if ((kind === 'http-status' || kind === 'hub-connect') && !isHttpStatus(fault.status)) throw Failure.field('status', 'invalid_value');
+  if (['http-status', 'http-gateway', 'hub-connect'].includes(kind) && !isHttpStatus(fault.status))
+    throw Failure.field('status', 'invalid_value');
   if (Number(fault.ms ?? 0) > longestWait) throw Failure.field('ms', 'invalid_value');
   return fault;
 }

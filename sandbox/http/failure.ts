@@ -36,6 +36,8 @@ const keys: Readonly<Record<string, string>> = { already_signed: '', incorrect_p
 
 type Parameters = Readonly<Record<string, string>>;
 
+export type FailureParts = ConstructorParameters<typeof Failure>;
+
 /** A call that fails with an HTTP status and the documented error body. */
 export class Failure extends Error {
   readonly status: number;
@@ -59,6 +61,11 @@ export class Failure extends Error {
 
   static code(code: string): Failure {
     return Failure.field(code, code);
+  }
+
+  /** What it was made of. */
+  get parts(): FailureParts {
+    return [this.status, this.message, this.field, this.code, this.parameters];
   }
 
   get body(): object {

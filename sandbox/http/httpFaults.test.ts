@@ -60,6 +60,16 @@ it('runs a call and drops its response', async () => {
   expect(json.result[0]).toMatchObject({ id: 'tx-101', usdAmount: '-20.00' });
 });
 
+it('responds like a gateway and runs the call later', async () => {
+  const token = await signIn();
+  const balance = async () => (await call('GET', '/sandbox/state')).json.accounts[0].balance;
+  const before = Number(await balance());
+  await add({ kind: 'http-gateway', method: 'POST', path: 'withdrawal', status: 504, ms: 50, times: 1 });
+  const order = { fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '20' };
+  expect(await call('POST', '/api/payments/v1/withdrawal', order, token)).toMatchObject({ status: 504, json: undefined });
+  await expect.poll(async () => Number(await balance())).toBe(before - 20);
+});
+
 it('affects only the given client', async () => {
   const [alex, lena] = [await signIn(), await signIn('lena@example.com')];
   await add({ kind: 'http-status', path: 'wallet', status: 500, clientId: '44444444-4444-4444-8444-444444444444' });

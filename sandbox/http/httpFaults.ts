@@ -8,11 +8,23 @@ import { Failure } from './failure';
 /** Applies requested faults before the request reaches its handler. The console's own API never fails. */
 export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: World): void {
   const unheard = new WeakSet<FastifyRequest>();
+  const gateways = new WeakMap<FastifyRequest, Fault>();
   server.addHook('onSend', async (request) => {
     if (!unheard.has(request)) return;
     // Browsers resend a request when the connection closes before the response begins, so the headers are sent first.
     const { socket } = request.raw;
     socket.write('HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: 1000\r\n\r\n{', () => socket.destroy());
+  });
+
+  // A gateway gives up and sends its own error page. The broker may still run the call later.
+  server.addHook('preHandler', async (request, reply) => {
+    const gateway = gateways.get(request);
+    if (!gateway) return;
+    const { method, url, headers, body } = request;
+    const runLate = (): void =>
+      void server.inject({ method: method as 'POST', url, headers, payload: JSON.stringify(body) }).catch(() => undefined);
+    if (gateway.ms !== undefined) setTimeout(runLate, Number(gateway.ms)).unref();
+    return reply.code(Number(gateway.status)).type('text/html').send('<h1>The server did not answer in time.</h1>');
   });
 
   server.addHook('onRequest', async (request, reply) => {
@@ -41,6 +53,9 @@ export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: 
         return;
       case 'http-lost-reply':
         unheard.add(request);
+        return;
+      case 'http-gateway':
+        gateways.set(request, newest);
         return;
       case 'http-body':
         reply.type('application/json').send(newest.body);

@@ -1,20 +1,57 @@
-/** More than can be in flight at the same time. */
-const most = 500;
+import type { Outcome } from '../clients/state';
+import type { Store } from '../clients/store';
+import type { Clock } from '../clock';
+import { Failure } from './failure';
+
+const day = 86_400_000;
+
+type Answer = object | string;
 
 /**
- * Idempotency: remembers the replies of mutating calls by request id. Browsers resend a request with the same id when the
- * connection breaks before the response; it gets the stored reply instead of running again.
+ * Executes each `Request-ID` once and remembers the response for a day, client errors included. A duplicate that arrives while
+ * the first call is still running waits for its response. Server errors changed nothing and are not remembered.
  */
-export class IdempotentCalls<Answer> {
-  readonly #answers = new Map<string, Answer>();
+export class IdempotentCalls {
+  readonly #store: Store;
+  readonly #clock: Clock;
+  readonly #running = new Map<string, Promise<Answer>>();
 
-  once(id: string, run: () => Answer): Answer {
-    const known = this.#answers.get(id);
-    if (known !== undefined) return known;
-    const answer = run();
-    this.#answers.set(id, answer);
-    const [oldest] = this.#answers.keys();
-    if (this.#answers.size > most && oldest !== undefined) this.#answers.delete(oldest);
-    return answer;
+  constructor(store: Store, clock: Clock) {
+    this.#store = store;
+    this.#clock = clock;
   }
+
+  async once(id: string, execute: () => Answer | Promise<Answer>): Promise<Answer> {
+    const outcome = this.#outcomes[id];
+    if (outcome && !this.#isExpired(outcome)) return answerOf(outcome);
+    const running = this.#running.get(id);
+    if (running) return running;
+    const call = this.#execute(id, execute);
+    this.#running.set(id, call);
+    return call.finally(() => this.#running.delete(id));
+  }
+
+  get #outcomes(): Record<string, Outcome> {
+    return this.#store.state.outcomes;
+  }
+
+  readonly #isExpired = ({ at }: Outcome): boolean => this.#clock.now() - at > day;
+
+  async #execute(id: string, execute: () => Answer | Promise<Answer>): Promise<Answer> {
+    for (const [old, outcome] of Object.entries(this.#outcomes)) if (this.#isExpired(outcome)) delete this.#outcomes[old];
+    const at = this.#clock.now();
+    try {
+      const answer = await execute();
+      this.#outcomes[id] = { at, answer };
+      return answer;
+    } catch (error) {
+      if (error instanceof Failure && error.status < 500) this.#outcomes[id] = { at, refusal: error.parts };
+      throw error;
+    }
+  }
+}
+
+function answerOf({ answer, refusal }: Outcome): Answer {
+  if (refusal) throw new Failure(...refusal);
+  return answer ?? {};
 }

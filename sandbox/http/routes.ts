@@ -54,11 +54,12 @@ type Answer = object | string | void | Promise<object | string | void>;
 export class Routes {
   readonly #server: FastifyInstance;
   readonly #world: World;
-  readonly #idempotentCalls = new IdempotentCalls<Answer>();
+  readonly #idempotentCalls: IdempotentCalls;
 
   constructor(server: FastifyInstance, world: World) {
     this.#server = server;
     this.#world = world;
+    this.#idempotentCalls = new IdempotentCalls(world.store, world.clock);
   }
 
   /** Without a token. */
@@ -86,7 +87,7 @@ export class Routes {
     this.open(method, url, (call) => {
       const client = this.#world.clientOf(call.token);
       if (!client) throw new Failure(401);
-      const answer = () => handle(Object.assign(call, { client })) ?? {};
+      const answer = async () => (await handle(Object.assign(call, { client }))) ?? {};
       const { 'request-id': id } = call.request.headers;
       return method === 'GET' || method === 'HEAD' || !id ? answer() : this.#idempotentCalls.once(`${client.id} ${id}`, answer);
     });

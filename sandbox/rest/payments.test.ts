@@ -59,17 +59,22 @@ describe('a withdrawal', () => {
     expect(json.result[0]).toMatchObject({ source: 'Withdrawal', read: false });
   });
 
-  it('runs once when the browser resends the request', async () => {
-    const send = async (id: string) => {
+  it('runs once for each request id of the client, for a day and whatever the response was', async () => {
+    const send = async (id: string, amount = '100') => {
       const response = await fetch(`${sandbox.url}/api/payments/v1/withdrawal`, {
         method: 'POST',
         headers: { 'content-type': 'application/json', authorization: `Bearer ${token}`, 'request-id': id },
-        body: JSON.stringify({ fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount: '100' }),
+        body: JSON.stringify({ fromType: 1, fromAccountNumber: 500001, destinationType: 'bank', amount }),
       });
-      return (await response.json()).transactionId;
+      return (await response.json()).transactionId ?? response.status;
     };
-    expect([await send('a'), await send('a'), await send('b')]).toEqual(['tx-101', 'tx-101', 'tx-102']);
+    expect(await Promise.all([send('a'), send('a')])).toEqual(['tx-101', 'tx-101']);
+    expect([await send('a'), await send('b')]).toEqual(['tx-101', 'tx-102']);
+    expect([await send('c', '5'), await send('c')]).toEqual([400, 400]);
     expect(await balance('500001')).toBe('2300.00');
+    pass(86_401);
+    token = await signIn();
+    expect([await send('a'), await send('c')]).toEqual(['tx-103', 'tx-104']);
   });
 
   it.each([4, 5, 6, 10])('refunds the money once with status %i', async (status) => {
