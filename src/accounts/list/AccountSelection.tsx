@@ -86,8 +86,7 @@ function AccountOption({ account, accounts, amounts, isSelected, onSelect }: Opt
       className={styles.option}
       onClick={onSelect}
     >
-      <AccountName account={account} />
-      {status ? <Chip>{status}</Chip> : <span className={styles.money}>{maskAmounts(accountMoney(account, balance), isShown)}</span>}
+      <AccountName account={account} end={status ? <Chip>{status}</Chip> : maskAmounts(accountMoney(account, balance), isShown)} />
       <span className={styles.check}>{isSelected && <Icon name="check" size={20} />}</span>
     </button>
   );

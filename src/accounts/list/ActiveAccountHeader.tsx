@@ -7,10 +7,10 @@ import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, currencySign, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
-import { accountMoney } from '../model/accountText';
+import { accountMoney, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import { equityNow, type FloatingProfit } from '../model/floatingProfit';
-import { AccountName } from './AccountName';
+import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
 import { HeaderEnd } from './headerEnd';
@@ -23,6 +23,7 @@ interface Props {
 
 /** The selected account with its live balance, above the trading pages. A press opens the account list. */
 export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
+  const { t } = useTexts();
   const account = useValue(accounts.active);
   const [isOpen, setOpen] = useState(false);
   const end = useContext(HeaderEnd);
@@ -30,9 +31,15 @@ export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
     <header className={styles.header} data-bar>
       {account && (
         <button type="button" className={styles.account} aria-haspopup="dialog" onClick={() => setOpen(true)}>
-          <AccountName account={account} />
-          <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} floating={floating} />
-          <Icon name="chevronDown" size={20} />
+          <AccountMark account={account} />
+          <span className={styles.lines}>
+            <span className={styles.name}>
+              <span dir="auto">{accountTypeName(account, t)}</span>
+              <span> · {account.number}</span>
+              <Icon name="chevronDown" size={16} />
+            </span>
+            <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} floating={floating} />
+          </span>
         </button>
       )}
       {end}
@@ -57,12 +64,13 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeEquity = useCallback(
-    (text: Text) => {
+    (text: Text, element: HTMLElement) => {
       const now = figures && equityNow(figures, floating);
       // Keeps the last value until the next figures arrive. Otherwise the equity would jump for a moment when a trade
       // closes.
       if (figures && !now && text.data) return;
       text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
+      element.toggleAttribute('data-long', text.data.replace(/\D/g, '').length >= 9);
     },
     [account, floating, figures, equity, isShown, locale],
   );

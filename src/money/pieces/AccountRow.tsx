@@ -19,8 +19,7 @@ interface Props {
 export function AccountRow({ account, accounts, amounts, onPress }: Props) {
   const content = (
     <>
-      <AccountName account={account} />
-      <Balance key={account.id} account={account} accounts={accounts} amounts={amounts} />
+      <AccountName account={account} end={<Balance key={account.id} account={account} accounts={accounts} amounts={amounts} />} />
       {onPress && <Icon name="chevronDown" size={20} />}
     </>
   );
@@ -36,5 +35,5 @@ export function AccountRow({ account, accounts, amounts, onPress }: Props) {
 function Balance({ account, accounts, amounts }: Omit<Props, 'onPress'>) {
   const isShown = useValue(amounts.isShown);
   const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
-  return <strong className={styles.money}>{maskAmounts(accountMoney(account, balance), isShown)}</strong>;
+  return maskAmounts(accountMoney(account, balance), isShown);
 }
