@@ -1,5 +1,6 @@
 /** Arguments of messages, in the order in which a server sends their values. Texts that are not listed have none. */
 export const placeholders = {
+  account_opened_message: ['account'],
   account_type_cent_description: ['minimum_deposit'],
   account_type_mini_description_minimum_deposit: ['minimum_deposit'],
   account_type_of_demo: ['account_type'],

@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/log/loggers';
+import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
-import type { routes } from '../../core/routing/routes';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { ListRow } from '../../design/cards/ListRow';
 import { Button } from '../../design/controls/Button';
 import { copyText } from '../../design/feedback/copyText';
-import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
@@ -18,6 +18,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { openWebPage } from '../../platform/webPages';
+import { AccountUnavailable } from '../addressed/AccountUnavailable';
+import type { TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
 import { accountTypeName } from '../model/accountText';
 import { useAddressedAccount } from '../model/useAddressedAccount';
@@ -33,7 +35,20 @@ const steps = [
 
 /** How to use the selected account in the trading server's own app. */
 export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof routes.accountDetails>) {
-  const accounts = useService(AccountsService);
+  const navigation = useService(NavigationKey);
+  const { t } = useTexts();
+  const account = useAddressedAccount(useService(AccountsService), accountId, (id) =>
+    navigation.replace(routes.accountDetails.location({ accountId: id })),
+  );
+  if (account && !account.isArchived) return <AccountDetails key={account.id} account={account} />;
+  return (
+    <SupportScreen title={t('trading_account_details')} screenName="accountDetails">
+      <AccountUnavailable account={account} />
+    </SupportScreen>
+  );
+}
+
+function AccountDetails({ account }: { readonly account: TradingAccount }) {
   const client = useService(HttpClient);
   const connectivity = useService(Connectivity);
   const log = useService(Loggers).get('flowTrading');
@@ -44,11 +59,10 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
    * a ticket.
    */
   const [passwordPage, setPasswordPage] = useState<string>();
-  useAddressedAccount(accounts, accountId);
   const holder = useHolder(
     () =>
       new AccountDetailsHolder({
-        accounts,
+        account,
         client,
         openPage: setPasswordPage,
         openApp: (address) => window.open(address, '_self'),
@@ -63,7 +77,7 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
   return (
     <SupportScreen
       title={t('trading_account_details')}
-      subtitle={state.data && accountTypeName(state.data.account, t)}
+      subtitle={accountTypeName(account, t)}
       screenName="accountDetails"
       footer={
         state.data && (
@@ -73,7 +87,7 @@ export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof r
         )
       }
     >
-      <StateView state={state} empty={<EmptyView icon="accounts" />}>
+      <StateView state={state}>
         {({ account: { number, serverName } }) => (
           <div className={styles.content}>
             <Card hasNoPadding>

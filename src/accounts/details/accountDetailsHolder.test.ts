@@ -1,19 +1,16 @@
-import { BehaviorSubject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
-import type { TradingAccount } from '../model/account';
 import { AccountDetailsHolder } from './accountDetailsHolder';
 
 const account = testAccount({ serverName: 'QRV & Co #1' });
 
 function open({ url = 'https://broker.example/trading/', isHidden = false } = {}) {
-  const active = new BehaviorSubject<TradingAccount | undefined>(account);
   const [openPage, openApp, openStore] = [vi.fn(), vi.fn(), vi.fn()];
   const client = { send: async <T>(_: unknown, read: (json: unknown) => T) => read({ url }) };
   const log = silentLog;
-  const holder = new AccountDetailsHolder({ accounts: { active }, client, openPage, openApp, openStore, isHidden: () => isHidden, log });
-  return { holder, active, openPage, openApp, openStore };
+  const holder = new AccountDetailsHolder({ account, client, openPage, openApp, openStore, isHidden: () => isHidden, log });
+  return { holder, openPage, openApp, openStore };
 }
 
 afterEach(() => void vi.useRealTimers());
@@ -29,12 +26,6 @@ it.each([
   await Promise.all(launches);
   expect(openApp.mock.calls).toEqual([['metatrader4://account?login=500001&server=QRV%20%26%20Co%20%231']]);
   expect(openStore).toHaveBeenCalledTimes(times);
-});
-
-it('follows the selected account, also to one with the same login on another server', () => {
-  const { holder, active } = open();
-  active.next({ ...account, id: '2', serverName: { l10NKey: '', defaultValue: 'QRV-Demo' }, isDemo: true });
-  expect(holder.state.data?.account).toMatchObject({ id: '2', isDemo: true });
 });
 
 it('opens the page for a new trading password, and only http(s) URLs', async () => {

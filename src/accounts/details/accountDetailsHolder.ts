@@ -5,12 +5,8 @@ import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { readWebAddress } from '../../core/wire/readWebAddress';
 import { busy } from '../../design/page/busy';
 import type { TradingAccount } from '../model/account';
-import type { AccountsService } from '../model/accountsService';
 
-type AccountDetailsEvent =
-  | { readonly type: 'ActiveAccountChangedEvent'; readonly account: TradingAccount | undefined }
-  | { readonly type: 'LaunchTradingAppEvent' }
-  | { readonly type: 'ChangeTradingPasswordEvent' };
+type AccountDetailsEvent = { readonly type: 'LaunchTradingAppEvent' } | { readonly type: 'ChangeTradingPasswordEvent' };
 
 interface TradingAccountDetails {
   readonly account: TradingAccount;
@@ -18,7 +14,7 @@ interface TradingAccountDetails {
 }
 
 interface Services {
-  readonly accounts: Pick<AccountsService, 'active'>;
+  readonly account: TradingAccount;
   readonly client: Pick<HttpClient, 'send'>;
   readonly openPage: (address: string) => void;
   readonly openApp: (address: string) => void;
@@ -35,15 +31,10 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
   protected readonly name = 'AccountDetailsHolder';
 
   constructor(services: Services) {
-    super(services);
-    this.follow(services.accounts.active, (account) => ({ type: 'ActiveAccountChangedEvent', account }));
+    super(services, { data: { account: services.account, isLaunching: false } });
   }
 
   protected readonly handlers: Handlers<AccountDetailsEvent> = {
-    ActiveAccountChangedEvent: ({ account }) => {
-      if (account) this.change({ data: { isLaunching: false, ...this.state.data, account } });
-    },
-
     LaunchTradingAppEvent: async () => {
       const { data } = this.state;
       if (!data || data.isLaunching) return;

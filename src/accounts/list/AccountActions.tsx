@@ -38,14 +38,21 @@ const actions: readonly Action[] = [
 
 interface Props {
   readonly account: TradingAccount;
+  /** Trading on an account also selects it. */
+  readonly onSelect: (id: string) => void;
   readonly navigation: Pick<Navigation, 'reset' | 'push'>;
 }
 
 /** Buttons for the actions that the account allows. */
-export function AccountActions({ account, navigation }: Props) {
+export function AccountActions({ account, onSelect, navigation }: Props) {
   const { t } = useTexts();
   /** Trading is a tab of its own; the money pages open on top and return here. */
-  const open = (location: string, isTab: boolean): void => void (isTab ? navigation.reset(location) : navigation.push(location));
+  const open = (location: string, isTrading: boolean): void => {
+    if (isTrading) {
+      onSelect(account.id);
+      navigation.reset(location);
+    } else void navigation.push(location);
+  };
   return (
     <div className={styles.actions}>
       {actions

@@ -38,7 +38,7 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, 
     onClose();
   };
   const confirm = (): void => {
-    if (selectedId !== undefined) onChoose(selectedId);
+    if (chosenId !== undefined) onChoose(chosenId);
     close();
   };
 

@@ -1,9 +1,11 @@
+import { zero } from '../../core/decimal';
 import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
-import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { UserService } from '../../session/model/userService';
 import type { AccountsService } from '../model/accountsService';
+import { accountMoney } from '../model/accountText';
+import type { AccountTotal } from '../model/accountTotals';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import styles from './AccountsPageHeader.module.css';
 import { EWallet } from './EWallet';
@@ -17,12 +19,19 @@ interface Props {
   readonly onTransfer: () => void;
 }
 
+const noMoney: AccountTotal = { currency: 'USD', balance: zero, equity: zero };
+
 /** Totals of all live accounts, and the button that hides amounts everywhere. */
 export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefreshing, onTransfer }: Props) {
   const { t } = useTexts();
-  const { balance, equity } = useValue(accounts.totals);
+  const totals = useValue(accounts.totals);
   const isShown = useValue(amounts.isShown);
   const wallet = useValue(users.wallet);
+  /** One line per currency. */
+  const amountsOf = (figure: 'balance' | 'equity') =>
+    (totals?.length ? totals : [noMoney]).map((total) => (
+      <span key={total.currency}>{maskAmounts(accountMoney(total, total[figure]), isShown)}</span>
+    ));
   return (
     <section className={styles.header}>
       <div className={styles.caption}>
@@ -37,14 +46,20 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefr
         />
       </div>
       <div className={styles.total}>
-        <strong>{maskAmounts(formatMoney(balance, { symbol: '$' }), isShown)}</strong>
+        {totals ? (
+          <strong data-many={totals.length > 1 || undefined}>{amountsOf('balance')}</strong>
+        ) : (
+          <p className={styles.incomplete}>{t('accounts_total_incomplete')}</p>
+        )}
         <IconButton icon="refresh" label={t('button_retry')} isBusy={isRefreshing} onPress={onRefresh} />
       </div>
       <div className={styles.parts}>
-        <div>
-          <span className={styles.label}>{t('appbar_account_equity')}</span>
-          <strong className={styles.equity}>{maskAmounts(formatMoney(equity, { symbol: '$' }), isShown)}</strong>
-        </div>
+        {totals && (
+          <div>
+            <span className={styles.label}>{t('appbar_account_equity')}</span>
+            <strong className={styles.equity}>{amountsOf('equity')}</strong>
+          </div>
+        )}
         {wallet && <EWallet wallet={wallet} isShown={isShown} onTransfer={onTransfer} />}
       </div>
     </section>

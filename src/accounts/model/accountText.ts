@@ -13,6 +13,9 @@ const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): st
 export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
   withDemo(isDemo, t(`account_type_${type}`), t);
 
+/** Type and number, for messages. */
+export const accountLabel = (account: TradingAccount, t: TextsInUse['t']): string => `${accountTypeName(account, t)} · ${account.number}`;
+
 export const shortAccountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
   withDemo(isDemo, t(`account_type_${type}_short`), t);
 

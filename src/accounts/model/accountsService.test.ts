@@ -42,16 +42,52 @@ const demo = json('1', 0);
 const live = json('2', 1);
 const other = json('3', 1);
 
+const archived = { isArchived: true };
+
 it.each([
-  ['the one that was selected before', [demo, live, other], '3', '3', []],
-  ['the first live one when that is gone', [demo, live, other], '9', '2', ['2']],
-  ['the first one when none is live', [demo], undefined, '1', ['1']],
-  ['none without accounts', [], '1', undefined, [undefined]],
+  ['the stored one', [demo, live, other], '3', '3', []],
+  ['the first live one if none is stored', [demo, json('5', 1, archived), live], undefined, '2', ['2']],
+  ['the first one if none is live', [demo], undefined, '1', ['1']],
+  ['none without accounts', [], undefined, undefined, []],
+  // Never another account in place of one that the broker does not list.
+  ['the stored one although it is missing', [live, other], '1', '1', []],
+  ['another live one if the stored one is archived', [json('2', 1, archived), demo, other], '2', '3', ['3']],
+  ['an archived demo one rather than a live one', [json('1', 0, archived), live], '1', '1', []],
 ])('selects %s', async (_, list, stored, wanted, written) => {
   const { service, written: kept } = setUp(list, stored);
   await service.refresh();
-  expect(service.active.value?.id).toBe(wanted);
+  expect(service.selectedId.value).toBe(wanted);
   expect(kept).toEqual(written);
+});
+
+it('follows the page of another account without selecting it, and the user anywhere', async () => {
+  const { service, written } = setUp([demo, live, other], '1');
+  await service.refresh();
+  const selections: string[] = [];
+  service.selections.subscribe((id) => selections.push(id));
+  service.view('2');
+  await service.refresh();
+  expect([service.active.value?.id, service.selectedId.value, written]).toEqual(['2', '1', []]);
+  service.select('1');
+  expect([service.active.value?.id, selections]).toEqual(['1', ['1']]);
+});
+
+it('has no active account while the broker leaves it out, and tells once that it was archived', async () => {
+  const list = [demo, live];
+  const { service } = setUp(list, '1');
+  const restricted: string[] = [];
+  service.restrictions.subscribe(({ id }) => restricted.push(id));
+  await service.refresh();
+  list.splice(0, 1);
+  await service.refresh();
+  expect([service.active.value, service.selectedId.value]).toEqual([undefined, '1']);
+  list.unshift(demo);
+  await service.refresh();
+  expect(service.active.value?.id).toBe('1');
+  list.splice(0, 1, json('1', 0, archived));
+  await service.refresh();
+  await service.refresh();
+  expect([restricted, service.selectedId.value]).toEqual([['1'], '1']);
 });
 
 it('applies restrictions from the trading server to the account they name', async () => {
@@ -83,15 +119,6 @@ it('reloads the allowed actions when the trading server changes an account', asy
   await vi.waitFor(() => expect(service.active.value?.readOnly).toBe(true));
 });
 
-it('adds and selects a new account at once', async () => {
-  const { service, written } = setUp([live], '2');
-  await service.refresh();
-  service.adopt(testAccount(other));
-  expect(service.accounts.value.map(({ id }) => id)).toEqual(['2', '3']);
-  expect(service.active.value?.id).toBe('3');
-  expect(written).toEqual(['3']);
-});
-
 it('an outdated list does not overwrite newer events', async () => {
   const { service, events, answer } = setUp([live], '2');
   await service.refresh();
@@ -102,25 +129,27 @@ it('an outdated list does not overwrite newer events', async () => {
   });
   const refreshes = [service.refresh()];
   events.next({ accountId: '2', type: 'figures', figures: { ...figures, balance: decimal(7500) } });
-  service.adopt(testAccount(other));
+  service.add(testAccount(other));
   refreshes.push(service.refresh());
   arrive();
   await Promise.all(refreshes);
   expect(service.figures('2').value?.balance.toString()).toBe('7500');
-  expect([service.accounts.value.map(({ id }) => id), service.active.value?.id]).toEqual([['2', '3'], '3']);
+  expect(service.accounts.value.map(({ id }) => id)).toEqual(['2', '3']);
 });
 
-it('adds up live balances, with cents converted', async () => {
-  const { service, events } = setUp([demo, live, json('4', 1, { tradingAccountType: 5, balance: '5000' })]);
+it('adds up live balances by currency, with cents converted', async () => {
+  const euros = json('5', 1, { currency: 'EUR', balance: '30' });
+  const { service, events } = setUp([demo, live, json('4', 1, { tradingAccountType: 5, balance: '5000' }), euros]);
+  const balances = () => service.totals.value?.map(({ currency, balance }) => `${balance} ${currency}`);
   await service.refresh();
-  expect(service.totals.value.balance.toString()).toBe('150');
+  expect(balances()).toEqual(['150 USD', '30 EUR']);
   events.next({ accountId: '4', type: 'figures', figures });
-  expect(service.totals.value.balance.toString()).toBe('170');
+  expect(balances()).toEqual(['170 USD', '30 EUR']);
 });
 
-it('skips an unreadable account, keeps the others, and marks the list as incomplete', async () => {
+it('skips an unreadable account, keeps the others, and gives no total', async () => {
   const { service } = setUp([demo, { id: '9' }, live]);
   await service.refresh();
-  expect([service.accounts.value.map(({ id }) => id), service.isWhole]).toEqual([['1', '2'], false]);
+  expect([service.accounts.value.map(({ id }) => id), service.totals.value]).toEqual([['1', '2'], undefined]);
   await expect(setUp([{ id: '9' }]).service.refresh()).rejects.toThrow();
 });

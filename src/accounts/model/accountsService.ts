@@ -1,13 +1,14 @@
-import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
+import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { dedupe } from '../../core/async/dedupe';
-import { type Decimal, zero } from '../../core/decimal';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import { readableList, required } from '../../core/wire/json';
 import { activeAccountKey } from '../../session/model/authService';
-import { type AccountEvent, type AccountFigures, accountAmounts, readAccount, type TradingAccount } from './account';
+import { type AccountEvent, type AccountFigures, accountStatus, readAccount, type TradingAccount } from './account';
+import { type AccountTotal, accountTotals } from './accountTotals';
 
 export const accountsRequest: ApiRequest = {
   area: 'trading-accounts',
@@ -21,28 +22,41 @@ export const accountsRequest: ApiRequest = {
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
   readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();
 
-/** The chosen account if it exists, else the first live one, else the first. */
-export const chooseAccount = (accounts: readonly TradingAccount[], chosen: string | undefined): TradingAccount | undefined =>
-  accounts.find(({ id }) => id === chosen) ?? accounts.find(({ isDemo }) => !isDemo) ?? accounts[0];
+/** The account to start with until the user selects one: live before demo, archived ones last. */
+export const firstAccount = (accounts: readonly TradingAccount[]): TradingAccount | undefined =>
+  accounts.find(({ isDemo, isArchived }) => !isDemo && !isArchived) ?? accounts.find(({ isArchived }) => !isArchived) ?? accounts[0];
+
+/** The account that takes the place of an archived one. A demo account is never replaced by a live one. */
+function successorOf({ isDemo }: TradingAccount, accounts: readonly TradingAccount[]): TradingAccount | undefined {
+  const usable = accounts.filter(({ isArchived }) => !isArchived);
+  return usable.find((account) => account.isDemo === isDemo) ?? usable.find((account) => account.isDemo);
+}
 
 type AccountSwitch = Extract<AccountEvent, { readonly type: 'account' }>;
-
-interface AccountTotals {
-  readonly balance: Decimal;
-  readonly equity: Decimal;
-}
 
 /** Owns the list of trading accounts and the selected one. */
 export class AccountsService {
   /** Empty until the first load. Emits when the list or the state of an account changes, not on new amounts. */
   readonly accounts = new BehaviorSubject<readonly TradingAccount[]>([]);
+  /**
+   * The selected account. Only the user changes it, except when the account was archived. It is kept while the broker does not
+   * list the account.
+   */
+  readonly selectedId = new BehaviorSubject<string | undefined>(undefined);
+  /** The account of the current page, used by everything that trades; undefined while the broker does not list it. */
   readonly active = new BehaviorSubject<TradingAccount | undefined>(undefined);
-  /** Totals of all live accounts. Cent accounts are converted. */
-  readonly totals = new BehaviorSubject<AccountTotals>({ balance: zero, equity: zero });
+  /** Emits when the user selects an account: the current page switches to it. */
+  readonly selections = new Subject<string>();
+  /** Emits accounts in use that were archived, disabled or set to read-only. */
+  readonly restrictions = new Subject<TradingAccount>();
+  /** Totals of all live accounts by currency; undefined if an account could not be read. */
+  readonly totals = new BehaviorSubject<readonly AccountTotal[] | undefined>([]);
 
   #isWhole = true;
   /** An account's state has changed since the last request. */
   #isOutdated = false;
+  /** Account of the last page that named one. */
+  #viewedId: string | undefined;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
   readonly #sources = new Subscription();
   readonly #client: Pick<HttpClient, 'send'>;
@@ -75,15 +89,23 @@ export class AccountsService {
   /** Reloads the list. The selected account stays if it still exists. */
   readonly refresh = dedupe(() => this.#refresh());
 
+  /** For choices made by the user. */
   select = (id: string): void => {
-    const account = this.find(id);
-    if (account && account.id !== this.active.value?.id) this.#choose(account);
+    if (!this.find(id)) return;
+    if (id !== this.selectedId.value) this.#choose(id);
+    this.view(id);
+    this.selections.next(id);
   };
 
-  /** Adds and selects a new account at once, even if the next request for the list fails. */
-  adopt(account: TradingAccount): void {
+  /** Makes the account of the current page active. The selected account stays. */
+  view(id: string): void {
+    this.#viewedId = id;
+    this.#activate();
+  }
+
+  /** Adds a new account without waiting for the next refresh. */
+  add(account: TradingAccount): void {
     if (!this.find(account.id)) this.#publish([...this.accounts.value, account]);
-    this.select(account.id);
   }
 
   /** Applies messages of the trading server: amounts, and accounts that are disabled or read-only. */
@@ -102,7 +124,10 @@ export class AccountsService {
   dispose(): void {
     this.#sources.unsubscribe();
     this.accounts.complete();
+    this.selectedId.complete();
     this.active.complete();
+    this.selections.complete();
+    this.restrictions.complete();
     this.totals.complete();
     for (const figures of this.#figures.values()) figures.complete();
   }
@@ -117,15 +142,22 @@ export class AccountsService {
       return readable;
     });
     if (this.#isOutdated) return this.#refresh();
-    const chosen = this.active.value?.id ?? (await this.#stored());
+    const selectedId = this.selectedId.value ?? (await this.#stored());
     // Figures that arrived during the request are newer than the list.
     for (const account of listed) if (this.#figures.get(account.id)?.value === told.get(account.id)) this.#refreshFigures(account);
-    const adopted = this.accounts.value.filter(({ id }) => ![...before, ...listed].some((each) => each.id === id));
-    const accounts = [...listed, ...adopted];
-    this.#publish(accounts);
-    const next = chooseAccount(accounts, chosen);
-    if (next?.id === chosen) this.active.next(next);
-    else this.#choose(next);
+    const added = this.accounts.value.filter(({ id }) => ![...before, ...listed].some((each) => each.id === id));
+    this.#publish([...listed, ...added]);
+    this.#keepSelected(selectedId);
+  }
+
+  /** An account that is missing from the list stays selected: another one must never take its place unnoticed. */
+  #keepSelected(id: string | undefined): void {
+    const accounts = this.accounts.value;
+    const selected = accounts.find((account) => account.id === id);
+    const next = id === undefined ? firstAccount(accounts)?.id : (selected?.isArchived && successorOf(selected, accounts)?.id) || id;
+    if (next !== id) this.#choose(next);
+    else if (next !== this.selectedId.value) this.selectedId.next(next);
+    this.#activate();
   }
 
   /** Other permissions, such as deposits, are only in the list. */
@@ -145,13 +177,26 @@ export class AccountsService {
     if (!account || (account.enabled === enabled && account.readOnly === readOnly)) return false;
     const changed = { ...account, enabled, readOnly };
     this.#publish(this.accounts.value.map((each) => (each === account ? changed : each)));
-    if (this.active.value?.id === id) this.active.next(changed);
     return true;
   }
 
   #publish(accounts: readonly TradingAccount[]): void {
+    const inUse = [this.selectedId.value, this.active.value?.id];
+    const isRestrictedNow = (account: TradingAccount): boolean => {
+      const status = accountStatus(account);
+      const before = this.find(account.id);
+      return before !== undefined && inUse.includes(account.id) && status !== 'enabled' && status !== accountStatus(before);
+    };
+    const restricted = accounts.filter(isRestrictedNow);
     this.accounts.next(accounts);
+    this.#activate();
     this.#total();
+    for (const account of restricted) this.restrictions.next(account);
+  }
+
+  #activate(): void {
+    const account = this.find(this.#viewedId ?? this.selectedId.value);
+    if (account !== this.active.value) this.active.next(account);
   }
 
   /** While the connection is down, the requested list is newer than the last figures. */
@@ -169,22 +214,13 @@ export class AccountsService {
   }
 
   #total(): void {
-    let balance = zero;
-    let equity = zero;
-    for (const account of this.accounts.value) {
-      if (account.isDemo) continue;
-      const amounts = accountAmounts(account, this.#figures.get(account.id)?.value);
-      const unit = account.type === 'cent' ? 100 : 1;
-      balance = balance.plus((amounts.balance ?? zero).div(unit));
-      equity = equity.plus((amounts.equity ?? zero).div(unit));
-    }
-    const last = this.totals.value;
-    if (!balance.eq(last.balance) || !equity.eq(last.equity)) this.totals.next({ balance, equity });
+    const totals = this.#isWhole ? accountTotals(this.accounts.value, (id) => this.#figures.get(id)?.value) : undefined;
+    if (!isEqual(totals, this.totals.value)) this.totals.next(totals);
   }
 
-  #choose(account: TradingAccount | undefined): void {
-    this.active.next(account);
-    void this.#keep(account?.id);
+  #choose(id: string | undefined): void {
+    this.selectedId.next(id);
+    void this.#keep(id);
   }
 
   async #stored(): Promise<string | undefined> {

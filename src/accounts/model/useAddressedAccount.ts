@@ -1,38 +1,26 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
-import type { Navigation } from '../../core/routing/navigation';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useValue } from '../../core/state/useHolder';
+import type { TradingAccount } from './account';
+import { accountInAddress } from './accountInAddress';
 import type { AccountsService } from './accountsService';
 
-interface Following {
-  readonly navigation: Pick<Navigation, 'isReturn' | 'replace'>;
-  readonly locationOf: (accountId: string) => string;
-}
-
 /**
- * Selects the account in a page's address. On pages that show any account, the address follows a change of the selection, so
- * that going back never undoes it. Returns whether the selected account is the right one for the page.
+ * For pages outside of trading: the account that the URL names, whichever account is selected. When the user selects another
+ * account on the page, `onSelect` puts that one into the URL. Undefined if the broker does not list the account.
  */
 export function useAddressedAccount(
-  accounts: Pick<AccountsService, 'accounts' | 'active' | 'select'>,
-  accountId: string,
-  following?: Following,
-): boolean {
-  const known = useValue(accounts.accounts);
-  const activeId = useValue(accounts.active)?.id;
-  const addressed = known.find(({ id }) => id === accountId);
-  const canSelect = addressed?.enabled === true && !addressed.isArchived;
-  const settled = useRef<string>(undefined);
-  const isReturn = useEffectEvent(() => following?.navigation.isReturn);
-  const follow = useEffectEvent((id: string) => following?.navigation.replace(following.locationOf(id)));
-
+  accounts: Pick<AccountsService, 'accounts' | 'selections'>,
+  addressedId: string,
+  onSelect?: (id: string) => void,
+): TradingAccount | undefined {
+  const [selectedId, setSelectedId] = useState(addressedId);
+  const follow = useEffectEvent((id: string) => {
+    setSelectedId(id);
+    onSelect?.(id);
+  });
   useEffect(() => {
-    if (activeId === undefined) return;
-    const isNew = settled.current !== accountId;
-    settled.current = accountId;
-    if (activeId === accountId) return;
-    if (isNew && canSelect && !isReturn()) accounts.select(accountId);
-    else follow(activeId);
-  }, [accounts, accountId, activeId, canSelect]);
-
-  return activeId === accountId || !canSelect;
+    const selections = accounts.selections.subscribe(follow);
+    return () => selections.unsubscribe();
+  }, [accounts]);
+  return accountInAddress(useValue(accounts.accounts), selectedId);
 }

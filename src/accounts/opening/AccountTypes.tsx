@@ -4,11 +4,13 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
 import { CardPager } from '../../design/paging/CardPager';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
 import type { TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
+import { accountLabel } from '../model/accountText';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import { TradingAccountCreationService } from '../model/tradingAccountCreationService';
 import { AccountTypeCard } from './AccountTypeCard';
@@ -29,7 +31,9 @@ export function AccountTypes({ serverType, onCreated }: Props) {
   const users = useService(UserService);
   const log = useService(Loggers).get('serviceAccounts');
   const { t, message } = useTexts();
-  const holder = useHolder(() => new NewAccountHolder({ serverType, creation, accounts, users, onCreated, log }));
+  const onCreatedLate = (account: TradingAccount): void =>
+    toasts.show({ text: t('account_opened_message', { account: accountLabel(account, t) }), tone: 'success' });
+  const holder = useHolder(() => new NewAccountHolder({ serverType, creation, accounts, users, onCreated, onCreatedLate, log }));
   const state = useHolderState(holder);
   const [selected, setSelected] = useState(0);
   const { add } = holder;

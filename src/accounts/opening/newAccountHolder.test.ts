@@ -42,11 +42,11 @@ async function open(serverType: AccountServerType, answer: Answer = () => undefi
     return read(opened);
   };
   const list = new BehaviorSubject<readonly TradingAccount[]>([]);
-  const accounts = { accounts: list, adopt: vi.fn(), refresh: async () => undefined };
+  const accounts = { accounts: list, add: vi.fn(), select: vi.fn(), refresh: async () => undefined };
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh: async () => user };
   const creation = new TradingAccountCreationService({ client: { send }, analytics: { logEvent: () => undefined }, log });
-  const onCreated = vi.fn();
-  const holder = new NewAccountHolder({ serverType, creation, accounts, users, onCreated, log });
+  const [onCreated, onCreatedLate] = [vi.fn(), vi.fn()];
+  const holder = new NewAccountHolder({ serverType, creation, accounts, users, onCreated, onCreatedLate, log });
   await vi.waitFor(() => expect(holder.state.isLoading).toBe(false));
   const shown = () =>
     holder.state.data?.models.map(({ tradingAccountTypeData: { type, minDeposit }, balance, leverage }) => [
@@ -55,7 +55,7 @@ async function open(serverType: AccountServerType, answer: Answer = () => undefi
       leverage,
       minDeposit?.toFixed(),
     ]);
-  return { holder, posts, accounts, onCreated, shown };
+  return { holder, posts, accounts, onCreated, onCreatedLate, shown };
 }
 
 it('starts with valid defaults, and opens exactly the shown account', async () => {
@@ -69,8 +69,17 @@ it('starts with valid defaults, and opens exactly the shown account', async () =
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
   await holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
   expect(posts).toEqual([{ tradingAccountType: 0, leverage: 50, balance: 1000 }]);
-  expect(accounts.adopt).toHaveBeenCalledOnce();
+  expect([accounts.add.mock.calls.length, accounts.select.mock.calls]).toEqual([1, [['9']]]);
   expect(onCreated.mock.lastCall?.[0]).toMatchObject({ id: '9', isDemo: true });
+});
+
+it('leaves the selected account alone when the response comes after the user has left the page', async () => {
+  const { holder, accounts, onCreated, onCreatedLate } = await open('demo');
+  const creation = holder.add({ type: 'CreatePushedAccountEvent', accountType: 'ecn' });
+  holder.dispose();
+  await creation;
+  expect(accounts.add).toHaveBeenCalledOnce();
+  expect([accounts.select, onCreated, onCreatedLate].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
 });
 
 it('shows the minimum first deposit of the client’s country for live accounts', async () => {

@@ -2,6 +2,7 @@ import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import { toasts } from '../../design/feedback/toasts';
 import type { User } from '../../session/model/user';
 import type { UserService } from '../../session/model/userService';
 import type { AccountType, TradingAccount } from '../model/account';
@@ -26,9 +27,11 @@ interface NewAccountViewModel {
 interface Services {
   readonly serverType: AccountServerType;
   readonly creation: Pick<TradingAccountCreationService, 'loadAccountTypeOptions' | 'createTradingAccount'>;
-  readonly accounts: Pick<AccountsService, 'accounts' | 'adopt' | 'refresh'>;
+  readonly accounts: Pick<AccountsService, 'accounts' | 'add' | 'select' | 'refresh'>;
   readonly users: Pick<UserService, 'user' | 'refresh'>;
   readonly onCreated: (account: TradingAccount) => void;
+  /** The answer arrived after the user had left the page: nothing else may change for them. */
+  readonly onCreatedLate: (account: TradingAccount) => void;
   readonly log: Logger;
 }
 
@@ -52,17 +55,22 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
     LeverageSelectedAccountEvent: ({ accountType, leverage }) => this.#choose(accountType, { leverage }),
 
     CreatePushedAccountEvent: async ({ accountType }) => {
-      const { creation, serverType, accounts, onCreated } = this.services;
+      const { creation, serverType, accounts, onCreated, onCreatedLate } = this.services;
       const model = this.state.data?.models.find(({ tradingAccountTypeData: { type } }) => type === accountType);
       if (!model || this.state.data?.opening) return;
       this.changeData({ opening: accountType });
       try {
         const account = await creation.createTradingAccount(serverType, model, await this.#user(), accounts.accounts.value);
-        accounts.adopt(account);
+        accounts.add(account);
         void this.#revalidate();
         // `opening` stays set: the next page may load slowly, and a second tap would open a second account.
-        if (!this.isDisposed) onCreated(account);
+        if (this.isDisposed) onCreatedLate(account);
+        else {
+          accounts.select(account.id);
+          onCreated(account);
+        }
       } catch (error) {
+        if (this.isDisposed) toasts.fail(error);
         this.changeData({ opening: undefined });
         throw error;
       }

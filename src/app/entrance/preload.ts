@@ -1,4 +1,3 @@
-import type { TradingAccount } from '../../accounts/model/account';
 import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { NamedStores } from '../../backend/storage/namedStores';
@@ -26,18 +25,18 @@ const tag = 'PrepareDataFetchRequested';
  * page.
  */
 export async function preload(container: Container): Promise<string> {
-  const account = await loadAccounts(container);
+  const accountId = await loadAccounts(container);
   startServices(container);
   const log = container.get(Loggers).get('flowSplash');
   const campaignPage = await findCampaignPage(container).catch((error: unknown) => {
     log.exception('The campaign is unknown', error, 'PreloadHolder');
     return undefined;
   });
-  return campaignPage ?? (account ? routes.markets.location({ accountId: account.id }) : routes.tradingAccounts.location());
+  return campaignPage ?? (accountId === undefined ? routes.tradingAccounts.location() : routes.markets.location({ accountId }));
 }
 
-/** Resolves with the selected account. */
-async function loadAccounts(container: Container): Promise<TradingAccount | undefined> {
+/** Resolves with the id of the selected account. */
+async function loadAccounts(container: Container): Promise<string | undefined> {
   const accounts = container.get(AccountsService);
   const users = container.get(UserService);
   const [user] = await Promise.all([
@@ -58,11 +57,7 @@ async function loadAccounts(container: Container): Promise<TradingAccount | unde
     const text = 'Accounts are null or empty after default account creation';
     container.get(Loggers).get('flowSplash').exception(text, text, tag);
   }
-  if (accounts.active.value?.isArchived) {
-    const usable = accounts.accounts.value.find(({ isArchived }) => !isArchived);
-    if (usable) accounts.select(usable.id);
-  }
-  return accounts.active.value;
+  return accounts.selectedId.value;
 }
 
 /** Loads the rest in the background, and connects to the hubs until sign-out. */

@@ -20,13 +20,13 @@ const bell = <NotificationsBell />;
 export function HomeFrame() {
   const navigation = useService(NavigationKey);
   const configuration = useService(RemoteConfiguration);
-  const account = useValue(useService(AccountsService).active);
+  const selectedId = useValue(useService(AccountsService).selectedId);
   const { t, locale } = useTexts();
   const template = useTemplate();
 
   const tabs = bottomNavigationTabs((key) => configuration.json(key), locale.language);
   const selected = selectedTab(tabs, template);
-  const accountId = account?.id ?? noAccount;
+  const accountId = selectedId ?? noAccount;
 
   const locationOf = (tab: BottomNavBarTab): string => {
     if (tab.name === 'trading') return routes.markets.location({ accountId });
@@ -40,7 +40,7 @@ export function HomeFrame() {
           <Outlet />
         </HeaderEnd>
       </div>
-      {account && (
+      {selectedId !== undefined && (
         <nav className={styles.bar}>
           {tabs.map((tab) => (
             <a

@@ -40,7 +40,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
   const list = useValue(accounts.accounts);
-  const active = useValue(accounts.active);
+  const selectedId = useValue(accounts.selectedId);
   const user = useValue(users.user);
   // Interest depends on the remote configuration.
   useValue(configuration.isKnown);
@@ -49,9 +49,9 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   /** The card that the user swiped to. It can be an archived account, which is never selected. */
-  const [swiped, setSwiped] = useState<{ readonly id: string | undefined; readonly activeId: string | undefined }>();
-  const shownId = swiped ? (swiped.activeId === active?.id ? swiped.id : active?.id) : (highlighted ?? active)?.id;
-  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? active);
+  const [swiped, setSwiped] = useState<{ readonly id: string | undefined; readonly selectedId: string | undefined }>();
+  const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
+  const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
 
   const refresh = async (): Promise<void> => {
     if (shown) transactions.moved(shown.number);
@@ -98,7 +98,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           selectedId={shown?.id}
           onSelect={(account) => {
             if (account && !account.isArchived) accounts.select(account.id);
-            setSwiped({ id: account?.id, activeId: accounts.active.value?.id });
+            setSwiped({ id: account?.id, selectedId: accounts.selectedId.value });
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
           accounts={accounts}
@@ -107,7 +107,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         >
           <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={open} />
         </AccountsCarousel>
-        {shown && <AccountActions account={shown} navigation={navigation} />}
+        {shown && <AccountActions account={shown} onSelect={accounts.select} navigation={navigation} />}
         {user && interest.isEligible(user) && (
           <div className={styles.section}>
             <InterestBanner onOpen={() => open(routes.interest.location())} />

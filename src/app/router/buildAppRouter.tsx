@@ -36,13 +36,12 @@ function buildRoutes(parts: EntryParts) {
       path: routes[name].template.replace(/:(\w+)/g, '$$$1'),
       beforeLoad: async (asked) => ({ entered: await enterPage(parts, name, entry, asked as Parameters<typeof enterPage>[3]) }),
       component: function RoutePage() {
-        const { Page, params, extra, href } = (route.useRouteContext() as { entered: EnteredPage }).entered;
+        const { Page, Frame, params, extra, href } = (route.useRouteContext() as { entered: EnteredPage }).entered;
+        const page = <Page params={params} extra={extra} />;
         // Keyed by address: the same page with other parameters starts with a fresh state.
         return (
           <Wrapper key={href}>
-            <KeptPlace navigation={parts.navigation}>
-              <Page params={params} extra={extra} />
-            </KeptPlace>
+            <KeptPlace navigation={parts.navigation}>{Frame ? <Frame accountId={String(params.accountId)}>{page}</Frame> : page}</KeptPlace>
           </Wrapper>
         );
       },

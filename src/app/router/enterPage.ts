@@ -1,4 +1,5 @@
 import { type ParsedLocation, redirect } from '@tanstack/react-router';
+import type { AddressedAccount } from '../../accounts/addressed/AddressedAccount';
 import { fetchCode } from '../../core/async/fetchCode';
 import { type RouteName, routes } from '../../core/routing/routes';
 import type { AppNavigation } from '../navigation/appNavigation';
@@ -18,6 +19,8 @@ type Params = Readonly<Record<string, unknown>>;
 /** A page that may open, with its parameters. */
 export interface EnteredPage {
   readonly Page: Awaited<ReturnType<PageEntry['load']>>;
+  /** For the pages of an account. */
+  readonly Frame: typeof AddressedAccount | undefined;
   readonly params: Params;
   /** Object passed by the previous page. */
   readonly extra: unknown;
@@ -37,11 +40,13 @@ function readParams(name: RouteName, { location, params }: Entry): { readonly pa
   }
 }
 
+export const loadAccountFrame = () => import('../../accounts/addressed/AddressedAccount').then((module) => module.AddressedAccount);
+
 /** Runs the guards of a page and loads its code. Throws a redirect if another page has to open. */
 export async function enterPage(
   { navigation, pendingLink, facts }: EntryParts,
   name: RouteName,
-  { load, guards = [], alone }: PageEntry,
+  { load, guards = [], alone, ofAccount }: PageEntry,
   entry: Entry,
 ): Promise<EnteredPage> {
   const { location } = entry;
@@ -62,5 +67,6 @@ export async function enterPage(
   const extra = navigation.handover(location.state);
   const elsewhere = extra === undefined ? alone?.(params) : undefined;
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
-  return { Page: await fetchCode(load), params, extra, href: location.href };
+  const [Page, Frame] = await Promise.all([fetchCode(load), ofAccount ? fetchCode(loadAccountFrame) : undefined]);
+  return { Page, Frame, params, extra, href: location.href };
 }

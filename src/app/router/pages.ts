@@ -10,6 +10,8 @@ export interface PageEntry {
   readonly load: () => Promise<Page>;
   /** Above the tabs. Other pages cover the whole screen. */
   readonly inHome?: boolean;
+  /** A trading page: it shows the account of its URL, or why that one cannot be used. */
+  readonly ofAccount?: boolean;
   /** Uses the fast transition, also on `replace`. `show-open-transition=false` in the address disables it. */
   readonly isSwift?: boolean;
   /** Checked in this order; the first one with a result wins. */
@@ -69,11 +71,13 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   markets: {
     load: () => import('../../trading/markets/MarketsPage').then((module) => module.MarketsPage),
     inHome: true,
+    ofAccount: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
   terminal: {
     load: () => import('../../trading/instrument/InstrumentPage').then((module) => module.InstrumentPage),
     inHome: true,
+    ofAccount: true,
     guards: ['account', ...signedIn, 'tradeDisabled'],
   },
   tradeDisabled: {
@@ -84,20 +88,24 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   portfolio: {
     load: () => import('../../trading/portfolio/PortfolioPage').then((module) => module.PortfolioPage),
     inHome: true,
+    ofAccount: true,
     guards: ['account', ...signedIn],
   },
   orderEdit: {
     load: () => import('../../trading/orders/OrderDetailsPage').then((module) => module.OrderDetailsPage),
     inHome: true,
+    ofAccount: true,
     guards: ['account', ...signedIn],
   },
   tradeOverview: {
     load: () => import('../../trading/portfolio/TradeOverviewPage').then((module) => module.TradeOverviewPage),
     inHome: true,
+    ofAccount: true,
     guards: ['account', ...signedIn],
   },
   shareTrade: {
     load: () => import('../../trading/portfolio/ShareTradePage').then((module) => module.ShareTradePage),
+    ofAccount: true,
     guards: ['account', ...signedIn],
   },
 

@@ -1,7 +1,7 @@
 import { first } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountSettingsRequest } from '../../accounts/model/accountSettingsService';
-import { accountsRequest, chooseAccount, readAccounts } from '../../accounts/model/accountsService';
+import { accountsRequest, firstAccount, readAccounts } from '../../accounts/model/accountsService';
 import { HttpClient } from '../../backend/http/httpClient';
 import { preconnect } from '../../backend/hub/hubSocket';
 import { SecureStore } from '../../backend/storage/secureStore';
@@ -12,6 +12,7 @@ import { userRequest, walletRequest } from '../../session/model/userService';
 import { instrumentsRequest } from '../../trading/model/symbols/symbolsService';
 import { tradingEndpoint } from '../../trading/model/tradingEndpoint';
 import { openMissingAccounts } from '../entrance/openMissingAccounts';
+import { loadAccountFrame } from '../router/enterPage';
 import { pages } from '../router/pages';
 
 const unread = (): void => undefined;
@@ -23,7 +24,7 @@ const unread = (): void => undefined;
 export async function prefetchHomeData(container: Container): Promise<void> {
   const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
-  for (const load of [pages.preload.load, pages.markets.load, () => import('../home/HomeFrame')]) load().catch(unread);
+  for (const load of [pages.preload.load, pages.markets.load, loadAccountFrame, () => import('../home/HomeFrame')]) load().catch(unread);
   prefetch(walletRequest, unread).catch(unread);
   const user = prefetch(userRequest, readUser);
   // Handled by `prefetchAccount`, unless there is no account.
@@ -42,5 +43,5 @@ export async function prefetchHomeData(container: Container): Promise<void> {
     await openMissingAccounts(container, [], await user);
     accounts = await prefetch(accountsRequest, readAccounts);
   }
-  prefetchAccount(chooseAccount(accounts, chosen)).catch(unread);
+  prefetchAccount(chosen === undefined ? firstAccount(accounts) : accounts.find(({ id }) => id === chosen)).catch(unread);
 }

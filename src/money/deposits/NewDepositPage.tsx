@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
+import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
@@ -27,7 +28,6 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
-import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from '../pieces/AccountObstacle';

@@ -14,7 +14,6 @@ import { MonthPicker } from '../../design/fields/MonthPicker';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
-import { accountInAddress } from '../model/accountInAddress';
 import type { TransactionRecord } from '../model/transaction';
 import { TransactionsService } from '../model/transactionsService';
 import { transactionTypeNames } from '../model/transactionTypeNames';
@@ -37,17 +36,14 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   const isShown = useValue(amounts.isShown);
 
   const { transactionType } = params;
-  const account = accountInAddress(known, params.accountId);
-  const accountId = account?.id ?? params.accountId;
   const [kind, setKind] = useState<Kind>(kinds.find((each) => each === transactionType) ?? 'all');
   const [month, setMonth] = useState(params.month);
   /** Initial month of the picker while it is open. */
   const [asked, setAsked] = useState<Date>();
 
   const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind });
-  // Closed accounts cannot be selected, but their history remains accessible.
-  const isClosed = account && (account.isArchived || !account.enabled);
-  useAddressedAccount(accounts, accountId, isClosed ? undefined : { navigation, locationOf });
+  const account = useAddressedAccount(accounts, params.accountId, (id) => navigation.replace(locationOf(id)));
+  const accountId = account?.id ?? params.accountId;
 
   const list = useMemo(() => account && transactions.list(account, kind, month), [transactions, account, kind, month]);
   const scroller = useRef<HTMLDivElement>(null);

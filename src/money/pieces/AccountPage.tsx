@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable';
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
@@ -11,7 +12,6 @@ import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
-import { accountInAddress } from '../model/accountInAddress';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from './AccountObstacle';
 import styles from './AccountPage.module.css';
@@ -46,13 +46,9 @@ export function AccountPage(props: Props) {
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
   const all = useValue(accounts.accounts);
-  const active = useValue(accounts.active);
-  useAddressedAccount(accounts, accountInAddress(all, accountId)?.id ?? accountId, {
-    navigation: { isReturn: navigation.isReturn, replace: navigation.rename },
-    locationOf,
-  });
-  const offered = accountsFor(purpose, all, active?.id);
-  const account = offered.find(({ id }) => id === active?.id) ?? offered[0];
+  const addressed = useAddressedAccount(accounts, accountId, (id) => navigation.rename(locationOf(id)));
+  const offered = accountsFor(purpose, all, undefined);
+  const account = offered.find(({ id }) => id === addressed?.id) ?? (other ? offered[0] : undefined);
   const refresh = () => Promise.all([onRefresh(), account && transactions.list(account, purpose).revalidate()]);
 
   return (
@@ -67,6 +63,11 @@ export function AccountPage(props: Props) {
             {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
           </div>
         </PullToRefresh>
+      ) : offered.length > 0 ? (
+        <>
+          {choice}
+          <AccountUnavailable account={addressed} reason={emptyText} offered={offered} />
+        </>
       ) : (
         <EmptyView icon="wallet" text={emptyText} />
       )}

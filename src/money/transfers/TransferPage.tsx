@@ -1,9 +1,9 @@
+import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
 import type { PageProps } from '../../core/routing/route';
 import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
-import { accountInAddress } from '../model/accountInAddress';
 import { Transfer } from './Transfer';
 
 /** A transfer from an account. */

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
+import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -13,7 +14,6 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
-import { accountInAddress } from '../model/accountInAddress';
 import { MoneySender } from '../model/moneySender';
 import { isAccount } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';

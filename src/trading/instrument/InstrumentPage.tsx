@@ -2,7 +2,6 @@ import { type ComponentProps, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -42,7 +41,7 @@ import { TradingPanel } from './TradingPanel';
 const loadChart = () => import('../charts/ChartView').then((module) => module.ChartView);
 
 /** One instrument with its price, chart and trade buttons. */
-export function InstrumentPage({ params: { accountId: addressedId, symbolName } }: PageProps<typeof routes.terminal>) {
+export function InstrumentPage({ params: { symbolName } }: PageProps<typeof routes.terminal>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const hub = useService(TradingHubKey);
@@ -58,7 +57,6 @@ export function InstrumentPage({ params: { accountId: addressedId, symbolName } 
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const accountId = account?.id;
-  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.terminal.location({ accountId: id, symbolName }) });
   const holder = useHolder(() => new InstrumentHolder({ symbols, symbolName, log }));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;

@@ -2,10 +2,8 @@ import { useCallback, useMemo } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
-import type { PageProps } from '../../core/routing/route';
 import { noAccount, routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { PageMemory } from '../../core/state/pageMemory';
@@ -31,7 +29,7 @@ import { favouritesId, type MarketsData, MarketsHolder } from './marketsHolder';
 import { QuoteList } from './QuoteList';
 import { QuoteListSkeleton } from './QuoteListSkeleton';
 
-export function MarketsPage({ params: { accountId: addressedId } }: PageProps<typeof routes.markets>) {
+export function MarketsPage() {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const symbols = useService(SymbolsService);
@@ -45,7 +43,6 @@ export function MarketsPage({ params: { accountId: addressedId } }: PageProps<ty
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
-  useAddressedAccount(accounts, addressedId, { navigation, locationOf: (id) => routes.markets.location({ accountId: id }) });
   const isShown = useValue(amounts.isShown);
   const sign = account ? currencySign(account) : '';
   const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { AddressedAccount } from '../../accounts/addressed/AddressedAccount';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Container } from '../../core/container';
@@ -67,6 +68,11 @@ test('opens the order of the account in the URL, not one with the same id on ano
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
   container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
   container.singleton(NavigationKey, fakeNavigation);
-  await showPage(<OrderDetailsPage params={{ accountId: 'B', orderId: 5 }} extra={undefined} />, container);
+  await showPage(
+    <AddressedAccount accountId="B">
+      <OrderDetailsPage params={{ accountId: 'B', orderId: 5 }} extra={undefined} />
+    </AddressedAccount>,
+    container,
+  );
   await vi.waitFor(() => expect(document.body.textContent).toContain('+0.2'));
 });

@@ -2,7 +2,6 @@ import { useCallback, useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -23,7 +22,7 @@ import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 
 /** One open trade or pending order. Found by its id, so that the page also opens from its address. */
-export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }: PageProps<typeof routes.orderEdit>) {
+export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof routes.orderEdit>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
@@ -33,7 +32,6 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
   const isShown = useValue(useService(AmountVisibility).isShown);
 
   const account = useValue(accounts.active);
-  const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(orders.states);
   const { t } = useTexts();
   const areSymbolsKnown = useValue(symbols.categories).length > 0;
@@ -43,11 +41,10 @@ export function OrderDetailsPage({ params: { accountId: addressedId, orderId } }
 
   // Keeps the order as it was opened; its holder handles the case that it no longer exists.
   const [order, setOrder] = useState<TradeRecord>();
-  // Order ids are unique only per trading server.
-  const found = order ?? (isAddressed ? orders.find(orderId) : undefined);
+  const found = order ?? orders.find(orderId);
   if (found !== order) setOrder(found);
   const accountId = account?.id;
-  const isMissing = isAddressed && !found && data !== undefined && data.accountId === accountId;
+  const isMissing = !found && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) navigation.reset(routes.portfolio.location({ accountId }));
   }, [isMissing, accountId, navigation]);

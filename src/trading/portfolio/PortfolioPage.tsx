@@ -2,7 +2,6 @@ import { Activity, type ReactNode, useCallback, useEffect, useMemo, useState } f
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -30,7 +29,7 @@ type PortfolioPageType = (typeof pageTypes)[number];
 
 /** Open trades, pending orders and the history of the selected account. */
 export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
-  const { accountId: addressedId, portfolioPageType, symbolToShow } = params;
+  const { portfolioPageType, symbolToShow } = params;
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
@@ -51,10 +50,6 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const ending = useEndOrder();
 
   const accountId = account?.id;
-  useAddressedAccount(accounts, addressedId, {
-    navigation,
-    locationOf: (id) => routes.portfolio.location({ accountId: id, portfolioPageType: selected }),
-  });
   const open = useCallback(
     ({ id }: TradeRecord) => {
       if (accountId !== undefined) void navigation.push(routes.orderEdit.location({ accountId, orderId: id }));

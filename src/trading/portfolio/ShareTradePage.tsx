@@ -24,13 +24,13 @@ import { useClosedTrade } from './useClosedTrade';
 type Way = 'save' | 'share';
 
 /** Creates a picture of a closed trade with the user's caption. */
-export function ShareTradePage({ params: { accountId, orderId } }: PageProps<typeof routes.shareTrade>) {
+export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.shareTrade>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowShareTrade');
   const hub = useService(TradingHubKey);
   const user = useValue(useService(UserService).user);
-  const { shown, failure, retry } = useClosedTrade(accountId, orderId);
+  const { shown, failure, retry } = useClosedTrade(orderId);
   const [typed, setTyped] = useState<string>();
   const [way, setWay] = useState<Way>();
   const [fileName] = useState(() => `trade${new Date().toISOString().replaceAll(':', '_')}.png`);

@@ -30,7 +30,7 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const hub = useService(TradingHubKey);
-  const { shown, failure, retry } = useClosedTrade(accountId, orderId);
+  const { shown, failure, retry } = useClosedTrade(orderId);
 
   const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
 

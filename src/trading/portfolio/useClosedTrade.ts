@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
@@ -25,20 +24,18 @@ interface Search {
 }
 
 /** The closed trade in a page's address. If there is none, the history opens instead. */
-export function useClosedTrade(addressedId: string, orderId: number): Search {
+export function useClosedTrade(orderId: number): Search {
   const navigation = useService(NavigationKey);
   const history = useService(HistoryStore);
   const symbols = useService(SymbolsService);
   const accounts = useService(AccountsService);
   const account = useValue(accounts.active);
-  const isAddressed = useAddressedAccount(accounts, addressedId);
   const { data, error } = useValue(history.states);
   useValue(symbols.categories);
-  // Trade ids are unique only per trading server.
-  const trade = isAddressed ? history.find(orderId) : undefined;
+  const trade = history.find(orderId);
 
   const accountId = account?.id;
-  const isMissing = isAddressed && !trade && data !== undefined && data.accountId === accountId;
+  const isMissing = !trade && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) {
       navigation.reset(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));

@@ -1,4 +1,4 @@
-import type { TradingAccount } from '../../accounts/model/account';
+import type { TradingAccount } from './account';
 
 /** Addresses contain the account's id; some external links contain its number. */
 export const accountInAddress = (accounts: readonly TradingAccount[], idOrNumber: string): TradingAccount | undefined =>

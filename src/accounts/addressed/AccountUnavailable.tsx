@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
+import { EmptyView } from '../../design/feedback/EmptyView';
+import { toasts } from '../../design/feedback/toasts';
+import { useTexts } from '../../l10n/useTexts';
+import { AccountLine } from '../list/AccountLine';
+import { AccountSelection } from '../list/AccountSelection';
+import type { TradingAccount } from '../model/account';
+import { AccountsService } from '../model/accountsService';
+import { AmountVisibility } from '../model/amountVisibility';
+import styles from './AccountUnavailable.module.css';
+
+interface Props {
+  /** Undefined if the broker does not list the account, or sent it in a form that cannot be read. */
+  readonly account: TradingAccount | undefined;
+  /** Why the page cannot be used with this account, if the account itself works. */
+  readonly reason?: string | undefined;
+  /** The accounts that the page accepts; all of them by default. */
+  readonly offered?: readonly TradingAccount[] | undefined;
+}
+
+/** Replaces a page whose account cannot be used: says why, and lets the user choose another account. */
+export function AccountUnavailable({ account, reason, offered }: Props) {
+  const accounts = useService(AccountsService);
+  const amounts = useService(AmountVisibility);
+  const { t } = useTexts();
+  const all = useValue(accounts.accounts);
+  const [isOpen, setOpen] = useState(false);
+  const choices = (offered ?? all).filter(({ id, enabled, isArchived }) => id !== account?.id && enabled && !isArchived);
+  const choose = { label: t('choose_another_account_button'), onPress: () => setOpen(true) };
+  const retry = { label: t('error_load_again'), onPress: () => accounts.refresh().catch(toasts.fail) };
+
+  return (
+    <div className={styles.view}>
+      {account && <AccountLine account={account} />}
+      <EmptyView
+        icon="accounts"
+        title={t('account_unavailable_title')}
+        text={
+          account
+            ? (reason ?? t(account.isArchived ? 'account_archived_text' : 'terminal_trading_account_disabled'))
+            : t('account_unavailable_text')
+        }
+        action={choices.length > 0 ? choose : account ? undefined : retry}
+        more={choices.length > 0 && !account ? retry : undefined}
+      />
+      <AccountSelection
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        accounts={accounts}
+        amounts={amounts}
+        offered={choices}
+        markedId=""
+      />
+    </div>
+  );
+}
