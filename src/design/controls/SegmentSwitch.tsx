@@ -7,14 +7,22 @@ interface Props<Value extends string> {
   readonly onChange: (value: Value) => void;
   /** For screen readers. */
   readonly label?: string | undefined;
+  /** Fits beside a title. */
+  readonly isSmall?: boolean | undefined;
 }
 
 /** Two or three options side by side. */
-export function SegmentSwitch<Value extends string>({ options, value, onChange, label }: Props<Value>) {
+export function SegmentSwitch<Value extends string>({ options, value, onChange, label, isSmall }: Props<Value>) {
   const name = useId();
   const index = options.findIndex((option) => option.value === value);
   return (
-    <div className={styles.track} role="radiogroup" aria-label={label} style={{ '--count': options.length, '--index': Math.max(0, index) }}>
+    <div
+      className={styles.track}
+      role="radiogroup"
+      aria-label={label}
+      data-small={isSmall || undefined}
+      style={{ '--count': options.length, '--index': Math.max(0, index) }}
+    >
       <span className={styles.thumb} />
       {options.map((option) => (
         <label key={option.value} className={styles.option}>

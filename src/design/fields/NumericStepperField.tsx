@@ -1,93 +1,134 @@
 import { type ReactNode, useId, useState } from 'react';
-import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
+import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../text/SpokenText';
 import { endTyping } from '../typing/endTyping';
-import { isTyped } from '../typing/isTyped';
 import { keepFocus } from '../typing/keepFocus';
-import { pastedNumber } from '../typing/pastedNumber';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
 
 interface Props extends Omit<FieldProps, 'hint'> {
-  /** The text as typed; it may not be a valid number yet. */
+  /** Plain text with a point before the decimals. Text that is not a number is passed on as typed. */
   readonly value: string;
   readonly onChange: (value: string) => void;
   /** `count` grows while a button is held. */
   readonly onStep: (isUp: boolean, count: number) => void;
-  /** Below the number: the unit, or its value in money. */
-  readonly suffix?: ReactNode;
+  /** How many decimals the value may have. */
+  readonly digits: number;
+  /**
+   * `centred`: label above the value; `row`: label at the start, for groups of fields; `figure`: the main value of a page;
+   * `bare`: label for screen readers only, for a section that has the same title.
+   */
+  readonly look?: 'centred' | 'row' | 'figure' | 'bare';
+  /** Below the label of a `row`: the unit. */
+  readonly unit?: ReactNode;
+  /** Below the value. An error replaces it. */
+  readonly note?: ReactNode;
+  /** Beside the minus and plus buttons: larger steps. */
+  readonly before?: ReactNode;
+  readonly after?: ReactNode;
 }
 
-const typed = /^\d*[.,]?\d*$/;
+const digitsIn = (text: string): string => text.replace(/\D/g, '');
 
 /** An error that only differs in its numbers is the same one: limits change with the market. */
 const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
 
 /** A number between minus and plus buttons. Holding one repeats the step. */
-export function NumericStepperField({ label, value, onChange, onStep, error, suffix, isDisabled, onFocus, onBlur, name }: Props) {
+export function NumericStepperField({
+  label,
+  value,
+  onChange,
+  onStep,
+  digits,
+  look = 'centred',
+  unit,
+  note,
+  before,
+  after,
+  error,
+  isDisabled,
+  onFocus,
+  onBlur,
+  name,
+}: Props) {
   const id = useId();
   const { t } = useTexts();
   const [spoken, setSpoken] = useState(error);
   if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
 
+  const mark = decimalMark();
+  const plain = (text: string): string => readNumber(text, { mark, digits }) ?? text;
+  // "2,33" may continue as "2,330.50", so separators stay as typed until the field is left.
+  const [typed, setTyped] = useState<string>();
+  const isAsTyped =
+    typed !== undefined && plain(typed) === value && (digitsIn(typed) === digitsIn(value) || /^[1-9]\d{0,2}[.,]\d{3}$/.test(typed));
+
   return (
-    <div className={styles.field}>
+    <div className={styles.field} data-look={look} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
       <SpokenText role="alert">{spoken}</SpokenText>
-      {error && (
-        <p id={`${id}-error`} className={styles.bubble} aria-hidden="true">
+      <div className={styles.name}>
+        <label htmlFor={id} onMouseDown={keepFocus}>
+          {look === 'bare' ? <SpokenText>{label}</SpokenText> : label}
+        </label>
+        {unit}
+      </div>
+      {before && <div className={styles.before}>{before}</div>}
+      <RepeatButton
+        icon="minus"
+        label={`${t('label_decrease')}: ${label}`}
+        isDisabled={isDisabled}
+        onStep={(count) => onStep(false, count)}
+        className={styles.minus}
+      />
+      <input
+        id={id}
+        name={name}
+        className={styles.value}
+        value={isAsTyped ? typed : value.replace('.', mark)}
+        inputMode="decimal"
+        autoComplete="off"
+        placeholder="–"
+        enterKeyHint="done"
+        maxLength={20}
+        disabled={isDisabled}
+        aria-invalid={error ? true : undefined}
+        aria-describedby={error ? `${id}-error` : undefined}
+        onChange={({ target }) => {
+          const text = plain(target.value);
+          if (!/^[\d.,]*$/.test(text)) return;
+          setTyped(target.value);
+          onChange(text);
+        }}
+        onKeyDown={(event) => {
+          endTyping(event);
+          if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+          event.preventDefault();
+          onStep(event.key === 'ArrowUp', 1);
+        }}
+        onFocus={onFocus}
+        onBlur={() => {
+          setTyped(undefined);
+          onBlur?.();
+        }}
+      />
+      <RepeatButton
+        icon="plus"
+        label={`${t('label_increase')}: ${label}`}
+        isDisabled={isDisabled}
+        onStep={(count) => onStep(true, count)}
+        className={styles.plus}
+      />
+      {after && <div className={styles.after}>{after}</div>}
+      {error ? (
+        <p id={`${id}-error`} className={styles.error} aria-hidden="true">
           {error}
         </p>
+      ) : (
+        note && <div className={styles.note}>{note}</div>
       )}
-      <div className={styles.box} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
-        <RepeatButton
-          icon="minus"
-          label={`${t('label_decrease')}: ${label}`}
-          isDisabled={isDisabled}
-          onStep={(count) => onStep(false, count)}
-          className={styles.step}
-        />
-        <div className={styles.middle}>
-          <label htmlFor={id} onMouseDown={keepFocus}>
-            {label}
-          </label>
-          <input
-            id={id}
-            name={name}
-            value={value.replace(/[.,]/, decimalMark())}
-            inputMode="decimal"
-            autoComplete="off"
-            placeholder="–"
-            enterKeyHint="done"
-            maxLength={20}
-            disabled={isDisabled}
-            aria-invalid={error ? true : undefined}
-            aria-describedby={error ? `${id}-error` : undefined}
-            onChange={({ target, nativeEvent }) => {
-              const text = isTyped(nativeEvent) ? latinDigits(target.value).trim() : pastedNumber(target.value, decimalMark());
-              if (typed.test(text)) onChange(text);
-            }}
-            onKeyDown={(event) => {
-              endTyping(event);
-              if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
-              event.preventDefault();
-              onStep(event.key === 'ArrowUp', 1);
-            }}
-            onFocus={onFocus}
-            onBlur={onBlur}
-          />
-          {suffix && <small>{suffix}</small>}
-        </div>
-        <RepeatButton
-          icon="plus"
-          label={`${t('label_increase')}: ${label}`}
-          isDisabled={isDisabled}
-          onStep={(count) => onStep(true, count)}
-          className={styles.step}
-        />
-      </div>
     </div>
   );
 }

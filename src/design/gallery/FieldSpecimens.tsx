@@ -68,10 +68,13 @@ export function FieldSpecimens() {
               .toFixed(2),
           )
         }
-        suffix="lots"
+        digits={2}
+        note="lots"
       />
       <NumericStepperField
         label="Stop loss"
+        look="row"
+        digits={5}
         value="1.2"
         onChange={() => undefined}
         onStep={() => undefined}

@@ -1,9 +1,9 @@
-import { type ChangeEvent, useLayoutEffect, useRef } from 'react';
+import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { isTyped } from '../../design/typing/isTyped';
 import { decimalMark, formatNumber } from '../../l10n/money';
+import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
-import { typedAmount } from '../model/typedAmount';
 import styles from './AmountInput.module.css';
 
 interface Props {
@@ -15,6 +15,7 @@ interface Props {
   readonly isDisabled?: boolean | undefined;
 }
 
+const maxLength = 15;
 const counted = /[\d.,]/g;
 
 /** Groups digits while typing: "1234." becomes "1,234.". */
@@ -41,7 +42,9 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
   const rest = useRef<number>(undefined);
   const mark = decimalMark();
   const group = mark === ',' ? '.' : ',';
-  const text = shown(value, mark);
+  const [typed, setTyped] = useState<string>();
+  const isAsTyped = typed !== undefined && readNumber(typed, { mark, digits: 2 }) === value;
+  const text = isAsTyped ? typed : shown(value, mark);
 
   useLayoutEffect(() => {
     const element = input.current;
@@ -53,19 +56,20 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
 
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
     const { data } = nativeEvent as InputEvent;
-    const typed = target.value;
-    const caret = target.selectionStart ?? typed.length;
-    const ungrouped = (text: string): string => text.replaceAll(group, '');
-    // A typed separator always means the decimals, whichever one the keyboard has.
-    const isMark = /^[.,٫]$/.test(data ?? '');
-    // Otherwise all separators were added by this field.
-    const isPasted = !isTyped(nativeEvent) || /[.,٫٬]/.test(data ?? '');
-    const meant = isMark
-      ? ungrouped(typed.slice(0, caret - 1)) + mark + ungrouped(typed.slice(caret))
-      : isPasted
-        ? typed
-        : ungrouped(typed);
-    const next = typedAmount(meant, mark);
+    const caret = target.selectionStart ?? target.value.length;
+    const ungrouped = (part: string): string => part.replaceAll(group, '');
+    const isMark = /^[.,٫٬]$/.test(data ?? '');
+    // Separators that were neither typed nor pasted were added by this field.
+    const meant =
+      isAsTyped || !isTyped(nativeEvent)
+        ? target.value
+        : isMark
+          ? ungrouped(target.value.slice(0, caret - 1)) + data + ungrouped(target.value.slice(caret))
+          : ungrouped(target.value);
+    const next = readNumber(meant, { mark, digits: 2 });
+    if (next === undefined || next.length > maxLength) return;
+    // "2,33" may continue as "2,330.50": until then the separator stays as typed.
+    setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
     rest.current = restAfter(target.value, caret, group);
     onChange(next);
   };
@@ -89,6 +93,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
       onChange={change}
+      onBlur={() => setTyped(undefined)}
     />
   );
 }

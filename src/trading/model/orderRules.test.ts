@@ -6,23 +6,11 @@ import { instruments } from '../../../sandbox/market/instruments';
 import { usdRate } from '../../../sandbox/market/rates';
 import { decimal } from '../../core/decimal';
 import { prices, terms } from '../../testing/testTerms';
-import { leverageOf, marginOf, priceAt, profitOf, rateOf, stepped, termsOf, typedNumber } from './orderRules';
+import { leverageOf, marginOf, priceAt, profitOf, rateOf, stepped, termsOf } from './orderRules';
 
 const dollars = { times: decimal(1), by: decimal(1) };
 
 describe('typed numbers', () => {
-  it.each([
-    ['0012.5', 5, '12.5'],
-    ['.5', 2, '0.5'],
-    [',', 2, '0,'],
-    ['1.234567', 3, '1.234'],
-    ['1234.5', 0, '1234'],
-    ['1234.', 0, '1234'],
-    ['0', 2, '0'],
-    ['1.2.3', 5, '1.2'],
-    ['-3a', 2, ''],
-  ])('keeps of %j with %i digits %j', (text, digits, kept) => expect(typedNumber(text, digits)).toBe(kept));
-
   it('steps in exact decimals and never below zero', () => {
     expect(stepped('0,7', decimal('0.1')).toString()).toBe('0.8');
     expect(stepped('0.05', decimal('-0.1')).toString()).toBe('0');

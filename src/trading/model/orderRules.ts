@@ -67,14 +67,6 @@ export function pendingType(side: TradeCondition, price: Decimal, prices: Prices
   return price.gte(prices.bid) ? 'sellLimit' : 'sellStop';
 }
 
-/** Reduces typed text to a valid number. */
-export function typedNumber(text: string, digits: number): string {
-  const plain = (/^\d*[.,]?\d*/.exec(text)?.[0] ?? '').replace(/^0+(?=\d)/, '').replace(/^(?=[.,])/, '0');
-  const separator = plain.search(/[.,]/);
-  if (separator < 0) return plain;
-  return digits === 0 ? plain.slice(0, separator) : plain.slice(0, separator + 1 + digits);
-}
-
 /** Next value of a stepper, at least zero. An unreadable text counts as zero. */
 export const stepped = (text: string, step: Decimal): Decimal => max(zero, (parseDecimal(text) ?? zero).plus(step));
 

@@ -7,7 +7,7 @@ import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useOpenings } from '../../design/layers/useOpenings';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { defaultLots, type OrderTerms, signedVolume, stepped, typedNumber } from '../model/orderRules';
+import { defaultLots, type OrderTerms, signedVolume, stepped } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
@@ -38,7 +38,7 @@ function Content({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Pro
   const part = useMemo(() => (error ? undefined : parseDecimal(text)), [error, text]);
   const form = useForm({
     values: { volume_field: text },
-    onChange: (change) => setText(typedNumber(change.volume_field ?? '', digitsOf(lotStep))),
+    onChange: (change) => setText(change.volume_field),
     checks: { volume_field: () => error && message(error) },
     unfinished: { volume_field: () => error?.isUnfinished ?? false },
     send: async () => {
@@ -69,6 +69,7 @@ function Content({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Pro
         <NumericStepperField
           {...form.field('volume_field')}
           label={t('portfolio_close_trade_quantities_field')}
+          digits={digitsOf(lotStep)}
           onStep={(isUp) => setText(min(trade.volume, stepped(text, isUp ? lotStep : lotStep.neg())).toString())}
         />
       </Form>

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
@@ -8,7 +9,7 @@ import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isSameLevel, type Level } from '../model/orderRules';
 import styles from './LevelField.module.css';
-import type { OrderEntries } from './orderEntries';
+import { levelDigits, type OrderEntries } from './orderEntries';
 import type { OrderForm } from './orderForm';
 import { levelNames } from './orderTexts';
 
@@ -21,18 +22,22 @@ interface Props {
   /** Whether the account's amounts are shown. The result of the order being typed always is. */
   readonly isShown: boolean;
   readonly onStep: (isUp: boolean, count: number) => void;
+  readonly look?: 'row' | 'bare';
+  /** Switches between price and money. */
+  readonly unit?: ReactNode;
 }
 
 /** Stop loss or take profit of an order, with its result in money. */
-export function LevelField({ level, entries, form, field, account, isShown, onStep }: Props) {
+export function LevelField({ level, entries, form, field, account, isShown, onStep, look = 'bare', unit }: Props) {
   const { t } = useTexts();
   return (
     <NumericStepperField
       {...field}
+      {...{ look, unit, onStep }}
       label={t(levelNames[level])}
+      digits={levelDigits(entries, entries[level].mode)}
       isDisabled={account.readOnly}
-      suffix={<Outlook {...{ level, entries, form, account, isShown }} />}
-      onStep={onStep}
+      note={<Outlook {...{ level, entries, form, account, isShown }} />}
     />
   );
 }
@@ -42,7 +47,7 @@ const whenClosed = {
   stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
 } as const;
 
-function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field' | 'onStep'>) {
+function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field' | 'onStep' | 'look' | 'unit'>) {
   const { t } = useTexts();
   const { terms, opened, prices } = entries;
   const { mode } = entries[level];

@@ -1,4 +1,5 @@
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { accountTypeName } from '../../accounts/model/accountText';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { outcomeUnknown } from '../../core/lostAnswer';
@@ -8,9 +9,10 @@ import { Notice } from '../../design/feedback/Notice';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Form } from '../../design/form/Form';
+import { Sheet } from '../../design/layers/Sheet';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { Level } from '../model/orderRules';
+import { type Level, volumeDigits } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
 import { LevelField } from './LevelField';
 import styles from './NewOrderForm.module.css';
@@ -24,9 +26,10 @@ interface Props {
   readonly setup: NewOrderHolder;
   readonly data: OrderSetupState;
   readonly account: TradingAccount;
-  /** Whether the account's amounts are shown. */
-  readonly isShown: boolean;
+  readonly areAmountsShown: boolean;
+  readonly isOpen: boolean;
   readonly onClose: () => void;
+  readonly onGone: () => void;
   readonly onDeposit: () => void;
 }
 
@@ -45,109 +48,140 @@ function obstacleOf({ accountEnabled, connected, marketOpen }: OrderSetupState, 
   return marketOpen ? undefined : 'trade_market_is_closed_label';
 }
 
-export function NewOrderForm({ setup, data, account, isShown, onClose, onDeposit }: Props) {
+export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t, message } = useTexts();
-  const isOpen = useIsShown();
+  const isShown = useIsShown();
   const { terms, tradeCondition, priceConditionActive, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
     entries: data,
     onType: (field, text) => setup.add({ type: typed[field], text }),
     send: () => setup.send({ type: 'TradeButtonPushedTradingOrderSetupEvent' }),
     refusals: (error) =>
-      isOpen.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: message(error.l10n) } : undefined,
+      isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume'
+        ? { quantity: message(error.l10n) }
+        : undefined,
   });
   const margin = orderMargin(data, form);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
   const isBusy = placing !== undefined || control.isBusy;
   const obstacle = obstacleOf(data, account);
-  const leap = formatNumber(terms.lotStep.times(10));
-  const stepQuantity = (isUp: boolean, isLarge: boolean) => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge });
+  const title = `${t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label')} ${terms.symbol}`;
+
+  const leap = (isUp: boolean) => {
+    const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
+    return (
+      <RepeatButton
+        label={text}
+        className={styles.leap}
+        onStep={() => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge: true })}
+      >
+        <bdi dir="ltr">{text}</bdi>
+      </RepeatButton>
+    );
+  };
 
   const levelRow = (level: Level) => (
-    <div className={styles.level}>
-      <LevelField
-        {...{ level, form, account, isShown }}
-        entries={data}
-        field={control.field(level)}
-        onStep={(isUp, count) => void setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp, count })}
-      />
-      <SlTpModeDropdown
-        level={level}
-        value={data[level].mode}
-        isCentAccount={account.type === 'cent'}
-        onChange={(mode) => void setup.add({ type: `${names[level]}ModeChangedTradingOrderSetupEvent`, mode })}
-      />
-    </div>
+    <LevelField
+      {...{ level, form, account }}
+      look="row"
+      isShown={areAmountsShown}
+      entries={data}
+      field={control.field(level)}
+      unit={
+        <SlTpModeDropdown
+          level={level}
+          value={data[level].mode}
+          isCentAccount={account.type === 'cent'}
+          onChange={(mode) => void setup.add({ type: `${names[level]}ModeChangedTradingOrderSetupEvent`, mode })}
+        />
+      }
+      onStep={(isUp, count) => void setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp, count })}
+    />
   );
 
   return (
-    <Form form={control} isSentByButton>
-      <SegmentSwitch
-        options={[
-          { value: 'market', label: t('terminal_trading_popup_market_label') },
-          { value: 'pending', label: t('terminal_trading_popup_pending_label') },
-        ]}
-        value={priceConditionActive ? 'pending' : 'market'}
-        onChange={(value) => void setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: value === 'pending' })}
-      />
-
-      <div className={styles.quantity}>
-        <RepeatButton label={`−${leap}`} className={styles.leap} onStep={() => stepQuantity(false, true)}>
-          <bdi dir="ltr">−{leap}</bdi>
-        </RepeatButton>
-        <NumericStepperField
-          {...control.field('quantity')}
-          label={t('terminal_trading_popup_quantity_label')}
-          onStep={(isUp) => stepQuantity(isUp, false)}
-        />
-        <RepeatButton label={`+${leap}`} className={styles.leap} onStep={() => stepQuantity(true, true)}>
-          <bdi dir="ltr">+{leap}</bdi>
-        </RepeatButton>
-      </div>
-
-      {priceConditionActive && (
-        <NumericStepperField
-          {...control.field('pendingPrice')}
-          label={t('terminal_trading_popup_when_price_is_label')}
-          onStep={(isUp, count) => void setup.add({ type: 'TradingPriceAdjustTradingOrderSetupEvent', isUp, count })}
-        />
-      )}
-
-      {levelRow('takeProfit')}
-      {levelRow('stopLoss')}
-
-      <div className={styles.money}>
-        <span data-short={isShort || undefined}>{t('terminal_trading_popup_margin_hint', { margin: money(margin) })}</span>
-        <span>{t('terminal_trading_popup_free_margin_hint', { margin: maskAmounts(money(freeMargin), isShown) })}</span>
-      </div>
-
-      {obstacle && <Notice>{t(obstacle)}</Notice>}
-      {placing === 'unsure' && <Notice>{message(outcomeUnknown)}</Notice>}
-      {data.isShortOfMoney && (
-        <Notice
-          action={
-            !account.isDemo && (
-              <Button variant="text" size="small" onPress={onDeposit}>
-                {t('order_create_insufficient_balance_button')}
-              </Button>
-            )
-          }
-        >
-          {t('order_create_insufficient_balance_title')}
-        </Notice>
-      )}
-
-      <div className={styles.buttons}>
-        <Button variant="outlined" onPress={onClose}>
-          {t('button_title_cancel')}
-        </Button>
-        <span className={styles.confirm} data-side={tradeCondition}>
+    <Sheet
+      isOpen={isOpen}
+      onClose={onClose}
+      onGone={onGone}
+      label={title}
+      footer={
+        <div className={styles.buttons} data-side={tradeCondition}>
+          <Button variant="outlined" onPress={onClose}>
+            {t('button_title_cancel')}
+          </Button>
           <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
             {confirmText(form, terms.digits, t)}
           </Button>
-        </span>
-      </div>
-    </Form>
+        </div>
+      }
+    >
+      <Form form={control} isSentByButton className={styles.form}>
+        <header className={styles.header} data-handle>
+          <h2>{title}</h2>
+          <SegmentSwitch
+            isSmall
+            options={[
+              { value: 'market', label: t('terminal_trading_popup_market_label') },
+              { value: 'pending', label: t('terminal_trading_popup_pending_label') },
+            ]}
+            value={priceConditionActive ? 'pending' : 'market'}
+            onChange={(value) =>
+              void setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: value === 'pending' })
+            }
+          />
+          <p>
+            {accountTypeName(account, t)} · {account.number}
+          </p>
+        </header>
+
+        <NumericStepperField
+          {...control.field('quantity')}
+          look="figure"
+          label={t('terminal_trading_popup_quantity_label')}
+          digits={volumeDigits(terms)}
+          onStep={(isUp) => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge: false })}
+          before={leap(false)}
+          after={leap(true)}
+          note={
+            <span className={styles.money}>
+              <span data-short={isShort || undefined}>{t('terminal_trading_popup_margin_hint', { margin: money(margin) })}</span>
+              <span>{t('terminal_trading_popup_free_margin_hint', { margin: maskAmounts(money(freeMargin), areAmountsShown) })}</span>
+            </span>
+          }
+        />
+
+        <div className={styles.group}>
+          {priceConditionActive && (
+            <NumericStepperField
+              {...control.field('pendingPrice')}
+              look="row"
+              label={t('terminal_trading_popup_when_price_is_label')}
+              digits={terms.digits}
+              onStep={(isUp, count) => void setup.add({ type: 'TradingPriceAdjustTradingOrderSetupEvent', isUp, count })}
+            />
+          )}
+          {levelRow('takeProfit')}
+          {levelRow('stopLoss')}
+        </div>
+
+        {obstacle && <Notice>{t(obstacle)}</Notice>}
+        {placing === 'unsure' && <Notice>{message(outcomeUnknown)}</Notice>}
+        {data.isShortOfMoney && (
+          <Notice
+            action={
+              !account.isDemo && (
+                <Button variant="text" size="small" onPress={onDeposit}>
+                  {t('order_create_insufficient_balance_button')}
+                </Button>
+              )
+            }
+          >
+            {t('order_create_insufficient_balance_title')}
+          </Notice>
+        )}
+      </Form>
+    </Sheet>
   );
 }

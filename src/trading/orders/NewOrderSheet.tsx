@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -8,7 +9,6 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
-import { Sheet } from '../../design/layers/Sheet';
 import { useOpenings } from '../../design/layers/useOpenings';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -32,20 +32,14 @@ interface Props {
   readonly onClose: () => void;
 }
 
-export function NewOrderSheet({ isOpen, onClose, ...props }: Props) {
-  const { t } = useTexts();
-  const { symbol, tradeCondition } = props;
-  const openings = useOpenings(isOpen);
-  const side = t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label');
-  return (
-    <Sheet isOpen={isOpen} onClose={onClose} title={`${side} ${symbol.name}`}>
-      {/* A sheet that is opened again while it is closing starts a new order. */}
-      <Content key={openings} {...props} onClose={onClose} />
-    </Sheet>
-  );
+export function NewOrderSheet(props: Props) {
+  const openings = useOpenings(props.isOpen);
+  const [lastGone, setLastGone] = useState(openings);
+  // Unmounted while closed, so that nothing follows the prices. Opened again while closing, the sheet starts a new order.
+  return (props.isOpen || lastGone !== openings) && <Content key={openings} {...props} onGone={() => setLastGone(openings)} />;
 }
 
-function Content({ account, symbol, terms, tradeCondition, onClose }: Omit<Props, 'isOpen'>) {
+function Content({ account, symbol, terms, tradeCondition, isOpen, onClose, onGone }: Props & { readonly onGone: () => void }) {
   const services = {
     accounts: useService(AccountsService),
     hub: useService(TradingHubKey),
@@ -99,5 +93,7 @@ function Content({ account, symbol, terms, tradeCondition, onClose }: Omit<Props
     void navigation.push(routes.deposits.location({ accountId: account.id }));
   };
   const { data } = useHolderState(setup);
-  return data && <NewOrderForm {...{ setup, data, account, onClose }} isShown={areAmountsShown} onDeposit={deposit} />;
+  return (
+    data && <NewOrderForm {...{ setup, data, account, isOpen, onClose, onGone }} areAmountsShown={areAmountsShown} onDeposit={deposit} />
+  );
 }

@@ -165,6 +165,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
             <NumericStepperField
               {...control.field('pendingPrice')}
               label={t('transaction_full_trading_price_field')}
+              digits={entries.terms.digits}
               isDisabled={account.readOnly}
               onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp, count })}
             />

@@ -15,8 +15,6 @@ import {
   referencePrice,
   stepped,
   type TradeCondition,
-  typedNumber,
-  volumeDigits,
 } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import type { LevelFrame, StopLossTakeProfitInputMode } from './fieldErrors';
@@ -92,15 +90,14 @@ const withText = ({ opened }: OrderEntries, { mode, isOn }: LevelInput, text: st
   isOn: opened ? isOn : text !== '',
 });
 
-const levelDigits = ({ terms }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
+/** Decimals of a level, typed as a price or as money. */
+export const levelDigits = ({ terms }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
   mode === 'price' ? terms.digits : amountDigits;
 
 export function typeInto(entries: OrderEntries, field: ValidationField, text: string): Change {
-  const { terms } = entries;
-  if (field === 'quantity') return { quantityText: typedNumber(text, volumeDigits(terms)) };
-  if (field === 'pendingPrice') return { tradingPriceText: typedNumber(text, terms.digits) };
-  const input = entries[field];
-  return { [field]: withText(entries, input, typedNumber(text, levelDigits(entries, input.mode))) };
+  if (field === 'quantity') return { quantityText: text };
+  if (field === 'pendingPrice') return { tradingPriceText: text };
+  return { [field]: withText(entries, entries[field], text) };
 }
 
 /** `count` grows while the button is held. */

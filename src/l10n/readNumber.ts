@@ -1,0 +1,39 @@
+import { latinDigits } from './latinDigits';
+
+interface NumberForm {
+  /** Decimal separator of the user's language. */
+  readonly mark: string;
+  /** Maximum number of decimals. */
+  readonly digits: number;
+}
+
+const isGrouped = (text: string, group: string): boolean => new RegExp(`^[1-9]\\d{0,2}(\\${group}\\d{3})+$`).test(text);
+
+/** Removes group separators; undefined if the separators make no number. */
+function ungrouped(text: string, { mark, digits }: NumberForm): string | undefined {
+  const marks = text.replace(/\d/g, '');
+  const [first = '', last = ''] = [marks.charAt(0), marks.slice(-1)];
+  if (marks.length === 1) {
+    // Some keyboards only have the other language's separator. It groups if more digits follow than the number has decimals.
+    const groups = first !== mark && digits < 3 && isGrouped(text, first);
+    return text.replace(first, groups ? '' : '.');
+  }
+  if (first === last) return marks === '' || isGrouped(text, first) ? text.replaceAll(first, '') : undefined;
+  const [whole = '', decimals, ...more] = text.split(last);
+  return more.length === 0 && isGrouped(whole, first) ? `${whole.replaceAll(first, '')}.${decimals}` : undefined;
+}
+
+/**
+ * Parses a typed or pasted number into plain text: "2,330.50" and "2.330,50" both give "2330.50". Decimals beyond `digits` are
+ * dropped. An empty text stays empty; text that is not a number gives undefined, never a part of it.
+ */
+export function readNumber(text: string, form: NumberForm): string | undefined {
+  const plain = latinDigits(text)
+    .replace(/^[\s\p{Cf}\p{Sc}]+|[\s\p{Cf}\p{Sc}]+$/gu, '')
+    .replace(/(\d)[\s'’](?=\d{3}(?!\d))/g, '$1');
+  const number = /^[\d.,]*$/.test(plain) ? ungrouped(plain, form) : undefined;
+  if (!number) return number;
+  const [whole = '', decimals] = number.split('.');
+  const start = whole.replace(/^0+(?=\d)/, '');
+  return decimals === undefined || form.digits === 0 ? start : `${start || '0'}.${decimals.slice(0, form.digits)}`;
+}
