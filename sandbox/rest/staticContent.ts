@@ -12,8 +12,8 @@ export function staticContentRoutes(routes: Routes, { market }: World): void {
     const instrument = market.find(call.parameter('name'));
     if (!instrument) throw new Failure(404);
     call.reply.type('image/svg+xml').header('cache-control', 'public, max-age=86400');
-    const color = colors[instrument.category.id - 1] ?? colors[0];
-    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><circle cx="20" cy="20" r="20" fill="${color}"/>${label(instrument.name.slice(0, 3), 20, 25, 13)}</svg>`;
+    const color = colors[[...instrument.name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % colors.length];
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><circle cx="20" cy="20" r="20" fill="${color}"/>${label(instrument.name.charAt(0), 20, 27, 20)}</svg>`;
   });
 
   routes.open('GET', '/static-content/news/:file', (call) => {

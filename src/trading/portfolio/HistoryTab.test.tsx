@@ -11,15 +11,15 @@ import { HistoryTab } from './HistoryTab';
 
 test('shows the icon of an instrument when the list of instruments arrives later', async () => {
   const hub = new FakeTradingHub();
-  hub.history = [trade({ symbol: 'US500', state: 'closedNormal', closeTime: new Date('2026-03-02T10:00:00Z') })];
+  hub.history = [trade({ symbol: 'AAPL', state: 'closedNormal', closeTime: new Date('2026-03-02T10:00:00Z') })];
   const history = new HistoryStore(hub, silent);
   const categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
   const look = { currencySign: '$', isShown: true };
   const onOpen = () => undefined;
   await showPage(<HistoryTab history={history} symbols={{ categories }} look={look} onOpen={onOpen} />);
-  expect(document.body.textContent).toContain('US500');
+  expect(document.body.textContent).toContain('AAPL');
 
-  const symbol = { id: 1, symbolName: 'US500', localization: {}, swapLong: '0', swapShort: '0', iconUrl: 'https://icons.test/us500.png' };
+  const symbol = { id: 1, symbolName: 'AAPL', localization: {}, swapLong: '0', swapShort: '0', iconUrl: 'https://icons.test/aapl.png' };
   act(() => categories.next([readCategory({ id: 1, localization: {}, symbols: [symbol] })]));
-  expect(document.querySelector('img')?.src).toBe('https://icons.test/us500.png');
+  expect(document.querySelector('img')?.src).toBe('https://icons.test/aapl.png');
 });
