@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/layers/Modal';
 import { PageTitle } from '../../design/page/PageTitle';
+import { useMedia } from '../../design/useMedia';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { ChartMenuPanel } from './ChartMenuPanel';
@@ -70,19 +71,5 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
         <ChartToolbar holder={holder} openedMenu={openedMenu} isSideways={isSideways} onLeave={isPhoneTurned ? leave : undefined} />
       </div>
     </Modal>
-  );
-}
-
-function useMedia(query: string): boolean {
-  return useSyncExternalStore(
-    useCallback(
-      (onChange) => {
-        const media = matchMedia(query);
-        media.addEventListener('change', onChange);
-        return () => media.removeEventListener('change', onChange);
-      },
-      [query],
-    ),
-    () => matchMedia(query).matches,
   );
 }

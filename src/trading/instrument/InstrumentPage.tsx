@@ -1,6 +1,7 @@
-import { type ComponentProps, useEffect, useState } from 'react';
-import { currencySign } from '../../accounts/model/account';
+import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
+import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { accountTypeName } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -16,6 +17,7 @@ import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
+import { landscapePhone, useMedia } from '../../design/useMedia';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
@@ -60,6 +62,17 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const holder = useHolder(() => new InstrumentHolder({ symbols, symbolName, log }));
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;
+  const isLow = useMedia(landscapePhone);
+  const price = symbol && account && (
+    <div className={styles.price}>
+      <PriceHeadline symbol={symbol} quotes={quotes} />
+      {!isLow && (
+        <p>
+          {accountTypeName(account, t)} · {account.number}
+        </p>
+      )}
+    </div>
+  );
 
   useEffect(
     () => hub.subscribeQuotes('terminal', [symbolName, ...ratePairs(symbolName, account?.currency ?? 'USD')]),
@@ -70,7 +83,15 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
     <Screen
       hasNoPadding
       onBack={() => navigation.pop()}
-      bar={<Heading symbol={symbol} name={symbolName} marketStatus={marketStatus} />}
+      bar={
+        <Heading
+          symbol={symbol}
+          name={symbolName}
+          marketStatus={marketStatus}
+          account={isLow ? account : undefined}
+          price={isLow && price}
+        />
+      }
       actions={
         symbol && (
           <>
@@ -86,7 +107,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
           {(data) =>
             data.symbol && account && accountId !== undefined ? (
               <>
-                <PriceHeadline symbol={data.symbol} quotes={quotes} />
+                {!isLow && price}
                 <div className={styles.chart}>
                   <Chart key={accountId} accountId={accountId} symbol={data.symbol} />
                 </div>
@@ -124,18 +145,28 @@ interface HeadingProps {
   readonly symbol: TradingSymbol | undefined;
   readonly name: string;
   readonly marketStatus: MarketStatus;
+  /** In landscape the heading also shows the account and the price. */
+  readonly account: TradingAccount | undefined;
+  readonly price: ReactNode;
 }
 
-function Heading({ symbol, name, marketStatus }: HeadingProps) {
-  const { message } = useTexts();
+function Heading({ symbol, name, marketStatus, account, price }: HeadingProps) {
+  const { t, message } = useTexts();
   const market = useValue(marketStatus.of(name));
   return (
     <div className={styles.heading}>
       <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
       <div className={styles.names}>
         <PageTitle>{name}</PageTitle>
-        <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
+        {account ? (
+          <p>
+            {accountTypeName(account, t)} · {account.number}
+          </p>
+        ) : (
+          <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
+        )}
       </div>
+      {price}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -20,15 +20,20 @@ interface Props {
 export function TradeButtons({ symbol: { name, digits }, quotes, isEnabled, onPress }: Props) {
   const { t } = useTexts();
   const price = { symbol: name, digits, quotes, className: styles.price };
-  const spread = useCallback((quote: Quote | undefined) => formatPrice(decimal(quote?.ask ?? 0).minus(quote?.bid ?? 0), digits), [digits]);
+  const spread = useCallback(
+    (quote: Quote | undefined) => (quote ? formatPrice(decimal(quote.ask).minus(quote.bid), digits) : ''),
+    [digits],
+  );
+  const subscribe = useCallback((onChange: () => void) => quotes.subscribe(name, onChange), [quotes, name]);
+  const hasPrice = useSyncExternalStore(subscribe, () => quotes.read(name) !== undefined);
   return (
     <div className={styles.buttons}>
-      <button type="button" className={styles.sell} disabled={!isEnabled} onClick={() => onPress('sell')}>
+      <button type="button" className={styles.sell} disabled={!isEnabled || !hasPrice} onClick={() => onPress('sell')}>
         <span>{t('trade_buttons_sell_label')}</span>
         <LivePrice {...price} side="bid" />
       </button>
       <span ref={useQuoteText<HTMLSpanElement>(quotes, name, spread)} className={styles.spread} />
-      <button type="button" className={styles.buy} disabled={!isEnabled} onClick={() => onPress('buy')}>
+      <button type="button" className={styles.buy} disabled={!isEnabled || !hasPrice} onClick={() => onPress('buy')}>
         <span>{t('trade_buttons_buy_label')}</span>
         <LivePrice {...price} side="ask" />
       </button>

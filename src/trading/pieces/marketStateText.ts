@@ -1,9 +1,15 @@
+import { formatDays } from '../../l10n/formatDays';
 import { formatDurationClock } from '../../l10n/formatDurationClock';
 import type { TextsInUse } from '../../l10n/texts';
 import type { MarketState } from '../model/symbols/marketStatus';
 
-/** Rounded to seconds. */
-const countdownText = (milliseconds: number): string => formatDurationClock(Math.max(0, Math.round(milliseconds / 1000)) * 1000);
+const day = 24 * 60 * 60 * 1000;
+
+/** To the nearest second, from two days on in days. */
+const countdownText = (milliseconds: number): string =>
+  milliseconds >= 2 * day
+    ? formatDays(Math.floor(milliseconds / day))
+    : formatDurationClock(Math.max(0, Math.round(milliseconds / 1000)) * 1000);
 
 /** Whether the market is open, and the time until that changes. */
 export function marketStateText({ isOpen, nextChange }: MarketState, now: number, t: TextsInUse['t']): string {

@@ -4,6 +4,7 @@ import { delay } from '../../../core/async/delay';
 import type { CandleSeries } from '../model/candleSeries';
 import type { ChartCandle } from '../model/candles';
 import { type ChartPeriod, type ChartSettings, minutesOf } from '../model/chartSettings';
+import { addGestures } from './addGestures';
 import { incrementalIndicator } from './incrementalIndicator';
 import { plotFormats } from './plotFormats';
 import { plotStyles } from './plotStyles';
@@ -32,6 +33,11 @@ const packagePeriod = (period: ChartPeriod): Period => {
   return { type: period === 'month1' ? 'month' : period === 'week1' ? 'week' : 'day', span: 1 };
 };
 
+const barWidths = { min: 2, max: 40 };
+
+/** The user's text size against the usual one. Larger prices would leave no room for the candles. */
+const textSize = (): number => Math.min(1.5, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1);
+
 interface Price {
   readonly value: number;
   readonly time: number;
@@ -53,16 +59,18 @@ export class CandlePlot {
   readonly #loadOlder: () => Promise<unknown>;
   readonly #following: Subscription;
   readonly #resizing: ResizeObserver;
+  readonly #removeGestures: () => void;
   /** Changes of the newest candle by live prices, since the broker's last update. */
   #moved: Pick<ChartCandle, 'timestamp' | 'high' | 'low' | 'close'> | undefined;
   #draw: ((candle: KLineData) => void) | undefined;
   #settings: ChartSettings | undefined;
   #labels: readonly string[] = [];
+  #textSize = 1;
 
   constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, { loadOlder, onAway }: Calls) {
     const chart = sharpChart(element, {
       ...plotFormats,
-      layout: { barSpaceLimit: { min: 2, max: 40 }, pane: { minHeight: 40, dragEnabled: false } },
+      layout: { barSpaceLimit: barWidths, pane: { minHeight: 40, dragEnabled: false } },
     });
     if (!chart) throw new Error('The chart has no place to be drawn');
     // Removes the canvas from the tab order: its keys work from anywhere.
@@ -97,8 +105,13 @@ export class CandlePlot {
     chart.setDataLoader(this.#loader);
     chart.subscribeAction('onVisibleRangeChange', () => onAway(chart.getVisibleRange().to < chart.getDataList().length));
     this.#following = series.changes.subscribe(this.#follow);
-    this.#resizing = new ResizeObserver(() => chart.resize());
+    this.#resizing = new ResizeObserver(() => {
+      chart.resize();
+      // A new text size also resizes the chart.
+      if (this.#textSize !== textSize()) this.paint();
+    });
     this.#resizing.observe(element);
+    this.#removeGestures = addGestures(element, chart, barWidths);
   }
 
   /** `infoLabels`: labels for the candle under the crosshair (date, open, high, low, close, volume). */
@@ -113,7 +126,7 @@ export class CandlePlot {
       const isAdded = settings.mainState !== 'NONE';
       if (isAdded) this.#add({ name: settings.mainState, paneId: candlePane, ...calcParams });
       // Keeps the highest price clear of the legend.
-      this.#chart.overrideYAxis({ paneId: candlePane, gap: { top: isAdded ? 44 : 0.2, bottom: 0.1 } });
+      this.#chart.overrideYAxis({ paneId: candlePane, gap: { top: isAdded ? 44 : 28, bottom: 20 } });
     }
     if (settings.isVolumeHidden !== before?.isVolumeHidden) {
       if (settings.isVolumeHidden) this.#chart.removeIndicator({ paneId: volumePane });
@@ -143,14 +156,16 @@ export class CandlePlot {
     this.#chart.scrollToRealTime(200);
   }
 
-  /** Repaints with the current theme. */
+  /** Repaints with the current theme and text size. */
   paint(): void {
-    if (this.#settings) this.#chart.setStyles(plotStyles(this.#element, this.#settings, this.#labels));
+    this.#textSize = textSize();
+    if (this.#settings) this.#chart.setStyles(plotStyles(this.#element, this.#settings, this.#labels, this.#textSize));
   }
 
   dispose(): void {
     this.#following.unsubscribe();
     this.#resizing.disconnect();
+    this.#removeGestures();
     this.#draw = undefined;
     dispose(this.#chart);
   }

@@ -9,15 +9,16 @@ const candleType = ({ chartType, isFilled }: Look) =>
   chartType === 'OHLC' ? 'ohlc' : chartType === 'LINE' ? 'area' : isFilled ? 'candle_solid' : 'candle_stroke';
 
 /** Reads the theme's colours from the element, because a canvas knows no CSS properties. */
-export function plotStyles(element: Element, look: Look, infoLabels: readonly string[]): DeepPartial<Styles> {
+export function plotStyles(element: Element, look: Look, infoLabels: readonly string[], textSize: number): DeepPartial<Styles> {
   const style = getComputedStyle(element);
   const color = (name: string): string => style.getPropertyValue(name).trim();
   const [surface, line, text, quiet] = [color('--surface'), color('--line'), color('--text'), color('--text-3')];
   const [up, down, primary] = [color('--up'), color('--down'), color('--primary')];
   const [upSoft, downSoft] = [`${up}80`, `${down}80`];
 
-  const small = { size: 11, family, color: quiet };
-  const mark = { family, size: 11, weight: 500, borderRadius: 4, paddingLeft: 5, paddingRight: 5, paddingTop: 4, paddingBottom: 4 };
+  const size = 11 * textSize;
+  const small = { size, family, color: quiet };
+  const mark = { family, size, weight: 500, borderRadius: 4, paddingLeft: 5, paddingRight: 5, paddingTop: 4, paddingBottom: 4 };
   const crossLine = { color: quiet, dashedValue: [3, 3] };
   const crossText = { ...mark, color: surface, backgroundColor: text, borderColor: text };
   const moves = { upColor: up, downColor: down, noChangeColor: quiet };
@@ -46,8 +47,8 @@ export function plotStyles(element: Element, look: Look, infoLabels: readonly st
         point: { color: primary, rippleColor: `${primary}40`, animation: false, rippleRadius: 7, radius: 3.5 },
       },
       priceMark: {
-        high: { color: quiet, textFamily: family },
-        low: { color: quiet, textFamily: family },
+        high: { color: quiet, textFamily: family, textSize: size },
+        low: { color: quiet, textFamily: family, textSize: size },
         last: { ...moves, line: { dashedValue: [3, 3] }, text: { ...mark, color: surface } },
       },
       tooltip: {
