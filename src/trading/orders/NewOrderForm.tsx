@@ -117,7 +117,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
         </div>
       }
     >
-      <Form form={control} isSentByButton className={styles.form}>
+      <Form form={control} isSentByButton>
         <header className={styles.header} data-handle>
           <h2>{title}</h2>
           <SegmentSwitch
