@@ -26,6 +26,8 @@ interface HubLinkOptions {
 }
 
 const answerTimeout = 45_000;
+/** Everything waits for the login, so a lost reply must not hold it up for long: a new connection is faster. */
+const loginTimeout = 10_000;
 const delays = { step: 2_000, longest: 30_000 };
 /** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
 const worksAfter = 5_000;
@@ -129,7 +131,7 @@ export class HubLink {
     this.#change({ name: 'authorizing' });
     const isGone = (): boolean => this.#socket !== socket || this.#isDisposed;
     try {
-      await this.#retry(() => login((method, argument) => this.#invoke(socket, method, argument)), {
+      await this.#retry(() => login((method, argument) => this.#invoke(socket, method, argument, loginTimeout)), {
         until: (error) => !(error instanceof LoginFailure) || isGone(),
         onError: (error, attempt) => {
           if (!(error instanceof LoginFailure)) return;
@@ -145,11 +147,11 @@ export class HubLink {
     }
   }
 
-  async #invoke(socket: HubSocket, method: string, argument: unknown): Promise<unknown> {
+  async #invoke(socket: HubSocket, method: string, argument: unknown, timeout = answerTimeout): Promise<unknown> {
     this.#options.log.debug(`Action: ${method}`, this.#options.tag);
     try {
       return await withTimeout(
-        answerTimeout,
+        timeout,
         () => socket.invoke(method, argument),
         () => new AnswerLostFailure(),
       );

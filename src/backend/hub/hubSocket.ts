@@ -118,7 +118,10 @@ export function preconnect(user: string, endpoint: HubEndpoint): () => void {
 export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
   return async (listeners) => {
     const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoint));
-    for (const [method, tell] of Object.entries(listeners.events)) connection.on(method, (...args) => tell(recordsOf(args)));
+    for (const [method, tell] of Object.entries(listeners.events)) {
+      // An event without arguments is broken. An empty list comes as one argument and means that there is nothing left.
+      connection.on(method, (...args) => args.length > 0 && tell(recordsOf(args)));
+    }
     connection.onclose((error) => listeners.onClose(error));
     return connection;
   };
