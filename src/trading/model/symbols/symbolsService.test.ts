@@ -65,6 +65,15 @@ it('shows a new favourite at once, and saves the whole list with the periods of 
   expect(posts).toMatchObject([{ settings: { favorites: expect.stringContaining('["EURUSD","GBPUSD"]'), quote_subscribe_period: '250' } }]);
 });
 
+it('keeps favourites that another device has chosen meanwhile', async () => {
+  const { symbols, posts } = setUp();
+  await symbols.load();
+  posts.push({ settings: { favorites: JSON.stringify({ category: { id: 0 }, symbols: ['USDCHF', 'GBPUSD'] }) } });
+  await Promise.all([symbols.toggleFavourite('EURUSD'), symbols.toggleFavourite('GBPUSD')]);
+  expect(posts.at(-1)?.settings.favorites).toContain('["EURUSD","USDCHF"]');
+  expect(symbols.favourites.value).toEqual(['EURUSD', 'USDCHF']);
+});
+
 it('shows the instruments before the favourites arrive', async () => {
   vi.useFakeTimers();
   const { symbols, control } = setUp();

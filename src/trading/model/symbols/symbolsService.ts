@@ -72,6 +72,8 @@ export class SymbolsService {
   readonly #selection: Subscription;
   #accountId: string | undefined;
   readonly #saves = new Sequencer();
+  /** Toggled favourites whose save has not started. */
+  #unsaved = 0;
 
   constructor(sources: SymbolsSources) {
     this.#sources = sources;
@@ -115,11 +117,19 @@ export class SymbolsService {
       const others = names.filter((each) => each !== name);
       return isWanted ? [...others.slice(0, place), name, ...others.slice(place)] : others;
     };
+    const { settings } = this.#sources;
     this.#setFavourites(account.id, toggled(known.favourites, isAdded));
+    this.#unsaved++;
     // In sequence: each save contains the changes before it.
     return this.#saves.run(async () => {
+      this.#unsaved--;
       try {
-        await this.#sources.settings.saveFavourites(account, toggled((await this.#sources.settings.read(account)).favourites, isAdded));
+        // Not from the cache: other devices change the same list.
+        const { favourites } = await settings.read(account, true);
+        const merged = favourites.includes(name) === isAdded ? favourites : toggled(favourites, isAdded);
+        if (merged !== favourites) await settings.saveFavourites(account, merged);
+        // The next toggle in the queue is already on screen, and brings its own list.
+        if (this.#unsaved === 0) this.#setFavourites(account.id, merged);
         return isAdded;
       } catch (error) {
         this.#setFavourites(account.id, toggled(this.#known.get(account.id)?.favourites ?? [], !isAdded));
@@ -191,7 +201,7 @@ export class SymbolsService {
 
   /** Prices of the list are used until the first live ones arrive. */
   #seedQuote({ name, digits, lastBid, lastAsk, lastBidChange, lastAskChange }: TradingSymbol): void {
-    if (!lastBid || !lastAsk || this.#sources.quotes.read(name)) return;
+    if (!lastBid?.gt(0) || !lastAsk?.gt(0) || this.#sources.quotes.read(name)) return;
     this.#sources.quotes.write({
       symbol: name,
       bid: lastBid.toFixed(digits),
