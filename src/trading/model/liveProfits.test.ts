@@ -1,9 +1,10 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { AccountFigures } from '../../accounts/model/account';
 import { equityNow } from '../../accounts/model/floatingProfit';
 import { decimal, zero } from '../../core/decimal';
 import { trade } from '../../testing/fakeTradingHub';
 import { LiveProfits } from './liveProfits';
+import { QuoteBook } from './quotes/quoteBook';
 
 const quote = { symbol: 'USDJPY', bid: '162.738', ask: '162.750', time: 1, bidMove: 0, askMove: 0 } as const;
 const sold = trade({ id: 1, symbol: 'USDJPY', type: 'sell', volume: '0.2', price: '162.738', profit: '-1.47' });
@@ -40,4 +41,24 @@ it('keeps the equity while a closed trade is neither open nor booked', () => {
   expect(equityNow(figures('2608.5', '2607', '0.2'), profits.total)?.toString()).toBe('2607.03');
   profits.take([]);
   expect(equityNow(figures('2607.03', '2607.03', '0'), profits.total)?.toString()).toBe('2607.03');
+});
+
+it('matches the price on screen, not a newer one, unless its quotes stop', () => {
+  const book = new QuoteBook();
+  vi.stubGlobal('requestAnimationFrame', (run: () => void) => run());
+  const tell = (bid: string) => book.write({ ...quote, symbol: 'EURUSD', bid, ask: bid });
+  const bought = (profit: string) => trade({ id: 1, price: '1.08', profit });
+  const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), accountCurrency: 'USD' }));
+  const shown = () => profits.read(1)?.toString();
+  tell('1.081');
+  profits.take([bought('20')]);
+  expect(shown()).toBe('20');
+  profits.subscribe(1, () => undefined);
+  expect(shown()).toBe('10');
+  profits.take([bought('30')]);
+  expect(shown()).toBe('10');
+  tell('1.083');
+  expect(shown()).toBe('30');
+  for (const profit of ['40', '50', '60']) profits.take([bought(profit)]);
+  expect(shown()).toBe('60');
 });

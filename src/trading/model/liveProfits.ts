@@ -18,11 +18,17 @@ interface Valuation {
 interface Group {
   trades: readonly TradeRecord[];
   stopReading?: () => void;
+  /** Order lists since the last quote whose profits do not match its price. */
+  mismatches: number;
 }
 
+/** A list is often ahead of its quote. When more of them contradict the quote, that one is stale. */
+const maxMismatches = 2;
+
 /**
- * Profits of open trades: the broker's figures, updated with every price until the next ones arrive. Calculates only
- * instruments that have readers, and notifies only readers whose figure has changed.
+ * Profits of open trades. An instrument with readers has its price on screen: its profits are calculated from that price, so
+ * that both always match. For all others, and while there is no live price, they are the broker's figures. Notifies only
+ * readers whose figure has changed.
  */
 export class LiveProfits {
   readonly total: FloatingProfit = {
@@ -72,11 +78,12 @@ export class LiveProfits {
       }
     }
     for (const [symbol, trades] of groups) {
-      const group = this.#groups.get(symbol);
-      if (group) group.trades = trades;
-      else this.#groups.set(symbol, { trades });
+      const group = this.#groups.get(symbol) ?? { trades, mismatches: 0 };
+      group.trades = trades;
+      this.#groups.set(symbol, group);
       for (const { id } of trades) this.#symbolOf.set(id, symbol);
-      this.#write(symbol, trades, (trade) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit)));
+      const told = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
+      this.#write(symbol, trades, this.#matching(symbol, group, told) ?? told);
       this.#watch(symbol);
     }
     this.#volume = sum(records.filter(isTrade).map(({ volume }) => volume));
@@ -109,17 +116,30 @@ export class LiveProfits {
     const group = symbol === undefined ? undefined : this.#groups.get(symbol);
     if (!group || symbol === undefined) return;
     const isRead = this.#readers.has(allTrades) || this.#readers.has(symbol) || group.trades.some(({ id }) => this.#readers.has(id));
-    if (isRead) group.stopReading ??= this.#quotes.subscribe(symbol, () => this.#revalue(symbol, group));
-    else {
+    if (isRead && !group.stopReading) {
+      group.stopReading = this.#quotes.subscribe(symbol, () => this.#revalue(symbol, group));
+      this.#revalue(symbol, group);
+    } else if (!isRead) {
       group.stopReading?.();
       delete group.stopReading;
     }
   }
 
-  #revalue(symbol: string, { trades }: Group): void {
+  /** Profits at the price on screen; undefined if there is none or it is stale. */
+  #matching(symbol: string, group: Group, told: (trade: TradeRecord) => Decimal): ((trade: TradeRecord) => Decimal) | undefined {
+    const value = group.stopReading && this.#valuer(symbol);
+    if (!value) return undefined;
+    const profits = new Map(group.trades.map((trade) => [trade, value(trade)]));
+    const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
+    group.mismatches = matches ? 0 : group.mismatches + 1;
+    return group.mismatches > maxMismatches ? undefined : (trade) => profits.get(trade) ?? told(trade);
+  }
+
+  #revalue(symbol: string, group: Group): void {
     const value = this.#valuer(symbol);
     if (!value) return;
-    this.#write(symbol, trades, value);
+    group.mismatches = 0;
+    this.#write(symbol, group.trades, value);
     this.#total();
   }
 
