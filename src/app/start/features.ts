@@ -6,6 +6,7 @@ import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
 import { toasts } from '../../design/feedback/toasts';
+import { drafts } from '../../design/form/drafts';
 import { texts } from '../../l10n/feature';
 import { Texts } from '../../l10n/texts';
 import { pushes } from '../../notifications/push/feature';
@@ -42,6 +43,7 @@ const shell: Feature = {
     (container) => container.get(AppNavigation).forget(),
     (container) => container.get(PendingLink).forget(),
     () => toasts.hide(),
+    () => drafts.clearAll(),
     (container) => container.get(DiagnosticLog).clear(),
   ],
 };

@@ -4,6 +4,7 @@ import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
 import { type FieldRules, useFieldChecks } from './useFieldChecks';
+import { type FormDraft, useFormDraft } from './useFormDraft';
 import { useSubmitOnce } from './useSubmitOnce';
 
 type FieldTexts<Values> = { readonly [Name in keyof Values]?: string | undefined };
@@ -23,6 +24,8 @@ interface FormPlan<Values> extends FieldRules<Values> {
   readonly isReusable?: boolean;
   /** Maps an error to field errors. Errors keyed by field name are mapped automatically. */
   readonly refusals?: (error: unknown, values: Values) => FieldTexts<Values> | undefined;
+  /** Keeps the input through a reload or a visit to another page, until the form succeeds. */
+  readonly draft?: FormDraft<Values>;
 }
 
 /** Spread into a field: `<TextField label={…} {...form.field('email')} />`. */
@@ -63,6 +66,7 @@ export function useForm<Values extends object>({
   send,
   isReusable = false,
   refusals,
+  draft,
   ...rules
 }: FormPlan<Values>): FormControl<Values> {
   const { message } = useTexts();
@@ -85,12 +89,14 @@ export function useForm<Values extends object>({
     const next = { ...latest.current, ...patch };
     latest.current = next;
     if (!given) setOwn(next);
+    if (!submission.isClosed()) stored.save(next);
     setRefused((texts) => {
       const changed = Object.keys(patch).filter((name) => texts[name as keyof Values]);
       return changed.length > 0 ? { ...texts, ...Object.fromEntries(changed.map((name) => [name, undefined])) } : texts;
     });
     onChange?.(patch, next);
   };
+  const stored = useFormDraft(draft, change);
 
   const refuse = (error: unknown): void => {
     const failure = mapErrorToFailure(error);
@@ -120,7 +126,8 @@ export function useForm<Values extends object>({
     }
     setRefused({});
     const failed = await submission.run(() => send(latest.current));
-    if (failed && !(failed.error instanceof SubmitCancelled)) refuse(failed.error);
+    if (!failed) stored.clear();
+    else if (!(failed.error instanceof SubmitCancelled)) refuse(failed.error);
   };
 
   return {
