@@ -5,6 +5,7 @@ import { useService } from '../core/services';
 import { useCode } from '../core/state/useCode';
 import { useValue } from '../core/state/useHolder';
 import type { MessageCard } from '../design/feedback/MessageCard';
+import { MessageHost } from '../design/feedback/MessageHost';
 import { ToastHost, toasts } from '../design/feedback/toasts';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
@@ -16,7 +17,7 @@ const loadCard = () => import('../design/feedback/MessageCard').then((module) =>
 
 const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 
-/** Toasts of the app, and below them the current push message. */
+/** Toasts of the app, and the current push message. */
 export function Messages({ router }: { readonly router: AppRouter }) {
   const starting = useService(PushServiceKey);
   const [pushes, setPushes] = useState<PushService>();
@@ -28,18 +29,21 @@ export function Messages({ router }: { readonly router: AppRouter }) {
     if (isTold) pushes?.close();
   }, [isTold, pushes]);
   return (
-    <ToastHost>
+    <>
+      <ToastHost />
       {message && pushes && !isTold && (
-        <Card
-          key={message.id ?? message.body}
-          title={message.title}
-          text={message.body}
-          image={message.image}
-          onPress={() => pushes.open(message)}
-          onClose={pushes.close}
-        />
+        <MessageHost>
+          <Card
+            key={message.id ?? message.body}
+            title={message.title}
+            text={message.body}
+            image={message.image}
+            onPress={() => pushes.open(message)}
+            onClose={pushes.close}
+          />
+        </MessageHost>
       )}
-    </ToastHost>
+    </>
   );
 }
 

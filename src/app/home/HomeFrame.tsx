@@ -7,6 +7,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
+import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { useTexts } from '../../l10n/useTexts';
 import { NotificationsBell } from '../../notifications/list/NotificationsBell';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
@@ -40,6 +41,7 @@ export function HomeFrame() {
           <Outlet />
         </HeaderEnd>
       </div>
+      <ToastPlace />
       {selectedId !== undefined && (
         <nav className={styles.bar}>
           {tabs.map((tab) => (

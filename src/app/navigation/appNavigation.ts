@@ -3,6 +3,7 @@ import { BehaviorSubject } from 'rxjs';
 import type { Navigation } from '../../core/routing/navigation';
 import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
 import { routes } from '../../core/routing/routes';
+import { toasts } from '../../design/feedback/toasts';
 import { allowBack } from '../../design/layers/backButton';
 import type { Place } from './place';
 
@@ -85,6 +86,7 @@ export class AppNavigation implements Navigation {
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
       if (action.type !== 'REPLACE') this.overlay.next(undefined);
       this.#settle(this.#index);

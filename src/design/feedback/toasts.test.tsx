@@ -42,3 +42,18 @@ it('a failure message disappears when the action is retried', () => {
   act(() => send.click());
   expect(isTold()).toBe(false);
 });
+
+it.each([
+  ['goes when the user opens another page', true, false, 100, false],
+  ['goes when the user steps back', false, true, 5000, false],
+  ['stays on the page that opens by itself', false, false, 100, true],
+  ['stays when the page that it is about closes by itself', false, true, 100, true],
+])('a toast %s', (_, isPressed, isBack, time, isShown) => {
+  const link = document.body.appendChild(document.createElement('a'));
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  act(() => toasts.fail(new AppException()));
+  now += time;
+  if (isPressed) act(() => link.click());
+  act(() => toasts.leavePage(isBack));
+  expect(toasts.current.value !== undefined).toBe(isShown);
+});

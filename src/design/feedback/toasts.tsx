@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { type TouchEvent, useContext, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
@@ -8,8 +8,8 @@ import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { guardSecondTap } from '../layers/guardSecondTap';
 import { openModals } from '../layers/openModals';
+import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';
 import { FailureDetails } from './failureDetails';
-import { followBars } from './followBars';
 import styles from './toasts.module.css';
 
 interface Toast {
@@ -39,7 +39,7 @@ const shortestSwipe = 30;
 const glance = 1000;
 
 let lastId = 0;
-let lastPressed: Element | undefined;
+let lastPress: { readonly button: Element; readonly at: number } | undefined;
 
 /** The next press hides a message that is obsolete: a failure when the user retries, a success when they go on. */
 function press({ target }: MouseEvent): void {
@@ -48,7 +48,7 @@ function press({ target }: MouseEvent): void {
   const { value } = shown;
   const isRead = value?.tone === 'success' && performance.now() - value.since > glance;
   if (isRead || value?.cause === button) toasts.hide();
-  lastPressed = button;
+  lastPress = { button, at: performance.now() };
 }
 
 /** Short messages over any content. A new one replaces the previous one. */
@@ -64,36 +64,27 @@ export const toasts = {
   fail(error: unknown): void {
     const failure = mapErrorToFailure(error);
     if (failure.isOver) return;
-    shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPressed });
+    shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPress?.button });
   },
   hide(): void {
     shown.next(undefined);
+  },
+  /** Called when the address changes. Hides the toast if the user has navigated, and keeps it if its own action did. */
+  leavePage(isBack: boolean): void {
+    const { value } = shown;
+    if (!value) return;
+    const isLeft = (lastPress?.at ?? 0) > value.since || (isBack && performance.now() - value.since > glance);
+    if (isLeft) toasts.hide();
   },
 };
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
 
-/** Rendered once, in the root of the app. The children appear below the message, also over dialogs. */
-export function ToastHost({ children }: { readonly children?: ReactNode }) {
+/** Rendered once, in the root of the app. Shows the toast in the topmost page or sheet. */
+export function ToastHost() {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
-  const openDetails = useContext(FailureDetails);
-  const isShown = toast !== undefined || Boolean(children);
-  const host = useRef<HTMLDivElement>(null);
-  const touchedAt = useRef(0);
-  const { t, message } = useTexts();
-
-  useEffect(() => {
-    const element = host.current;
-    if (!isShown || !element?.showPopover) return;
-    // Above open dialogs: the popover opened last is on top.
-    element.showPopover();
-    const leaveBars = followBars(element, dialog ?? document.body);
-    return () => {
-      leaveBars();
-      element.hidePopover();
-    };
-  }, [isShown, dialog]);
+  const place = topToastPlace(useValue(toastPlaces), dialog);
 
   useEffect(() => {
     document.addEventListener('click', press, true);
@@ -106,53 +97,49 @@ export function ToastHost({ children }: { readonly children?: ReactNode }) {
     return () => clearTimeout(timer);
   }, [toast]);
 
-  const failure = toast?.failure;
-  const text = failure ? message(failure.l10n) : toast?.text;
-  const onPress = toast?.onPress ?? (failure && openDetails && (() => openDetails(failure)));
-  const icon = toast && icons[toast.tone ?? 'plain'];
-  return createPortal(
+  return toast && createPortal(<ToastView key={toast.id} toast={toast} />, place ?? dialog ?? document.body);
+}
+
+function ToastView({ toast }: { readonly toast: ShownToast }) {
+  const openDetails = useContext(FailureDetails);
+  const touchedAt = useRef(0);
+  const { t, message } = useTexts();
+  const { failure, tone = 'plain' } = toast;
+  const onPress = toast.onPress ?? (failure && openDetails && (() => openDetails(failure)));
+  // The error page shows the other paragraphs.
+  const text = failure ? message(failure.l10n).split('\n\n')[0] : toast.text;
+  const icon = icons[tone];
+  return (
     <div
-      ref={host}
-      className={styles.host}
-      popover="manual"
-      role={toast?.tone === 'error' ? 'alert' : 'status'}
-      // A press here may close the message at once.
+      className={styles.toast}
+      role={tone === 'error' ? 'alert' : 'status'}
+      data-tone={tone}
+      data-own-gestures
+      // Whatever is pressed here goes at once.
       onClickCapture={guardSecondTap}
+      onTouchStart={({ touches }: TouchEvent) => {
+        touchedAt.current = touches[0]?.clientY ?? 0;
+      }}
+      onTouchEnd={({ changedTouches }: TouchEvent) => {
+        if ((changedTouches[0]?.clientY ?? 0) - touchedAt.current > shortestSwipe) toasts.hide();
+      }}
     >
-      {toast && (
-        <div
-          key={toast.id}
-          className={styles.toast}
-          data-tone={toast.tone}
-          onTouchStart={({ touches }) => {
-            touchedAt.current = touches[0]?.clientY ?? 0;
-          }}
-          onTouchEnd={({ changedTouches }) => {
-            const y = changedTouches[0]?.clientY ?? touchedAt.current;
-            if (Math.abs(y - touchedAt.current) > shortestSwipe) toasts.hide();
+      {icon && <Icon name={icon} />}
+      {onPress ? (
+        <button
+          type="button"
+          className={styles.text}
+          onClick={() => {
+            toasts.hide();
+            onPress();
           }}
         >
-          {icon && <Icon name={icon} />}
-          {onPress ? (
-            <button
-              type="button"
-              className={styles.text}
-              onClick={() => {
-                toasts.hide();
-                onPress();
-              }}
-            >
-              {text}
-            </button>
-          ) : (
-            <p className={styles.text}>{text}</p>
-          )}
-          <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
-        </div>
+          <span>{text}</span> <small>{t('transaction_full_message_tap_for_details')}</small>
+        </button>
+      ) : (
+        <p className={styles.text}>{text}</p>
       )}
-      {children}
-    </div>,
-    // Inside the topmost dialog, because everything outside is inert.
-    dialog ?? document.body,
+      <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
+    </div>
   );
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffectEvent, useId, useRef } from 'react';
 import { useTexts } from '../../l10n/useTexts';
+import { ToastPlace } from '../toastPlace/ToastPlace';
 import { followFinger } from './followFinger';
 import { fromBelow, Modal, type ModalProps } from './Modal';
 import styles from './Sheet.module.css';
@@ -51,6 +52,9 @@ function Panel({ panel, onClose, isTall, children }: PanelProps) {
   );
   return (
     <div ref={attach} className={styles.panel} tabIndex={-1} data-tall={isTall || undefined}>
+      <div className={styles.toasts}>
+        <ToastPlace />
+      </div>
       <button type="button" className={styles.grab} aria-label={t('label_close')} data-handle onClick={onClose} />
       {children}
     </div>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
+import { ToastPlace } from '../toastPlace/ToastPlace';
 import { BusyOverlay } from './BusyOverlay';
 import { busy } from './busy';
 import { PageTitle } from './PageTitle';
@@ -47,6 +48,7 @@ export function Screen({ title, name, subtitle, onBack, actions, bar, footer, is
         {name && <PageTitle isSpoken>{name}</PageTitle>}
         {children}
       </main>
+      <ToastPlace />
       {footer && <footer className={styles.footer}>{footer}</footer>}
       <BusyOverlay isOpen={isBusy || isWorking} />
     </div>

@@ -17,6 +17,7 @@ import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
+import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { landscapePhone, useMedia } from '../../design/useMedia';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -119,6 +120,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
+                <ToastPlace />
                 <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
               </>
             ) : (

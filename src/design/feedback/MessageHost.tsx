@@ -1,0 +1,34 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { useValue } from '../../core/state/useHolder';
+import { guardSecondTap } from '../layers/guardSecondTap';
+import { openModals } from '../layers/openModals';
+import { followBars } from './followBars';
+import styles from './MessageHost.module.css';
+
+/** Shows its content below the header of whatever is open, dialogs included. */
+export function MessageHost({ children }: { readonly children: ReactNode }) {
+  const dialog = useValue(openModals).at(-1);
+  const host = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const element = host.current;
+    if (!element?.showPopover) return;
+    // The latest popover lies on top.
+    element.showPopover();
+    const leaveBars = followBars(element, dialog ?? document.body);
+    return () => {
+      leaveBars();
+      element.hidePopover();
+    };
+  }, [dialog]);
+
+  return createPortal(
+    // Whatever is pressed here goes at once.
+    <div ref={host} className={styles.host} popover="manual" role="status" onClickCapture={guardSecondTap}>
+      {children}
+    </div>,
+    // Inside the topmost dialog, as nothing outside it can be pressed.
+    dialog ?? document.body,
+  );
+}
