@@ -5,8 +5,7 @@ import { allowBack, closeOnBack } from './backButton';
 it.each([0, 1000])('one press of the back button closes one layer, also if the page returns after %s ms', (wait) => {
   vi.useFakeTimers();
   const arriveAt = (state: object): void => {
-    history.replaceState(state, '');
-    dispatchEvent(new Event('popstate'));
+    dispatchEvent(new PopStateEvent('popstate', { state }));
   };
   vi.spyOn(history, 'forward').mockImplementation(() => void setTimeout(() => arriveAt({ __TSR_index: 3 }), wait));
   history.replaceState({ __TSR_index: 3 }, '');
@@ -32,8 +31,7 @@ it('a page that navigates back skips its duplicate history entry', () => {
   const heard = vi.fn();
   addEventListener('popstate', heard);
   const arriveAt = (state: object): void => {
-    history.replaceState(state, '');
-    dispatchEvent(new Event('popstate'));
+    dispatchEvent(new PopStateEvent('popstate', { state }));
   };
   const back = vi.spyOn(history, 'back').mockImplementation(() => void setTimeout(() => arriveAt({ __TSR_index: 2 })));
   history.replaceState({ __TSR_index: 3 }, '');
@@ -45,5 +43,26 @@ it('a page that navigates back skips its duplicate history entry', () => {
   expect([back.mock.calls.length, heard.mock.calls.length, close.mock.calls.length]).toEqual([1, 1, 0]);
   release();
   removeEventListener('popstate', heard);
+  vi.useRealTimers();
+});
+
+it('a layer whose closing leads back from its page takes one step', () => {
+  vi.useFakeTimers();
+  const left = vi.fn();
+  addEventListener('popstate', left);
+  const arriveAt = (state: object): void => void setTimeout(() => dispatchEvent(new PopStateEvent('popstate', { state })));
+  const forward = vi.spyOn(history, 'forward').mockImplementation(() => arriveAt({ __TSR_index: 3 }));
+  vi.spyOn(history, 'back').mockImplementation(() => arriveAt({ __TSR_index: 2 }));
+  history.replaceState({ __TSR_index: 3 }, '');
+  const release = closeOnBack(() => {
+    allowBack();
+    history.back();
+  });
+  forward.mockClear();
+  history.back();
+  vi.runAllTimers();
+  expect([forward.mock.calls.length, left.mock.calls.length]).toEqual([1, 1]);
+  release();
+  removeEventListener('popstate', left);
   vi.useRealTimers();
 });

@@ -17,10 +17,8 @@ let returnsTo: number | undefined;
 let isBackByCode = false;
 let hasFloor = false;
 
-const isFloor = (): boolean => (history.state as { isFloor?: boolean } | null)?.isFloor === true;
-
 /** Older browsers do not expose the index, but the router stores it. */
-export const placeNow = (): number => window.navigation?.currentEntry?.index ?? historyIndex(history.state) ?? 0;
+export const placeNow = (state: unknown = history.state): number => window.navigation?.currentEntry?.index ?? historyIndex(state) ?? 0;
 
 function comeBack({ close, place }: Layer): void {
   const finish = (): void => {
@@ -36,29 +34,31 @@ function comeBack({ close, place }: Layer): void {
 
 /** Runs before the router's listener and stops the event if it only closed a layer. */
 function onPop(event: PopStateEvent): void {
+  // `history.state` is stale in some browsers after a frame has added entries.
+  const isFloor = (event.state as { isFloor?: boolean } | null)?.isFloor === true;
+  const place = placeNow(event.state);
   const layer = layers.at(-1);
   // Going forward opens another page, which removes the layer together with the page below.
-  const isForward = layer !== undefined && placeNow() > layer.place;
-  const isReturn = placeNow() === returnsTo && !isFloor();
+  const isForward = layer !== undefined && place > layer.place;
+  const isReturn = place === returnsTo && !isFloor;
   returnsTo = undefined;
-  if (isReturn && !afterReturn) {
-    // The layer has closed in the meantime, on a slow phone: this event is the return, not a press of the back button.
-    event.stopImmediatePropagation();
-    return;
-  }
   if (afterReturn) {
     event.stopImmediatePropagation();
+    // The layer may go back itself when it closes, which causes the next event.
     afterReturn();
+  } else if (isReturn) {
+    // The layer has closed in the meantime, on a slow phone: this event is the return, not a press of the back button.
+    event.stopImmediatePropagation();
   } else if (layer && !isForward && !isBackByCode) {
     event.stopImmediatePropagation();
     comeBack(layer);
-  } else if (isFloor()) {
+  } else if (isFloor) {
     event.stopImmediatePropagation();
     // The user's step back continues from here.
     history.back();
-    return;
+  } else {
+    isBackByCode = false;
   }
-  isBackByCode = false;
 }
 
 // Registered with `capture`, so that it always runs before the router's listener.
