@@ -70,7 +70,7 @@ async function choose(page: Page, number: string): Promise<void> {
 async function confirm(page: Page, end: string | RegExp, isRefused: boolean): Promise<void> {
   await page.getByRole('button', { name: 'Confirm' }).click();
   if (isRefused) {
-    await page.getByText('Internal Server Error').waitFor();
+    await page.getByText('Unexpected error').waitFor();
     await page.getByRole('button', { name: 'Confirm' }).click();
   }
   await page.getByText(end).first().waitFor();

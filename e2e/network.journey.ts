@@ -22,6 +22,7 @@ async function expectLive(page: Page): Promise<void> {
 }
 
 const unreadable = 'Unexpected error. Report has been sent to developers.';
+const unexpected = 'Unexpected error';
 const unreachable = 'Please check your connection and try again';
 
 describe('a failing broker', () => {
@@ -34,9 +35,8 @@ describe('a failing broker', () => {
     await page.getByLabel('Your Email').fill(alex.email);
     await page.getByLabel('Password', { exact: true }).fill(alex.password);
     for (const [fault, text] of [
-      [{ kind: 'http-status', status: 500 }, 'Internal Server Error'],
-      [{ kind: 'http-status', status: 503 }, 'Service Unavailable'],
-      [{ kind: 'http-status', status: 400 }, 'Bad Request'],
+      [{ kind: 'http-status', status: 500 }, unexpected],
+      [{ kind: 'http-status', status: 400 }, unexpected],
       [{ kind: 'http-status', status: 451 }, 'Unavailable for legal reasons. Please contact Customer Support'],
       [{ kind: 'http-cut' }, unreachable],
       [{ kind: 'http-body', body: '<html>' }, unreadable],
@@ -55,7 +55,7 @@ describe('a failing broker', () => {
   it('every page recovers by a retry', async () => {
     const { page, steer } = person;
     const troubles = [
-      { fault: { kind: 'http-status', path: 'personal/v1/current-extended', status: 500 }, text: 'Internal Server Error' },
+      { fault: { kind: 'http-status', path: 'personal/v1/current-extended', status: 500 }, text: 'Oops! Something went wrong.' },
       { fault: { kind: 'http-body', path: 'trading-accounts/v4/items', body: '[{}]' }, text: unreadable },
       { fault: { kind: 'http-cut', path: 'categories/search' }, text: unreachable },
       { fault: { kind: 'http-body', path: 'symbols/1/v1/history', body: 'null' }, text: unreadable },
@@ -68,8 +68,9 @@ describe('a failing broker', () => {
       await page.getByText(text).waitFor();
       await expectWhole(page);
       await steer(`faults/${ids[i]}`, undefined, 'DELETE');
+      // The page with the details leads on as well.
+      if (i === 2) await page.getByRole('button', { name: 'Tap for more info' }).click();
       await page.getByRole('button', { name: 'Please try again' }).click();
-      await page.getByText(text).waitFor({ state: 'hidden' });
     }
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
   });

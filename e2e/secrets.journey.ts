@@ -87,7 +87,7 @@ describe('logs, reports and URLs', () => {
 
     await steer('faults', { kind: 'http-status', path: 'profile/password', status: 500, times: 1 });
     await submit.click();
-    await page.getByRole('button', { name: 'Internal Server Error' }).click();
+    await page.getByRole('button', { name: 'Unexpected error' }).click();
     const saving = page.waitForEvent('download');
     await page.getByRole('button', { name: 'Save diagnostic log' }).click();
     const file = await readFile(await (await saving).path(), 'utf8');

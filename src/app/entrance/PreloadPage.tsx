@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -17,9 +16,8 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const preload = useService(PreloadKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
-  const { returns } = useService(Connectivity);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, returns, log }));
+  const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, log }));
   const state = useHolderState(holder);
   // `params` is a new object on every navigation, so the effect also runs if the page is opened again while it is still
   // shown.

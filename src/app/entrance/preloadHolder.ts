@@ -1,17 +1,16 @@
-import type { Observable } from 'rxjs';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { PendingLink } from '../navigation/pendingLink';
 
-type PreloadEvent = { readonly type: 'PreloadStarted' } | { readonly type: 'NetworkReturnedEvent' };
+interface PreloadEvent {
+  readonly type: 'PreloadStarted';
+}
 
 interface Services {
   readonly preload: () => Promise<string>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
   readonly navigation: Pick<Navigation, 'reset'>;
-  /** Emits when the broker can be reached again. */
-  readonly returns: Observable<unknown>;
   readonly log: Logger;
 }
 
@@ -22,7 +21,6 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
 
   constructor(services: Services) {
     super(services, { isLoading: true });
-    this.follow(services.returns, () => ({ type: 'NetworkReturnedEvent' }));
   }
 
   protected readonly handlers: Handlers<PreloadEvent> = {
@@ -36,7 +34,5 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
       });
       if (!this.isDisposed) navigation.reset(pendingLink.take() ?? page);
     },
-
-    NetworkReturnedEvent: () => (this.state.status === 'error' ? this.add({ type: 'PreloadStarted' }) : undefined),
   };
 }

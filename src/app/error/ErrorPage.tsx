@@ -25,8 +25,8 @@ import { ServerErrorDetails } from './ServerErrorDetails';
 /** Passed by the page that opens this one. */
 interface ErrorPageExtra {
   readonly error: unknown;
-  /** Retries. The caller decides what happens to this page. */
-  readonly onAction?: (failure: AppException) => unknown;
+  /** Retries what has failed. */
+  readonly onAction?: ((failure: AppException) => unknown) | undefined;
 }
 
 const isExtra = (extra: unknown): extra is ErrorPageExtra => typeof extra === 'object' && extra !== null && 'error' in extra;
@@ -46,6 +46,11 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
 
   useEffect(() => log.exception('Shown to the user', failure, 'ErrorQrv'), [log, failure]);
 
+  const retry = (): void => {
+    void onAction?.(failure);
+    navigation.pop();
+  };
+
   const copy = (text: string): Promise<void> => copyText(text, t('support_buffer_copy'));
 
   const saveLog = async (): Promise<void> => {
@@ -64,7 +69,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
       actions={mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
       footer={
         <div className={styles.actions}>
-          {onAction && <Button onPress={() => onAction(failure)}>{t('error_load_again')}</Button>}
+          {onAction && <Button onPress={retry}>{t('error_load_again')}</Button>}
           <Button variant={onAction ? 'outlined' : 'filled'} onPress={() => navigation.pop()}>
             {t('common_ok')}
           </Button>

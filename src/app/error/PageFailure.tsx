@@ -1,6 +1,5 @@
 import { useRouter } from '@tanstack/react-router';
 import { useEffect } from 'react';
-import { Connectivity } from '../../backend/http/connectivity';
 import { CodeFailure } from '../../core/async/fetchCode';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -8,13 +7,13 @@ import { RouteFailure } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { useRecovery } from '../../design/feedback/useRecovery';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 
 /** Replaces a page that failed, and shows unknown addresses. */
 export function PageFailure({ error }: { readonly error?: unknown }) {
   const navigation = useService(NavigationKey);
-  const connectivity = useService(Connectivity);
   const log = useService(Loggers).get('flowError');
   const router = useRouter();
   const { t, message } = useTexts();
@@ -30,11 +29,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
     else log.critical('A page broke', error, 'PageFailure');
   }, [isAddress, isMissing, error, log]);
 
-  useEffect(() => {
-    if (!isMissing) return;
-    const returns = connectivity.returns.subscribe(() => void router.invalidate());
-    return () => returns.unsubscribe();
-  }, [isMissing, connectivity, router]);
+  useRecovery(isMissing, retry);
 
   return (
     <Screen onBack={leave}>

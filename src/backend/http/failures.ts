@@ -18,7 +18,8 @@ export interface HttpsFailureOptions {
   readonly trace?: CallTrace | undefined;
 }
 
-const saysSomething = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey || message?.defaultValue);
+/** The broker's message without a text key is technical and in English: only the error page shows it. */
+const isTranslated = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey);
 
 /** What identifies the failure in the broker's logs. The message is left out: it is meant for the user only. */
 const codesOf = ({ status, message, errors, traceId, version }: ServerError) => ({
@@ -41,9 +42,9 @@ export class HttpsException extends AppException {
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
-    const shown = [message, serverError?.message].find(saysSomething);
+    const shown = [message, serverError?.message].find(isTranslated);
     // The broker's message may contain amounts, which must not be logged.
-    super({ cause, logged: shown?.l10NKey || `status ${status}`, ...(shown ? { message: shown } : {}) });
+    super({ cause, logged: shown?.l10NKey ?? `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.isMissing = status === 404;
     this.trace = trace;

@@ -1,5 +1,6 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { unknownError } from '../../core/failures';
 import { optionalList, optionalTime, required, requiredDecimal } from '../../core/wire/json';
 import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
@@ -313,11 +314,11 @@ describe('the response cache', () => {
   });
 });
 
-it('shows the broker’s message to the client, and logs only where to find it', async () => {
+it('shows an untranslated message of the broker only in the details, and logs only where to find it', async () => {
   const field = { message: 'At most 2381.63.', code: 'min_max_restriction', parameters: { max: '2381.63' } };
   const { client, log, entries } = testClient(() => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 }));
   const failure: unknown = await client.send(deposit, asIs).catch(asIs);
-  expect(failure).toMatchObject({ l10n: { defaultValue: 'At most 2381.63.' } });
+  expect(failure).toMatchObject({ l10n: unknownError, serverError: { message: { defaultValue: 'At most 2381.63.' } } });
   log.exception(String(failure), failure);
   expect(JSON.stringify(entries)).toContain('min_max_restriction');
   expect(JSON.stringify(entries)).not.toContain('2381.63');

@@ -4,6 +4,7 @@ import type { CustomState } from '../../core/state/customState';
 import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
 import { toasts } from './toasts';
+import { useRecovery } from './useRecovery';
 
 interface Props<Data> {
   readonly state: CustomState<Data>;
@@ -22,6 +23,7 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   useEffect(() => {
     if (state.error !== undefined && state.data !== undefined) toasts.fail(state.error);
   }, [state]);
+  useRecovery(state.error !== undefined && data !== undefined, onRetry);
 
   return state.when<ReactNode>({
     // Keeps showing existing data during a refresh.
