@@ -48,7 +48,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#states = new BehaviorSubject(CustomState.initial(start));
     if (first) {
       queueMicrotask(() => {
-        if (!this.#isDisposed) void this.add(first);
+        if (!this.#isDisposed) void this.#run(first, true);
       });
     }
   }
@@ -62,14 +62,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   }
 
   /** Bound, so that it can be passed on. Never rejects: an error becomes the error state. */
-  add = async (event: Event): Promise<void> => {
-    try {
-      await this.#handle(event);
-    } catch (error) {
-      if (error instanceof SubmitCancelled) return;
-      this.change({ isLoading: false, error: mapErrorToFailure(error) });
-    }
-  };
+  add = (event: Event): Promise<void> => this.#run(event, false);
 
   /**
    * For forms: like `add`, but rejects on failure and leaves the state as it is, so that the form can show the error at its
@@ -121,7 +114,18 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
 
   /** Converts an external stream into events, until the holder is disposed. */
   protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
-    this.#sources.add(source.subscribe((value) => void this.add(toEvent(value))));
+    this.#sources.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
+  }
+
+  /** A background refresh that fails behind visible data shows no error: the user did not start it. */
+  async #run(event: Event, isBackground: boolean): Promise<void> {
+    try {
+      await this.#handle(event);
+    } catch (error) {
+      if (error instanceof SubmitCancelled) return;
+      const isQuiet = isBackground && this.state.data !== undefined;
+      this.change({ isLoading: false, ...(isQuiet ? {} : { error: mapErrorToFailure(error) }) });
+    }
   }
 
   async #handle(event: Event): Promise<void> {
