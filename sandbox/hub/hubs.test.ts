@@ -101,13 +101,15 @@ describe('rejects', () => {
     expect(await call(target, argument)).toEqual(expected);
   });
 
-  it('orders of read-only and of disabled accounts', async () => {
+  it('orders of read-only, archived and disabled accounts', async () => {
     const readOnly = await world.connect(tradeHub, lena);
     await readOnly.call('Login', { UserId: '1006', UserMt4Login: 500006 });
     expect(await readOnly.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountReadonly' });
     const other = await world.connect(tradeHub);
     await other.call('Login', login);
     const account = world.market.ledger.account('1001');
+    if (account) world.market.ledger.update(account, { isArchived: true });
+    expect(await other.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountReadonly' });
     if (account) world.market.ledger.update(account, { enabled: false });
     expect(await other.call('PlaceOrder', purchase)).toMatchObject({ accessFailed: 2, exception: 'TradingAccountDisabled' });
   });

@@ -225,7 +225,7 @@ export class TradeSession {
     const account = this.#account;
     if (!account) return refused('NotLoggedIn');
     if (!account.enabled) return refused('TradingAccountDisabled');
-    if (account.readOnly) return refused('TradingAccountReadonly');
+    if (account.readOnly || account.isArchived) return refused('TradingAccountReadonly');
     const outcome = this.#parts.market.orders.calls[call](account, given);
     return typeof outcome === 'number'
       ? answered(call, 1, { orderId: outcome })

@@ -8,8 +8,9 @@ import type { Market } from '../market/market';
 
 const round = (value: number, digits: number): number => Number(value.toFixed(digits));
 
-export function accountJson({ id, enabled, readOnly }: TradingAccount, name: string): object {
-  return { id: Number(id), name, enabled, readOnly };
+/** The trading server knows no archive: such an account is read-only to it. */
+export function accountJson({ id, enabled, readOnly, isArchived }: TradingAccount, name: string): object {
+  return { id: Number(id), name, enabled, readOnly: readOnly || isArchived };
 }
 
 export function groupJson({ group }: TradingAccount): object {

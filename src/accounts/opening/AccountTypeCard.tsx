@@ -8,7 +8,7 @@ import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import face from '../list/cardFace.module.css';
 import { typeTone } from '../list/typeTone';
-import { accountTypeName } from '../model/accountText';
+import { accountMoney, accountTypeName } from '../model/accountText';
 import type { AccountServerType } from '../model/accountTypeOptions';
 import type { NewAccountModel } from '../model/newAccountModel';
 import styles from './AccountTypeCard.module.css';
@@ -39,7 +39,10 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
   const balanceChoice = balance && (
     <ValueChoice
       label={t('realaccount_demo_balance_label')}
-      options={data.allowedBalances.map((each) => ({ value: each.toFixed(), title: dollars(each) }))}
+      options={data.allowedBalances.map((each) => ({
+        value: each.toFixed(),
+        title: accountMoney({ currency: 'USD', type: data.type }, each),
+      }))}
       value={balance.toFixed()}
       onChange={(value) => onBalance(decimal(value))}
       isDisabled={isFixed}
@@ -53,7 +56,7 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
         <h2>{name}</h2>
       </header>
       <div className={styles.body}>
-        <FoldedText title={name} text={accountTypeDescription(data.type, data.minDeposit, t)} />
+        <FoldedText title={name} text={accountTypeDescription(data.type, kind.isDemo ? undefined : data.minDeposit, t)} />
         <Facts
           rows={[
             [t('realaccount_demo_balance_label'), kind.isDemo && (balanceChoice ?? '-')],

@@ -69,7 +69,7 @@ export function ChoiceSpecimens() {
         <Toggle label="Locked" value isDisabled />
         <Chip onPress={() => setPage((page + 1) % 4)}>Next page</Chip>
       </div>
-      <PageDots count={3} selected={page} hasTrailingDot />
+      <PageDots count={3} selected={page} hasTrailingDot onSelect={setPage} />
       <StepDots count={4} current={page} />
       <div className={styles.line}>
         Leverage

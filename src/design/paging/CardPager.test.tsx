@@ -18,5 +18,7 @@ it('selects the centred card when the finger lifts, not during the drag', () => 
   strip?.dispatchEvent(new Event('touchend', { bubbles: true }));
   vi.advanceTimersByTime(1000);
   expect(onSelect).toHaveBeenCalledExactlyOnceWith(0);
+  document.querySelector('button')?.click();
+  expect(onSelect).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
 });

@@ -91,7 +91,12 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
         ))}
       </ul>
       {pages.length > 1 && (
-        <PageDots count={hasTrailingDot ? pages.length - 1 : pages.length} selected={selected} hasTrailingDot={hasTrailingDot} />
+        <PageDots
+          count={hasTrailingDot ? pages.length - 1 : pages.length}
+          selected={selected}
+          hasTrailingDot={hasTrailingDot}
+          onSelect={onSelect}
+        />
       )}
     </div>
   );
