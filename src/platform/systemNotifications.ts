@@ -39,6 +39,7 @@ export const systemNotifications = {
   /** Removes notifications that are still displayed. */
   async clear(): Promise<void> {
     const registration = hasWorker ? await navigator.serviceWorker.getRegistration() : undefined;
-    for (const notification of (await registration?.getNotifications()) ?? []) notification.close();
+    // Missing in browsers that show notifications only for installed apps.
+    for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close();
   },
 };

@@ -21,6 +21,8 @@ export interface ErrorReport {
 
 /** Failed calls are reported again as the app's own failure; expected failures never. */
 const isExpected = (error: unknown): boolean => error instanceof CallFailure || (error instanceof AppException && error.isExpected);
+/** A `ResizeObserver` that needs another frame, which browsers report as an error of the page. */
+const isNotice = (message: string): boolean => message.startsWith('ResizeObserver loop');
 
 interface Parts {
   readonly send: (report: ErrorReport) => unknown;
@@ -43,7 +45,9 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
 
   /** Errors that reach the window were not handled. */
   listen(): void {
-    addEventListener('error', ({ error, message }) => this.report(error ?? message, 'window'));
+    addEventListener('error', ({ error, message }) => {
+      if (!isNotice(message)) this.report(error ?? message, 'window');
+    });
     addEventListener('unhandledrejection', ({ reason }) => this.report(reason, 'window'));
   }
 
