@@ -14,6 +14,9 @@ interface Props {
 const largest = 5;
 /** Zoom factor of a double tap. */
 const closer = 2.5;
+/** Milliseconds between two taps that belong together, and pixels that a tapping finger may slip. */
+const doubleTapTime = 300;
+const tapDistance = 10;
 const between = (value: number, bound: number): number => Math.min(bound, Math.max(-bound, value));
 
 /** Pinch or wheel zooms, a drag moves, a double tap zooms in and out. */
@@ -22,7 +25,9 @@ export function ZoomableImage({ src, alt }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const fingers = useRef(new Map<number, Point>());
   const place = useRef({ scale: 1, x: 0, y: 0 });
-  const lastTap = useRef(0);
+  /** Where and when the last finger came down; only one that stays there taps. */
+  const press = useRef<Point & { readonly time: number }>(undefined);
+  const lastTap = useRef(-Infinity);
 
   const put = (scale: number, x: number, y: number, isAnimated = false): void => {
     const { clientWidth = 0, clientHeight = 0 } = frame.current ?? {};
@@ -52,14 +57,24 @@ export function ZoomableImage({ src, alt }: Props) {
     fingers.current.set(event.pointerId, now);
     if (other) {
       const distance = (point: Point): number => Math.max(1, Math.hypot(point.x - other.x, point.y - other.y));
-      zoomAt({ x: (now.x + other.x) / 2, y: (now.y + other.y) / 2 }, distance(now) / distance(before));
-    } else {
-      const { scale, x, y } = place.current;
-      put(scale, x + now.x - before.x, y + now.y - before.y);
+      zoomAt({ x: (before.x + other.x) / 2, y: (before.y + other.y) / 2 }, distance(now) / distance(before));
     }
+    // Two fingers share the way.
+    const part = other ? 2 : 1;
+    const { scale, x, y } = place.current;
+    put(scale, x + (now.x - before.x) / part, y + (now.y - before.y) / part);
   };
 
-  const release = (event: PointerEvent): void => void fingers.current.delete(event.pointerId);
+  const release = ({ pointerId, clientX: x, clientY: y, timeStamp }: PointerEvent): void => {
+    fingers.current.delete(pointerId);
+    const from = press.current;
+    const isTap = from !== undefined && Math.hypot(x - from.x, y - from.y) < tapDistance && timeStamp - from.time < doubleTapTime;
+    const isDouble = isTap && timeStamp - lastTap.current < doubleTapTime;
+    lastTap.current = isTap && !isDouble ? timeStamp : -Infinity;
+    if (!isDouble) return;
+    if (place.current.scale === 1) zoomAt({ x, y }, closer, true);
+    else put(1, 0, 0, true);
+  };
 
   return (
     <div
@@ -68,15 +83,13 @@ export function ZoomableImage({ src, alt }: Props) {
       data-own-gestures
       onPointerDown={(event) => {
         event.currentTarget.setPointerCapture(event.pointerId);
-        fingers.current.set(event.pointerId, { x: event.clientX, y: event.clientY });
-        const isDouble = fingers.current.size === 1 && event.timeStamp - lastTap.current < 300;
-        lastTap.current = event.timeStamp;
-        if (isDouble && place.current.scale !== 1) put(1, 0, 0, true);
-        else if (isDouble) zoomAt({ x: event.clientX, y: event.clientY }, closer, true);
+        const point = { x: event.clientX, y: event.clientY };
+        fingers.current.set(event.pointerId, point);
+        press.current = fingers.current.size === 1 ? { ...point, time: event.timeStamp } : undefined;
       }}
       onPointerMove={move}
       onPointerUp={release}
-      onPointerCancel={release}
+      onPointerCancel={({ pointerId }) => fingers.current.delete(pointerId)}
       onWheel={(event) => zoomAt({ x: event.clientX, y: event.clientY }, Math.exp(-event.deltaY / 300))}
     >
       <img ref={image} src={src} alt={alt} draggable={false} />
