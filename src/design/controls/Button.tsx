@@ -4,7 +4,7 @@ import { Icon, type IconName } from '../icons/Icon';
 import styles from './Button.module.css';
 
 interface ButtonProps {
-  readonly variant?: 'filled' | 'outlined' | 'text' | 'danger' | undefined;
+  readonly variant?: 'filled' | 'outlined' | 'quiet' | 'text' | 'danger' | undefined;
   /** `large` fills the line; the others are as wide as their text. */
   readonly size?: 'large' | 'medium' | 'small' | undefined;
   readonly icon?: IconName | undefined;

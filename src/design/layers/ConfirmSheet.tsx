@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { Button } from '../controls/Button';
 import { Sheet } from './Sheet';
+import { SheetButtons } from './SheetButtons';
 
 interface Props {
   readonly isOpen: boolean;
@@ -40,17 +41,12 @@ export function ConfirmSheet({
       title={title}
       label={label ?? confirm}
       footer={
-        <>
+        // What is under way is not taken back by closing the question.
+        <SheetButtons onCancel={hasCancel ? onClose : undefined} isCancelDisabled={isBusy}>
           <Button variant={isDanger ? 'danger' : 'filled'} isBusy={isBusy} isDisabled={isConfirmDisabled} onPress={onConfirm}>
             {confirm}
           </Button>
-          {hasCancel && (
-            // Closing the sheet would not cancel a running action.
-            <Button variant="text" size="large" isDisabled={isBusy} onPress={onClose}>
-              {t('button_title_cancel')}
-            </Button>
-          )}
-        </>
+        </SheetButtons>
       }
     >
       {children}

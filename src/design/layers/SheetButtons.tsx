@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { useTexts } from '../../l10n/useTexts';
+import { Button } from '../controls/Button';
+import styles from './SheetButtons.module.css';
+
+interface Props {
+  /** Without it there is only the main action. */
+  readonly onCancel?: (() => unknown) | undefined;
+  readonly isCancelDisabled?: boolean | undefined;
+  /** The main action. */
+  readonly children: ReactNode;
+}
+
+/** The buttons of a sheet: a quiet way out at the start, the main action twice as wide beside it. */
+export function SheetButtons({ onCancel, isCancelDisabled, children }: Props) {
+  const { t } = useTexts();
+  return (
+    <div className={styles.buttons}>
+      {onCancel && (
+        <Button variant="quiet" isDisabled={isCancelDisabled} onPress={onCancel}>
+          {t('button_title_cancel')}
+        </Button>
+      )}
+      {children}
+    </div>
+  );
+}
