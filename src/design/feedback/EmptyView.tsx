@@ -26,7 +26,7 @@ interface Props {
 /** Replaces missing content. */
 export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more }: Props) {
   return (
-    <div className={styles.view} data-page={isPage}>
+    <div className={styles.view}>
       <Illustration icon={icon} tone={tone} />
       {title && (isPage ? <PageTitle className={styles.title}>{title}</PageTitle> : <h2 className={styles.title}>{title}</h2>)}
       {text && <p className={styles.text}>{text}</p>}
