@@ -25,7 +25,7 @@ export function ListRow({ title, subtitle, start, end, onPress, hasArrow, isDisa
       {end && <span className={styles.end}>{end}</span>}
       {hasArrow && (
         <span className={styles.arrow}>
-          <Icon name="forward" size={18} />
+          <Icon name="forward" size={20} />
         </span>
       )}
     </>
