@@ -21,6 +21,14 @@ async function swipe(page: Page, distance: number): Promise<void> {
   await touch('touchEnd');
 }
 
+/** Selects an account in the header of the markets page. */
+async function selectAccount(page: Page, number: string): Promise<void> {
+  await page.getByRole('button', { name: /\d{6}/ }).first().click();
+  await page.getByRole('radio', { name: new RegExp(number) }).click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await page.getByRole('button', { name: new RegExp(number) }).waitFor();
+}
+
 describe('account switching', () => {
   const person = usePerson();
 
@@ -44,7 +52,43 @@ describe('account switching', () => {
     await expect.poll(() => chosen.evaluate((element) => Math.round(element.getBoundingClientRect().left))).toBe(16);
   });
 
-  it('going back restores the open tab and the selected account', async () => {
+  it('buys on the demo account after a notification about the live one', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await selectAccount(page, '700001');
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).waitFor();
+    const clientId = '11111111-1111-4111-8111-111111111111';
+    await steer('notifications', { clientId, source: 'Trading', content: 'Stop loss', link: '/1001/portfolio' });
+    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await page.waitForURL(/1001\/portfolio$/);
+    await page.goBack();
+    await page.waitForURL(/2001\/markets\/EURUSD$/);
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    const orderedOn = async () => {
+      const { orders } = (await steer('state')) as { orders: { id: number; accountId: string }[] };
+      return orders.filter(({ id }) => id > 900_100).map(({ accountId }) => accountId);
+    };
+    await expect.poll(orderedOn).toEqual(['2001']);
+    await page.getByRole('link', { name: 'Trading', exact: true }).click();
+    await page.waitForURL(/2001\/markets$/);
+  });
+
+  it('says that the demo account was archived instead of showing the live one', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await selectAccount(page, '700001');
+    await steer('accounts/2001', { isArchived: true });
+    await page.getByText('This account is not available').waitFor();
+    await page.waitForURL(/2001\/markets$/);
+    await page.getByRole('button', { name: 'Choose another account' }).click();
+    await page.getByRole('radio', { name: /500001/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.waitForURL(/1001\/markets$/);
+  });
+
+  it('going back restores the open tab and the account of the page', async () => {
     const { page } = person;
     await signIn(page);
     await page.getByText('EURUSD').first().click();
@@ -66,7 +110,7 @@ describe('account switching', () => {
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.waitForURL(/2001\/portfolio/);
     await page.goBack();
-    await page.waitForURL(/2001\/markets$/);
-    await page.getByRole('button', { name: /700001/ }).waitFor();
+    await page.waitForURL(/1001\/markets$/);
+    await page.getByRole('button', { name: /500001/ }).waitFor();
   });
 });

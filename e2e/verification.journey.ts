@@ -28,14 +28,13 @@ describe('verification', () => {
     return clients.find((client) => client.email === email);
   };
 
-  it('opens a live account and uploads documents, resuming after a failed upload', async () => {
+  it('uploads documents without opening another account, resuming after a failed upload', async () => {
     const { page, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
     await signIn(page, omar);
     await openProfile(page, 'Omar Silva');
     await page.getByRole('button', { name: 'Verify account' }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
-    await page.getByRole('button', { name: 'Create' }).first().click();
 
     await page.getByRole('button', { name: 'Passport' }).click();
     const worker = page.waitForEvent('worker');
@@ -65,6 +64,8 @@ describe('verification', () => {
     await page.getByRole('button', { name: 'Submit' }).click();
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
     await expect.poll(async () => (await clientOf(omar))?.statusNumber).toBe(2);
+    const { accounts } = (await steer('state')) as { accounts: { clientId: string }[] };
+    expect(accounts.filter(({ clientId }) => clientId === '33333333-3333-4333-8333-333333333333')).toHaveLength(2);
   });
 
   it('explains why a withdrawal is refused, and links to the missing step', async () => {

@@ -69,6 +69,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   };
 
   const open = (location: string): void => void navigation.push(location);
+  const addAccount = (serverType: 'demo' | 'live'): void => open(routes.newAccount.location({ serverType }));
+  /** Live accounts require a signed application. */
+  const addLiveAccount = async (): Promise<void> => {
+    if (user?.isSigned || (await navigation.push<boolean>(routes.realAccount.location({ inReg: true })))) addAccount('live');
+  };
 
   return (
     <main className={styles.page} data-scroll-restoration-id="page">
@@ -105,7 +110,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           amounts={amounts}
           marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
         >
-          <NewAccountCard isSigned={user?.isSigned ?? false} onOpen={open} />
+          <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
         </AccountsCarousel>
         {shown && <AccountActions account={shown} onSelect={accounts.select} navigation={navigation} />}
         {user && interest.isEligible(user) && (

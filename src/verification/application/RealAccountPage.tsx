@@ -1,3 +1,4 @@
+import { AccountsService } from '../../accounts/model/accountsService';
 import { AccountTypes } from '../../accounts/opening/AccountTypes';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/log/loggers';
@@ -22,6 +23,7 @@ import { signApplication } from './signApplication';
 
 /** The application for a real account, in two steps. */
 export function RealAccountPage() {
+  const accounts = useService(AccountsService);
   const client = useService(HttpClient);
   const users = useService(UserService);
   const countries = useService(Countries);
@@ -30,9 +32,10 @@ export function RealAccountPage() {
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
+  const hasLiveAccount = () => users.user.value?.hasLiveAccount === true || accounts.accounts.value.some(({ isDemo }) => !isDemo);
   const holder = useHolder(() => {
     const sign = signApplication.bind(undefined, client);
-    return new RealAccountHolder({ users, countries, kyc, sign, navigation, analytics, log });
+    return new RealAccountHolder({ hasLiveAccount, users, countries, kyc, sign, navigation, analytics, log });
   });
   const state = useHolderState(holder);
   useValue(countries.list);
@@ -44,7 +47,7 @@ export function RealAccountPage() {
     onBack: () => add({ type: 'BackToProfileEvent' }),
     screenName: 'realAccount',
   };
-  const steps = (
+  const steps = (isLast || !hasLiveAccount()) && (
     <div className={styles.steps}>
       <StepDots count={2} current={isLast ? 1 : 0} />
     </div>
@@ -92,7 +95,6 @@ export function RealAccountPage() {
             list={countries}
             onSubmit={() => add({ type: 'NewLiveAccountSubmittedAnalyticsEvent' })}
             onConfirm={(signed) => holder.send({ type: 'SetAccountResidenceEvent', ...signed })}
-            onNext={() => add({ type: 'ResidenceSeenRealAccountEvent' })}
           />
         )
       }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Button } from '../../design/controls/Button';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
@@ -20,13 +20,12 @@ interface Props {
   /** Called on every press, even if fields are missing. */
   readonly onSubmit: () => unknown;
   readonly onConfirm: (countries: SignedCountries) => Promise<void>;
-  readonly onNext: () => unknown;
 }
 
 /** Confirms the countries of residence and citizenship, both prefilled. */
 export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSigned, list, ...on }: Props) {
   const { t } = useTexts();
-  const check = (id: number) => (list.byId(id) ? undefined : t('label_required'));
+  const check = (id: number) => (isSigned || list.byId(id) ? undefined : t('label_required'));
   const form = useForm<SignedCountries>({
     start: countries,
     checks: { countryOfResidenceId: check, countryOfCitizenshipId: check },
@@ -39,8 +38,9 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
     isDisabled: isSigned,
     isBlockedNoted: true,
   });
-  /** Confirmed before this page was opened. */
-  const isSet = isSigned && !form.isBusy;
+  /** Confirmed earlier. The page does not change while it is submitting. */
+  const [isSet, setSet] = useState(isSigned);
+  if (isSet !== isSigned && !form.isBusy) setSet(isSigned);
   const confirm = (
     <>
       <p className={styles.terms}>
@@ -53,9 +53,15 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
     </>
   );
 
+  const next = (
+    <Button type="submit" isBusy={form.isBusy}>
+      {t('label_next')}
+    </Button>
+  );
+
   return (
     <Form isPage form={form}>
-      <SupportScreen {...frame} footer={isSet ? <Button onPress={on.onNext}>{t('label_next')}</Button> : confirm}>
+      <SupportScreen {...frame} footer={isSet ? next : confirm}>
         {steps}
         <CountryField
           label={t('realaccount_residence')}

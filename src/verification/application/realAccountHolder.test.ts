@@ -11,8 +11,14 @@ import { signApplication } from './signApplication';
 
 const signed = { countryOfResidenceId: 826, countryOfCitizenshipId: 36 };
 
-async function open({ statusNumber = 0, verify = async (): Promise<VerificationResult> => 'success', answer = () => json({}) } = {}) {
-  const user = readUser({ id: '1', isSigned: false, countryId: 826, statusNumber, inspectionType: 0 });
+async function open({
+  statusNumber = 0,
+  verify = async (): Promise<VerificationResult> => 'success',
+  answer = () => json({}),
+  isSigned = false,
+  isClient = false,
+} = {}) {
+  const user = readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType: 0 });
   // The application counts as signed even if reloading the client fails.
   const refresh = vi.fn(() => Promise.reject(new NetworkUnavailableFailure()));
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh };
@@ -22,6 +28,7 @@ async function open({ statusNumber = 0, verify = async (): Promise<VerificationR
     users,
     countries: { load: async () => undefined },
     kyc: { verifyAccount: verify },
+    hasLiveAccount: () => isClient,
     sign: (countries) => signApplication(client, countries),
     navigation,
     analytics: { logEvent: () => undefined },
@@ -31,11 +38,12 @@ async function open({ statusNumber = 0, verify = async (): Promise<VerificationR
   return { holder, fetched, navigation };
 }
 
-const fail = (): Promise<never> => Promise.reject(new NetworkUnavailableFailure());
+const fail = (): Promise<VerificationResult> => Promise.reject(new NetworkUnavailableFailure());
+const byDocuments = async (): Promise<VerificationResult> => 'legacyFallback';
 
 it.each([
   ['passes the identity check', {}, 'accountType'],
-  ['sends documents instead', { verify: async () => 'legacyFallback' as const }, 'accountType'],
+  ['sends documents instead', { verify: byDocuments }, 'accountType'],
   ['is verified already', { statusNumber: 2, verify: fail }, 'accountType'],
   ['has signed before', { answer: () => json({ errors: { '': { code: 'already_signed' } } }, { status: 400 }) }, 'accountType'],
   ['is turned down', { verify: async () => 'rejected' as const }, 'left'],
@@ -44,6 +52,22 @@ it.each([
   const { holder, navigation } = await open(options);
   await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
   expect(navigation.pop.mock.calls.length === 1 ? 'left' : holder.state.data?.step).toBe(end);
+});
+
+it.each([
+  ['by documents, goes to the upload', { verify: byDocuments }, 1, 0],
+  ['already, leaves', { statusNumber: 2, verify: fail }, 0, 1],
+])('a client who has a live account and is verified %s instead of opening another account', async (_, options, uploads, ends) => {
+  const { holder, navigation } = await open({ ...options, isClient: true });
+  await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
+  expect([navigation.replace.mock.calls.length, navigation.pop.mock.calls.length]).toEqual([uploads, ends]);
+});
+
+it('runs the identity check after a reload too, when the application is already signed', async () => {
+  const verify = vi.fn(async (): Promise<VerificationResult> => 'rejected');
+  const { holder, fetched, navigation } = await open({ isSigned: true, verify });
+  await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
+  expect([fetched.mock.calls.length, verify.mock.calls.length, navigation.pop.mock.calls.length]).toEqual([0, 1, 1]);
 });
 
 it('signs with the shown countries, and stays on the page when the broker rejects one', async () => {

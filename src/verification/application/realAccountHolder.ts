@@ -17,7 +17,6 @@ type RealAccountEvent =
   | { readonly type: 'LoadRealAccountEvent' }
   | { readonly type: 'NewLiveAccountSubmittedAnalyticsEvent' }
   | ({ readonly type: 'SetAccountResidenceEvent' } & SignedCountries)
-  | { readonly type: 'ResidenceSeenRealAccountEvent' }
   | { readonly type: 'AccountCreatedRealAccountEvent' }
   | { readonly type: 'BackToProfileEvent' };
 
@@ -32,6 +31,8 @@ interface Services {
   readonly users: Pick<UserService, 'user' | 'refresh'>;
   readonly countries: Pick<Countries, 'load'>;
   readonly kyc: Pick<KYCService, 'verifyAccount'>;
+  /** A client with a live account needs no other one to be verified. */
+  readonly hasLiveAccount: () => boolean;
   readonly sign: (countries: SignedCountries) => Promise<void>;
   readonly navigation: Pick<Navigation, 'pop' | 'replace'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
@@ -66,27 +67,21 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
     SetAccountResidenceEvent: async ({ countryOfResidenceId, countryOfCitizenshipId }) => {
       const { sign, users } = this.services;
       const countries = { countryOfResidenceId, countryOfCitizenshipId };
-      await sign(countries);
-      this.changeData({ countries, isSigned: true });
+      if (!this.state.data?.isSigned) {
+        await sign(countries);
+        this.changeData({ countries, isSigned: true });
+      }
       await users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
       // If the user has left, the identity check must not appear on another page.
       if (this.isDisposed) return;
       const isStopped = await this.#isStopped();
       if (this.isDisposed) return;
       if (isStopped) this.services.navigation.pop();
+      else if (this.services.hasLiveAccount()) this.#finish(true);
       else this.changeData({ step: 'accountType' });
     },
 
-    ResidenceSeenRealAccountEvent: () => this.changeData({ step: 'accountType' }),
-
-    AccountCreatedRealAccountEvent: () => {
-      const { users, navigation } = this.services;
-      const user = users.user.value;
-      // Users who are verified by documents still have to upload them.
-      const sendsDocuments = this.#sendsDocuments || user?.inspectionType === 'manual';
-      if (needsApproval(user) && sendsDocuments) navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
-      else navigation.pop();
-    },
+    AccountCreatedRealAccountEvent: () => this.#finish(),
 
     BackToProfileEvent: () => {
       const { analytics, navigation } = this.services;
@@ -95,6 +90,15 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       navigation.pop();
     },
   };
+
+  /** Opens the documents page if the user is verified by documents; otherwise the application is complete. */
+  #finish(result?: boolean): void {
+    const { users, navigation } = this.services;
+    const user = users.user.value;
+    const sendsDocuments = this.#sendsDocuments || user?.inspectionType === 'manual';
+    if (needsApproval(user) && sendsDocuments) navigation.replace(routes.userVerify.location({ flow: 'kyc' }));
+    else navigation.pop(result);
+  }
 
   /** Whether the identity check ended without success. Users without a check, and those who upload documents, continue. */
   async #isStopped(): Promise<boolean> {
