@@ -6,10 +6,10 @@ import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradeRecord } from '../model/tradingHub';
+import { LivePrice } from '../pieces/LivePrice';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './OrderRow.module.css';
-import { PriceLine } from './PriceLine';
 
 interface Props {
   readonly record: TradeRecord;
@@ -29,40 +29,42 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
   return (
     <div className={styles.row}>
       <button type="button" className={styles.open} onClick={() => onOpen(record)}>
-        <span className={styles.volume}>
+        <span className={styles.deal}>
           <SignedVolumeChip volume={signedVolume(record)} isOutlined={isPending} />
-        </span>
-        <span className={styles.prices}>
           <b dir="ltr">@{formatPrice(record.price, record.digits ?? digits)}</b>
-          {side && <PriceLine symbol={record.symbol} digits={digits} side={side} quotes={quotes} />}
         </span>
+        {side && (
+          <span className={styles.market}>
+            <Icon name="arrowEnd" size={14} />
+            <LivePrice
+              symbol={record.symbol}
+              digits={digits}
+              side={side === 'buy' ? 'bid' : 'ask'}
+              quotes={quotes}
+              className={styles.price}
+            />
+            {!isReadOnly && <Levels record={record} />}
+          </span>
+        )}
       </button>
       {!isReadOnly && (
         <button type="button" className={styles.end} onClick={() => onEnd(record)}>
           <SpokenText>{`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.id} `}</SpokenText>
-          <Marks record={record} />
           {!isPending && (
             <b className={styles.profit}>
               <LiveProfit of={record.id} look={look} />
             </b>
           )}
-          <Icon name="close" size={18} />
+          <Icon name="close" size={20} />
         </button>
       )}
     </div>
   );
 });
 
-/** Which stops are set, the higher price on top. */
-function Marks({ record: { type, stopLoss, takeProfit } }: Pick<Props, 'record'>) {
+/** Marks the levels that are set. */
+function Levels({ record: { stopLoss, takeProfit } }: Pick<Props, 'record'>) {
   const { t } = useTexts();
-  const marks = [takeProfit?.gt(0) && t('portfolio_symbol_group_item_tp'), stopLoss?.gt(0) && t('portfolio_symbol_group_item_sl')];
-  if (!marks.some(Boolean)) return null;
-  const [above, below] = sideOf(type) === 'buy' ? marks : marks.reverse();
-  return (
-    <span className={styles.marks}>
-      <span>{above}</span>
-      <span>{below}</span>
-    </span>
-  );
+  const marks = [takeProfit && t('portfolio_symbol_group_item_tp'), stopLoss && t('portfolio_symbol_group_item_sl')].filter(Boolean);
+  return marks.length > 0 && <small>{marks.join(' ')}</small>;
 }

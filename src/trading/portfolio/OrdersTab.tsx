@@ -4,6 +4,7 @@ import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
+import { focusPageTitle } from '../../design/page/focusPageTitle';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrdersStore } from '../model/ordersStore';
@@ -51,6 +52,14 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...car
     requestAnimationFrame(() => element?.scrollIntoView({ block: 'start', behavior: 'smooth' }));
   }, [groups, expansion]);
 
+  const focused = useRef<Element>(undefined);
+  // A closed trade takes the focus with it, as soon as its sheet has given it back.
+  useEffect(() => {
+    if (focused.current?.isConnected !== false || document.activeElement?.closest('dialog')) return;
+    focused.current = undefined;
+    focusPageTitle();
+  });
+
   const toggle = useCallback(
     (name: string) => {
       const next = new Set(expansion.value);
@@ -65,7 +74,15 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...car
       <StateView state={state} loading={<Loading />} onRetry={orders.refresh}>
         {(data) =>
           data[kind].length > 0 ? (
-            <div ref={list} className={styles.list} data-stale={!isLive || undefined}>
+            // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its rows
+            <div
+              ref={list}
+              className={styles.list}
+              data-stale={!isLive || undefined}
+              onFocus={({ target }) => {
+                focused.current = target;
+              }}
+            >
               {data[kind].map((group) => (
                 <SymbolGroupCard
                   key={group.symbol}

@@ -103,7 +103,13 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           ]}
           selected={selected}
           onSelect={select}
-          end={selected !== 'history' && <GroupsMenu kind={selected} orders={orders} />}
+          end={
+            selected !== 'history' && (
+              <span className={styles.menu}>
+                <GroupsMenu kind={selected} orders={orders} />
+              </span>
+            )
+          }
         />
       }
     >

@@ -11,6 +11,7 @@ import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { OrderRow } from './OrderRow';
 import styles from './SymbolGroupCard.module.css';
+import { useStaying } from './useStaying';
 
 interface Props {
   readonly group: SymbolGroup;
@@ -26,8 +27,12 @@ interface Props {
   readonly onEnd: (record: TradeRecord) => void;
 }
 
+/** As in the style sheet. */
+const foldTime = 200;
+
 export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symbol, isExpanded, onToggle, ...row }: Props) {
   const id = useId();
+  const isMounted = useStaying(isExpanded, foldTime);
   const { symbol: name, records } = group;
   const digits = symbol?.digits ?? records[0]?.digits ?? 5;
   return (
@@ -43,10 +48,10 @@ export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symb
             <LiveProfit of={name} look={row.look} />
           </b>
         )}
-        <Icon name={isExpanded ? 'chevronUp' : 'chevronDown'} size={20} className={styles.arrow} />
+        <Icon name="chevronDown" size={20} className={styles.arrow} />
       </button>
-      <div id={id} className={styles.rows} hidden={!isExpanded}>
-        {isExpanded && records.map((record) => <OrderRow key={record.id} record={record} digits={digits} {...row} />)}
+      <div id={id} className={styles.fold} data-open={isExpanded || undefined} inert={!isExpanded}>
+        <div>{isMounted && records.map((record) => <OrderRow key={record.id} record={record} digits={digits} {...row} />)}</div>
       </div>
     </section>
   );
