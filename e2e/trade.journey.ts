@@ -50,7 +50,7 @@ describe('trading', () => {
     await confirm(page).click();
     await page.getByLabel('Stop loss', { exact: true }).fill('');
     await confirm(page).dblclick();
-    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}$/).click();
+    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5} ECN Trading Account · 500001$/).click();
 
     await page.getByRole('switch', { name: 'Stop loss' }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
+import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { accountTypeName } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -67,11 +67,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const price = symbol && account && (
     <div className={styles.price}>
       <PriceHeadline symbol={symbol} quotes={quotes} />
-      {!isLow && (
-        <p>
-          {accountTypeName(account, t)} · {account.number}
-        </p>
-      )}
+      {!isLow && <AccountLine account={account} />}
     </div>
   );
 
@@ -153,7 +149,7 @@ interface HeadingProps {
 }
 
 function Heading({ symbol, name, marketStatus, account, price }: HeadingProps) {
-  const { t, message } = useTexts();
+  const { message } = useTexts();
   const market = useValue(marketStatus.of(name));
   return (
     <div className={styles.heading}>
@@ -161,9 +157,7 @@ function Heading({ symbol, name, marketStatus, account, price }: HeadingProps) {
       <div className={styles.names}>
         <PageTitle>{name}</PageTitle>
         {account ? (
-          <p>
-            {accountTypeName(account, t)} · {account.number}
-          </p>
+          <AccountLine account={account} />
         ) : (
           <p>{market ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}</p>
         )}

@@ -5,6 +5,7 @@ import { Container } from '../../core/container';
 import { toasts } from '../../design/feedback/toasts';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { showPage } from '../../testing/showPage';
+import { testAccount } from '../../testing/testAccount';
 import { testOrders } from '../../testing/testOrders';
 import { OrderActions } from '../model/orderActions';
 import { OrdersStore } from '../model/ordersStore';
@@ -27,7 +28,7 @@ test('shows the result of a trade that its stop loss closed after a failed attem
   const onClose = vi.fn();
   const profits = { read: () => undefined, readPart: () => undefined, subscribe: () => () => undefined };
   const look = { profits, currencySign: '$', isShown: true };
-  await showPage(<CloseOrDeleteOrder accountId="A" asked={orders.find(5)} look={look} onClose={onClose} />, container);
+  await showPage(<CloseOrDeleteOrder account={testAccount({ id: 'A' })} asked={orders.find(5)} look={look} onClose={onClose} />, container);
 
   const confirm = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Confirm');
   await act(async () => confirm?.click());

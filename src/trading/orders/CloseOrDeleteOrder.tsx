@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
 import { outcomeUnknown } from '../../core/lostAnswer';
 import { routes } from '../../core/routing/routes';
@@ -15,11 +16,12 @@ import { MarketStatus } from '../model/symbols/marketStatus';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
+import { AskedOrder } from './AskedOrder';
 import { CloseTradeSheet } from './CloseTradeSheet';
 import { endedText, placedText } from './orderTexts';
 
 interface Props {
-  readonly accountId: string;
+  readonly account: TradingAccount;
   /** The order when the user asked to close it. */
   readonly asked: TradeRecord | undefined;
   readonly look: ProfitLook;
@@ -29,7 +31,8 @@ interface Props {
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and executes it. */
-export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: Props) {
+export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Props) {
+  const accountId = account.id;
   const orders = useService(OrdersStore);
   const actions = useService(OrderActions);
   const symbols = useService(SymbolsService);
@@ -55,7 +58,7 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
     if (!isOver || own.current === asked) return;
     toasts.show(
       found
-        ? { text: placedText(found, t), tone: 'success', about: routes.portfolio.location({ accountId }) }
+        ? { text: placedText(found, account, t), tone: 'success', about: routes.portfolio.location({ accountId }) }
         : { text: endedText(asked, t) },
     );
     onClose(orderId);
@@ -86,15 +89,16 @@ export function CloseOrDeleteOrder({ accountId, asked, look, onClose, onDone }: 
         onClose={close}
         isDanger
         isBusy={isBusy}
-        label={t('cancel_order_button')}
+        title={`${t('cancel_order_button')} ${asked?.symbol}`}
         onConfirm={() => order && remove(order)}
       >
+        {asked && <AskedOrder order={asked} account={account} />}
         <TaggedText text={t('portfolio_delete_order_question')} />
       </ConfirmSheet>
       {trade && (
         <CloseTradeSheet
           key={trade.id}
-          trade={trade}
+          {...{ account, trade }}
           terms={symbol && termsOf(symbol)}
           look={look}
           isOpen={order === trade}

@@ -1,20 +1,21 @@
 import { useMemo, useState } from 'react';
+import type { TradingAccount } from '../../accounts/model/account';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useOpenings } from '../../design/layers/useOpenings';
-import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { defaultLots, type OrderTerms, signedVolume, stepped } from '../model/orderRules';
+import { defaultLots, type OrderTerms, stepped } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
-import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
+import { AskedOrder } from './AskedOrder';
 import styles from './CloseTradeSheet.module.css';
 import { closeVolumeError } from './fieldErrors';
 
 interface Props {
+  readonly account: TradingAccount;
   readonly trade: TradeRecord;
   readonly terms: OrderTerms | undefined;
   readonly look: ProfitLook;
@@ -29,7 +30,7 @@ export function CloseTradeSheet(props: Props) {
   return <Content key={useOpenings(props.isOpen)} {...props} />;
 }
 
-function Content({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
+function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
   const { t, message } = useTexts();
   const [typed, setText] = useState<string>();
   const text = typed ?? trade.volume.toString();
@@ -54,20 +55,15 @@ function Content({ trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Pro
       onConfirm={form.submit}
     >
       <Form form={form} isSentByButton className={styles.content}>
-        <div className={styles.trade}>
-          <span>
-            <SignedVolumeChip volume={signedVolume(trade)} />{' '}
-            <bdi dir="ltr">@ {formatPrice(trade.price, trade.digits ?? terms?.digits)}</bdi>
-          </span>
-          <span>
-            {t('portfolio_close_all_orders_profit_title')}{' '}
-            <b>
-              <LiveProfit of={trade.id} part={part} look={look} />
-            </b>
-          </span>
-        </div>
+        <AskedOrder order={trade} account={account}>
+          {t('portfolio_close_all_orders_profit_title')}{' '}
+          <b>
+            <LiveProfit of={trade.id} part={part} look={look} />
+          </b>
+        </AskedOrder>
         <NumericStepperField
           {...form.field('volume_field')}
+          look="figure"
           label={t('portfolio_close_trade_quantities_field')}
           digits={digitsOf(lotStep)}
           onStep={(isUp) => setText(min(trade.volume, stepped(text, isUp ? lotStep : lotStep.neg())).toString())}

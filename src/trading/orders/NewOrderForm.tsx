@@ -1,5 +1,5 @@
+import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
-import { accountTypeName } from '../../accounts/model/accountText';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { outcomeUnknown } from '../../core/lostAnswer';
@@ -131,9 +131,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
               void setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: value === 'pending' })
             }
           />
-          <p>
-            {accountTypeName(account, t)} · {account.number}
-          </p>
+          <AccountLine account={account} />
         </header>
 
         <NumericStepperField

@@ -71,7 +71,7 @@ function Content({ account, symbol, terms, tradeCondition, isOpen, onClose, onGo
           onPlaced: (order) => {
             close();
             toasts.show({
-              text: placedText(order, t),
+              text: placedText(order, account, t),
               tone: 'success',
               onPress: () => navigation.push(routes.orderEdit.location({ accountId: account.id, orderId: order.id })),
             });

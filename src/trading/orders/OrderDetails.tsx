@@ -77,7 +77,11 @@ export function OrderDetails(props: Props) {
             leave();
           },
           onFilled: (trade) => {
-            toasts.show({ text: placedText(trade, t), tone: 'success', about: routes.portfolio.location({ accountId: account.id }) });
+            toasts.show({
+              text: placedText(trade, account, t),
+              tone: 'success',
+              about: routes.portfolio.location({ accountId: account.id }),
+            });
             onFilled(trade);
           },
           onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
@@ -181,7 +185,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         )}
       </Form>
       <CloseOrDeleteOrder
-        accountId={account.id}
+        account={account}
         asked={ending.asked}
         look={look}
         onClose={ending.close}

@@ -49,11 +49,13 @@ describe('errors of the fields', () => {
     ['stopLoss', '1.084', 'price', frame(), 'transaction_full_setting_stop_loss_field_buy_max_error 1.08398'],
     ['takeProfit', '1.084', 'price', frame({ side: 'sell' }), 'transaction_full_setting_take_profit_field_sell_max_error 1.08386'],
     ['stopLoss', '1.084', 'price', frame({ side: 'sell' }), 'transaction_full_setting_stop_loss_field_sell_min_error 1.08434'],
-    ['takeProfit', '2.39', 'usd', frame(), 'trading_order_profit_field_buy_min_error 2.4'],
+    ['takeProfit', '2.39', 'usd', frame(), 'trading_order_profit_field_buy_min_error 2.40'],
     ['stopLoss', '2.4', 'usd', frame(), undefined],
-    ['stopLoss', '10842.21', 'usd', frame(), 'trading_order_loss_field_buy_max_error 10,842.2'],
+    ['stopLoss', '10842.21', 'usd', frame(), 'trading_order_loss_field_buy_max_error 10,842.20'],
     ['takeProfit', '10841.01', 'usd', frame({ side: 'sell' }), 'trading_order_profit_field_sell_max_error 10,841'],
     ['stopLoss', '1', 'usd', frame({ volume: decimal(0) }), 'trading_order_loss_field_buy_max_error 0'],
+    // Prices keep trailing zeros.
+    ['takeProfit', '1', 'price', frame({ price: decimal('1.08426') }), 'transaction_full_setting_take_profit_field_buy_min_error 1.08450'],
   ] as const)('%s %j as %s', (level, text, mode, of, error) => expect(shown(levelError(level, text, mode, of))).toBe(error));
 
   it('allows stops of a pending order at the minimum distance of the order itself', () => {

@@ -1,6 +1,6 @@
 import { type Decimal, decimal, digitsOf, parseDecimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { formatNumber } from '../../l10n/money';
+import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
 import {
   type Bounds,
@@ -54,17 +54,18 @@ interface Rule {
   readonly bounds: Bounds;
   readonly texts: RuleTexts;
   readonly digits: number;
+  readonly write: (bound: Decimal) => string;
   /** An additional rule for numbers within the range. */
   readonly fits?: (value: Decimal) => boolean;
   readonly misfit?: MessageKey;
 }
 
-function check(text: string, { bounds, texts, digits, fits, misfit }: Rule): FieldError | undefined {
+function check(text: string, { bounds, texts, digits, write, fits, misfit }: Rule): FieldError | undefined {
   const value = parseDecimal(text);
   const say = (l10NKey: MessageKey, bound?: Decimal): FieldError => ({
     l10NKey,
     defaultValue: '',
-    ...(bound && { args: [formatNumber(bound)] }),
+    ...(bound && { args: [write(bound)] }),
     isUnfinished: mayBecome(text, bounds, digits),
   });
   if (!value) return say(texts.missing);
@@ -83,6 +84,7 @@ export const quantityError = (text: string, terms: OrderTerms): FieldError | und
       max: 'transaction_full_trading_quantities_max_error',
     },
     digits: volumeDigits(terms),
+    write: formatNumber,
     fits: (value) => fitsStep(value, terms),
     misfit: 'TradeApi_EPlaceOrderResponseStatus_ErrorBadVolume',
   });
@@ -98,6 +100,7 @@ export function closeVolumeError(text: string, volume: Decimal, terms: Pick<Orde
       max: 'portfolio_close_trade_quantities_field_less_then_value_error',
     },
     digits: digitsOf(terms.lotStep),
+    write: formatNumber,
     fits: (value) => fitsStep(value, terms) && volume.minus(value).gte(terms.lotMin),
     misfit: 'TradeApi_ECloseOrderResponseStatus_ErrorBadVolume',
   });
@@ -121,6 +124,7 @@ export const pendingPriceError = (text: string, type: TradeOrderType, prices: Pr
       ...pendingTexts[type],
     },
     digits: terms.digits,
+    write: (bound) => formatPrice(bound, terms.digits),
   });
 
 type LevelTexts = Omit<RuleTexts, 'missing'>;
@@ -195,8 +199,12 @@ export function levelError(level: Level, text: string, mode: StopLossTakeProfitI
   const texts = { missing: unreadable[level], ...levelTexts[mode][level][side] };
   const nearest = nearestLevel(side, level, referencePrice(type, price, prices, terms), terms);
   if (mode === 'price') {
-    return check(text, { bounds: isAbove(side, level) ? { min: nearest } : { max: nearest }, texts, digits: terms.digits });
+    const bounds = isAbove(side, level) ? { min: nearest } : { max: nearest };
+    return check(text, { bounds, texts, digits: terms.digits, write: (bound) => formatPrice(bound, terms.digits) });
   }
-  if (rate) return check(text, { bounds: moneyBounds(side, level, openPrice, nearest, volume, terms, rate), texts, digits: amountDigits });
+  if (rate) {
+    const bounds = moneyBounds(side, level, openPrice, nearest, volume, terms, rate);
+    return check(text, { bounds, texts, digits: amountDigits, write: (bound) => formatMoney(bound) });
+  }
   return { l10NKey: 'TradeApi_EPlaceOrderResponseStatus_ErrorSymbolPriceNotExist', defaultValue: '', isUnfinished: false };
 }

@@ -1,3 +1,5 @@
+import type { TradingAccount } from '../../accounts/model/account';
+import { accountTypeName } from '../../accounts/model/accountText';
 import { round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
@@ -13,7 +15,11 @@ export const levelNames = {
 } as const satisfies Record<Level, MessageKey>;
 
 /** Message for a placed order. */
-export function placedText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
+export function placedText(order: TradeRecord, account: TradingAccount, t: Translate): string {
+  return `${resultText(order, t)}\n${accountTypeName(account, t)} · ${account.number}`;
+}
+
+function resultText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
   if (isPendingType(type)) return t('transaction_full_success_placed_message');
   const sign = quotedCurrency(symbol) === 'USD' ? '$' : '';
   const args = { qtty: formatNumber(volume), ticker: symbol, execution_price: `${sign}${formatPrice(price, digits ?? 5)}` };

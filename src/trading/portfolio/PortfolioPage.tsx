@@ -120,7 +120,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           </div>
         </Activity>
       ))}
-      <CloseOrDeleteOrder accountId={account.id} asked={ending.asked} look={look} onClose={ending.close} />
+      <CloseOrDeleteOrder account={account} asked={ending.asked} look={look} onClose={ending.close} />
     </AccountFrame>
   );
 }
