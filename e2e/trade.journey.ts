@@ -50,7 +50,7 @@ describe('trading', () => {
     await confirm(page).click();
     await page.getByLabel('Stop loss', { exact: true }).fill('');
     await confirm(page).dblclick();
-    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5} ECN Trading Account · 500001$/).click();
+    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}\s+ECN Trading Account · 500001/).click();
 
     await page.getByRole('switch', { name: 'Stop loss' }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
@@ -143,22 +143,38 @@ describe('trading', () => {
       Object.assign(window, { cover });
       addEventListener('resize', tell);
     });
-    await page.setViewportSize({ width: 320, height: 568 });
     await signIn(page);
     await page.getByText('EURUSD').first().click();
-    const open = { over: async () => page.evaluate('cover(260)'), beside: () => page.setViewportSize({ width: 320, height: 308 }) };
-    const close = { over: async () => page.evaluate('cover(0)'), beside: () => page.setViewportSize({ width: 320, height: 568 }) };
     await page.getByRole('button', { name: /^Buy/ }).click();
-    for (const way of ['over', 'beside'] as const) {
-      for (const label of ['Stop loss', 'Quantity', 'Take profit']) {
-        const field = page.getByLabel(label, { exact: true });
-        await field.click();
-        await open[way]();
-        await expect.poll(async () => ((await field.boundingBox())?.y ?? 999) + 40, { message: `${label} ${way}` }).toBeLessThan(308);
-        expect((await field.boundingBox())?.y).toBeGreaterThan(24);
-        await close[way]();
+    await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
+    const isInSight = (field: Element): boolean => {
+      const { x, y, width, bottom } = field.getBoundingClientRect();
+      const middle = x + width / 2;
+      return [y + 2, bottom - 2].every((height) => document.elementFromPoint(middle, height) === field);
+    };
+    for (const [width, height, left] of [
+      [320, 568, 308],
+      [375, 812, 477],
+      [812, 375, 215],
+    ] as const) {
+      const open = {
+        over: async () => page.evaluate(`cover(${height - left})`),
+        beside: () => page.setViewportSize({ width, height: left }),
+      };
+      for (const way of ['over', 'beside'] as const) {
+        for (const label of ['Stop loss', 'Quantity', 'When price is', 'Take profit']) {
+          await page.setViewportSize({ width, height });
+          await page.evaluate('cover(0)');
+          const field = page.getByLabel(label, { exact: true });
+          await field.click();
+          await open[way]();
+          await expect.poll(() => field.evaluate(isInSight), { message: `${label} ${way} ${left}` }).toBe(true);
+          expect(((await field.boundingBox())?.y ?? 999) + 24).toBeLessThan(left);
+        }
       }
     }
+    await page.setViewportSize({ width: 375, height: 812 });
+    await page.getByRole('radio', { name: 'Market' }).check({ force: true });
     // Digits from an Arabic keyboard.
     await page.getByLabel('Quantity', { exact: true }).fill('٩٩');
     expect(await page.getByLabel('Quantity', { exact: true }).inputValue()).toBe('99');
@@ -166,6 +182,31 @@ describe('trading', () => {
     await confirm(page).click();
     expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field === document.activeElement)).toBe(true);
     expect((await booksOf(person)).orders).toEqual([]);
+  });
+
+  it('reads numbers as users write them, and keeps an unfinished order while the user looks at a notification', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByRole('tab', { name: 'Commodities', exact: true }).click();
+    await page.getByText('XAUUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    const stopLoss = page.getByLabel('Stop loss', { exact: true });
+    await stopLoss.click();
+    await page.keyboard.type('1,330.50');
+    await page.getByLabel('Quantity', { exact: true }).fill('0.02');
+    expect(await stopLoss.inputValue()).toBe('1330.50');
+
+    const { clients } = (await steer('state')) as { readonly clients: readonly { readonly id: string; readonly email: string }[] };
+    const clientId = clients.find(({ email }) => email === alex.email)?.id;
+    await steer('notifications', { clientId, source: 'Broker', content: 'Your demo account', link: '/2001/portfolio' });
+    await page.getByText('Your demo account').click();
+    await page.getByText('700001').first().waitFor();
+    await page.goBack();
+    await page.getByRole('dialog').getByText('500001').waitFor();
+    await confirm(page).click();
+    await page.getByText(/^Bought 0.02 XAUUSD/).waitFor();
+    const [order, ...others] = (await booksOf(person)).orders;
+    expect([order?.lots, Number(order?.stopLoss), others]).toEqual(['0.02', 1330.5, []]);
   });
 
   it('ignores double taps on new layers, and survives the forward button', async () => {

@@ -5,6 +5,7 @@ import type { Navigation } from '../core/routing/navigation';
 export const fakeNavigation = () =>
   ({
     isReturn: false,
+    isOpened: true,
     reset: vi.fn(),
     push: vi.fn(async () => undefined),
     replace: vi.fn(),

@@ -4,6 +4,8 @@ import { ServiceKey } from '../container';
 export interface Navigation {
   /** Whether the user came back to the current page. */
   readonly isReturn: boolean;
+  /** The current page was opened on top of another one, not returned to, reloaded or unlocked. */
+  readonly isOpened: boolean;
   /** Opens a page without a way back to the previous ones. */
   reset(location: string, extra?: unknown): void;
   /** Opens a page on top of the current one. Resolves with its result when it closes. */

@@ -117,7 +117,12 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                   }
                 />
                 <ToastPlace />
-                <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
+                <TradingPanel
+                  key={accountId}
+                  symbol={data.symbol}
+                  {...{ accounts, marketStatus, hub, quotes }}
+                  restoresOrder={!navigation.isOpened}
+                />
               </>
             ) : (
               <EmptyView title={t('markets_empty')} />

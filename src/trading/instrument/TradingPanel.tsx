@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { useValue } from '../../core/state/useHolder';
+import { useDraft } from '../../design/form/useDraft';
 import { useTexts } from '../../l10n/useTexts';
 import { type TradeCondition, termsOf } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -8,6 +9,7 @@ import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradingHub } from '../model/tradingHub';
 import { NewOrderSheet } from '../orders/NewOrderSheet';
+import type { OrderDraft } from '../orders/newOrderHolder';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { openingText } from '../pieces/marketStateText';
 import { useIsLive } from '../pieces/useIsLive';
@@ -20,15 +22,27 @@ interface Props {
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
   readonly quotes: QuoteBook;
+  /** Opens an order that was being set up when the user left the page. */
+  readonly restoresOrder: boolean;
+}
+
+interface OrderInSheet {
+  readonly side: TradeCondition;
+  readonly isOpen: boolean;
+  readonly start: OrderDraft | undefined;
 }
 
 /** The trade buttons, or the reason why trading is not possible. */
-export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Props) {
+export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes, restoresOrder }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const market = useValue(marketStatus.of(symbol.name));
   const isLive = useIsLive(hub)(symbol.name);
-  const [order, setOrder] = useState<{ readonly side: TradeCondition; readonly isOpen: boolean }>({ side: 'buy', isOpen: false });
+  const draft = useDraft<OrderDraft>('order');
+  const [order, setOrder] = useState<OrderInSheet>(() => {
+    const start = restoresOrder ? draft.read() : undefined;
+    return { side: start?.tradeCondition ?? 'buy', isOpen: start !== undefined, start };
+  });
   const terms = termsOf(symbol);
 
   const obstacle = !account?.enabled
@@ -53,7 +67,7 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
           symbol={symbol}
           quotes={quotes}
           isEnabled={isLive && terms !== undefined && (market?.isOpen ?? false)}
-          onPress={(side) => setOrder({ side, isOpen: true })}
+          onPress={(side) => setOrder({ side, isOpen: true, start: undefined })}
         />
       )}
       {account && terms && (
@@ -62,8 +76,13 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
           symbol={symbol}
           terms={terms}
           tradeCondition={order.side}
+          start={order.start}
+          onDraft={(typed) => (typed ? draft.write(typed) : draft.clear())}
           isOpen={order.isOpen}
-          onClose={() => setOrder((last) => ({ ...last, isOpen: false }))}
+          onClose={() => {
+            draft.clear();
+            setOrder((last) => ({ ...last, isOpen: false }));
+          }}
         />
       )}
     </div>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -19,7 +19,7 @@ import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { TradingHubKey } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
-import { NewOrderHolder } from './newOrderHolder';
+import { draftOf, NewOrderHolder, type OrderDraft } from './newOrderHolder';
 import { placedText } from './orderTexts';
 import { useIsShown } from './useIsShown';
 
@@ -28,18 +28,32 @@ interface Props {
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
   readonly tradeCondition: TradeCondition;
+  /** Restored when the sheet opens. */
+  readonly start: OrderDraft | undefined;
+  /** Called with every change by the user, and with nothing once the order is sent. */
+  readonly onDraft: (draft: OrderDraft | undefined) => void;
   readonly isOpen: boolean;
   readonly onClose: () => void;
 }
 
 export function NewOrderSheet(props: Props) {
   const openings = useOpenings(props.isOpen);
-  const [lastGone, setLastGone] = useState(openings);
+  const [lastGone, setLastGone] = useState(props.isOpen ? undefined : openings);
   // Unmounted while closed, so that nothing follows the prices. Opened again while closing, the sheet starts a new order.
   return (props.isOpen || lastGone !== openings) && <Content key={openings} {...props} onGone={() => setLastGone(openings)} />;
 }
 
-function Content({ account, symbol, terms, tradeCondition, isOpen, onClose, onGone }: Props & { readonly onGone: () => void }) {
+function Content({
+  account,
+  symbol,
+  terms,
+  tradeCondition,
+  start,
+  onDraft,
+  isOpen,
+  onClose,
+  onGone,
+}: Props & { readonly onGone: () => void }) {
   const services = {
     accounts: useService(AccountsService),
     hub: useService(TradingHubKey),
@@ -63,9 +77,10 @@ function Content({ account, symbol, terms, tradeCondition, isOpen, onClose, onGo
     () =>
       new NewOrderHolder({
         ...services,
-        ...{ account, symbol, terms, tradeCondition },
+        ...{ account, symbol, terms, tradeCondition, draft: start },
         reports: {
           onSend: () => {
+            onDraft(undefined);
             if (!account.isDemo) analytics.logEvent('order_submitted');
           },
           onPlaced: (order) => {
@@ -88,12 +103,20 @@ function Content({ account, symbol, terms, tradeCondition, isOpen, onClose, onGo
       }),
   );
 
-  const deposit = (): void => {
-    onClose();
-    void navigation.push(routes.deposits.location({ accountId: account.id }));
-  };
   const { data } = useHolderState(setup);
+  // Compared as text, because prices change the state many times a second.
+  const draft = data && JSON.stringify(draftOf(data));
+  const keep = useEffectEvent((text: string) => isOpen && onDraft(JSON.parse(text)));
+  useEffect(() => {
+    if (draft) keep(draft);
+  }, [draft]);
   return (
-    data && <NewOrderForm {...{ setup, data, account, isOpen, onClose, onGone }} areAmountsShown={areAmountsShown} onDeposit={deposit} />
+    data && (
+      <NewOrderForm
+        {...{ setup, data, account, isOpen, onClose, onGone }}
+        areAmountsShown={areAmountsShown}
+        onDeposit={() => navigation.push(routes.deposits.location({ accountId: account.id }))}
+      />
+    )
   );
 }

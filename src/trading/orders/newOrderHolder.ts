@@ -65,6 +65,19 @@ export interface OrderSetupState extends OrderEntries {
   readonly isShortOfMoney: boolean;
 }
 
+/** What the user has typed; the default pending price follows the market. */
+export type OrderDraft = Pick<
+  OrderSetupState,
+  'tradeCondition' | 'quantityText' | 'priceConditionActive' | 'takeProfit' | 'stopLoss' | 'isPriceSet'
+> &
+  Partial<Pick<OrderSetupState, 'tradingPriceText'>>;
+
+export const draftOf = (state: OrderSetupState): OrderDraft => {
+  const { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, isPriceSet, tradingPriceText } = state;
+  const typed = { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, isPriceSet };
+  return isPriceSet ? { ...typed, tradingPriceText } : typed;
+};
+
 /** Called even after the sheet is closed, so that the result always reaches the user. Errors go to the form. */
 interface OrderReports {
   onSend(): void;
@@ -79,6 +92,8 @@ interface Services {
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
   readonly tradeCondition: TradeCondition;
+  /** From an earlier visit to the page. */
+  readonly draft?: OrderDraft | undefined;
   readonly accounts: Pick<AccountsService, 'active' | 'figures'>;
   readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
@@ -94,7 +109,7 @@ const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }:
 
 const noLevel = { isOn: false, text: '', mode: 'price' } as const;
 
-const initialState = ({ tradeCondition, terms }: Services): OrderSetupState => ({
+const initialState = ({ tradeCondition, terms, draft }: Services): OrderSetupState => ({
   terms,
   tradeCondition,
   opened: undefined,
@@ -113,6 +128,7 @@ const initialState = ({ tradeCondition, terms }: Services): OrderSetupState => (
   accountEnabled: false,
   placing: undefined,
   isShortOfMoney: false,
+  ...draft,
 });
 
 export const canTrade = ({ prices, marketOpen, connected, accountEnabled, quantityText, placing }: OrderSetupState): boolean =>
