@@ -12,6 +12,15 @@ vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => k
 let now = 0;
 vi.spyOn(performance, 'now').mockImplementation(() => now);
 
+it('opens its details also when the user has read it first', () => {
+  const open = vi.fn();
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  act(() => toasts.show({ text: 'Bought', tone: 'success', onPress: open }));
+  now += 1500;
+  act(() => document.querySelector<HTMLElement>('[data-toast] button')?.click());
+  expect(open).toHaveBeenCalledOnce();
+});
+
 it('a success message disappears when the user continues', () => {
   const next = document.body.appendChild(document.createElement('a'));
   act(() => createRoot(document.createElement('div')).render(<ToastHost />));

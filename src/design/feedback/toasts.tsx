@@ -44,7 +44,8 @@ let lastPress: { readonly button: Element; readonly at: number } | undefined;
 /** The next press hides a message that is obsolete: a failure when the user retries, a success when they go on. */
 function press({ target }: MouseEvent): void {
   const button = (target instanceof Element && target.closest('button, a')) || undefined;
-  if (!button) return;
+  // The toast handles its own buttons: hidden too early, it would miss the press.
+  if (!button || button.closest('[data-toast]')) return;
   const { value } = shown;
   const isRead = value?.tone === 'success' && performance.now() - value.since > glance;
   if (isRead || value?.cause === button) toasts.hide();
@@ -114,6 +115,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       className={styles.toast}
       role={tone === 'error' ? 'alert' : 'status'}
       data-tone={tone}
+      data-toast
       data-own-gestures
       // Whatever is pressed here goes at once.
       onClickCapture={guardSecondTap}
