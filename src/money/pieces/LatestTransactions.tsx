@@ -42,6 +42,8 @@ export function LatestTransactions({ account, type, title, transactions, amounts
         <h2>{title ?? t('history_activities_title')}</h2>
         <IconButton
           icon="forward"
+          size={20}
+          tone="quiet"
           label={`${title ?? t('history_activities_title')}: ${t('action_all')}`}
           onPress={() => void navigation.push(routes.historyActivities.location({ accountId, transactionType: type }))}
         />
