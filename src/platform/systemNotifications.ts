@@ -36,10 +36,11 @@ export const systemNotifications = {
     return worker !== undefined && worker !== null;
   },
 
-  /** Removes notifications that are still displayed. */
-  async clear(): Promise<void> {
+  /** Removes notifications that are still displayed: the one with this id, or all. */
+  async clear(id?: string): Promise<void> {
     const registration = hasWorker ? await navigator.serviceWorker.getRegistration() : undefined;
     // Missing in browsers that show notifications only for installed apps.
-    for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close();
+    const displayed = await registration?.getNotifications?.(id === undefined ? {} : { tag: id });
+    for (const notification of displayed ?? []) notification.close();
   },
 };

@@ -1,4 +1,4 @@
-import { deleteDB, type IDBPDatabase, openDB } from 'idb';
+import { deleteDB, type IDBPDatabase, type IDBPTransaction, openDB } from 'idb';
 import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
@@ -8,7 +8,8 @@ import type { Change, Tables } from './tables';
 
 const databaseName = 'qrv';
 const retryDelay = 200;
-const longestOpening = 8_000;
+/** Milliseconds for opening the database, and for each transaction. */
+const timeout = 8_000;
 const logTable = 'diagnosticLogs';
 const keyedTables = [
   'secure',
@@ -79,7 +80,7 @@ export class Database implements Tables {
     const opening = this.#openAnyhow().finally(() => {
       isOver = true;
     });
-    const tables = await Promise.race([opening, unblockedTimeout(longestOpening, () => isOver)]);
+    const tables = await Promise.race([opening, unblockedTimeout(timeout, () => isOver)]);
     return tables ?? (isOver ? opening : Promise.reject(new Error('No answer')));
   }
 
@@ -127,42 +128,84 @@ class StoredTables implements Tables {
   }
 
   get(table: string, key: string): Promise<unknown> {
-    return this.#database.get(table, key);
+    return this.#transact([table], 'readonly', (transaction) => transaction.objectStore(table).get(key));
   }
 
   async change(changes: readonly Change[]): Promise<void> {
     if (changes.length === 0) return;
-    const transaction = this.#database.transaction([...new Set(changes.map(({ table }) => table))], 'readwrite');
-    const steps = changes.map(({ table, key, value }) => {
-      const store = transaction.objectStore(table);
-      return value === undefined ? store.delete(key) : store.put(value, key);
+    const tables = [...new Set(changes.map(({ table }) => table))];
+    await this.#transact(tables, 'readwrite', (transaction) => {
+      const steps = changes.map(({ table, key, value }) => {
+        const store = transaction.objectStore(table);
+        return value === undefined ? store.delete(key) : store.put(value, key);
+      });
+      transaction.commit();
+      return Promise.all(steps);
     });
-    await Promise.all([...steps, transaction.done]);
   }
 
-  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
-    const transaction = this.#database.transaction(table, 'readwrite');
-    const present: unknown = await transaction.store.get(key);
-    if (present === undefined) await transaction.store.put(value, key);
-    await transaction.done;
-    return present ?? value;
+  addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+    return this.#transact([table], 'readwrite', async (transaction) => {
+      const store = transaction.objectStore(table);
+      const present: unknown = await store.get(key);
+      if (present === undefined) await store.put(value, key);
+      return present ?? value;
+    });
   }
 
   async clear(tables: readonly string[]): Promise<void> {
-    const transaction = this.#database.transaction([...tables], 'readwrite');
-    await Promise.all([...tables.map((table) => transaction.objectStore(table).clear()), transaction.done]);
+    await this.#transact(tables, 'readwrite', (transaction) => {
+      const steps = tables.map((table) => transaction.objectStore(table).clear());
+      transaction.commit();
+      return Promise.all(steps);
+    });
   }
 
-  async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
-    const transaction = this.#database.transaction(table, 'readwrite');
-    const { store } = transaction;
-    const last = (await Promise.all(values.map((value) => store.add(value)))).at(-1);
-    // Keys are consecutive numbers, so the oldest key to keep follows from the newest one.
-    if (typeof last === 'number' && last > limit) await store.delete(IDBKeyRange.upperBound(last - limit));
-    await transaction.done;
+  append(table: string, values: readonly unknown[], limit: number): Promise<void> {
+    return this.#transact([table], 'readwrite', async (transaction) => {
+      const store = transaction.objectStore(table);
+      const last = (await Promise.all(values.map((value) => store.add(value)))).at(-1);
+      // Keys are consecutive numbers, so the oldest key to keep follows from the newest one.
+      if (typeof last === 'number' && last > limit) await store.delete(IDBKeyRange.upperBound(last - limit));
+    });
   }
 
   all(table: string): Promise<readonly unknown[]> {
-    return this.#database.getAll(table);
+    return this.#transact([table], 'readonly', (transaction) => transaction.objectStore(table).getAll());
+  }
+
+  /**
+   * WebKit keeps a page in its back/forward cache together with open transactions, which then block every other page. So they
+   * are committed as soon as their last request is sent, end with the page, and have a timeout.
+   */
+  async #transact<Mode extends 'readonly' | 'readwrite', Result>(
+    tables: readonly string[],
+    mode: Mode,
+    work: (transaction: IDBPTransaction<unknown, string[], Mode>) => Promise<Result>,
+  ): Promise<Result> {
+    const transaction = this.#database.transaction([...tables], mode);
+    let isOver = false;
+    const abort = (): void => {
+      try {
+        if (!isOver) transaction.abort();
+      } catch {
+        // It is being committed.
+      }
+    };
+    const blocked = unblockedTimeout(timeout, () => isOver).then((): never => {
+      throw new Error('The database is blocked');
+    });
+    // Both also reject when somebody else has reported the failure.
+    for (const end of [blocked, transaction.done]) end.catch(() => undefined);
+    globalThis.addEventListener?.('pagehide', abort);
+    try {
+      const [result] = await Promise.race([Promise.all([work(transaction), transaction.done]), blocked]);
+      isOver = true;
+      return result;
+    } finally {
+      abort();
+      isOver = true;
+      globalThis.removeEventListener?.('pagehide', abort);
+    }
   }
 }

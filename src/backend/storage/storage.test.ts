@@ -180,6 +180,26 @@ describe('the database', () => {
     expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
   });
 
+  it('reports a write that a transaction of another page blocks, and works again afterwards', async () => {
+    const { stores } = openTab();
+    const store = stores.open('Settings');
+    await store.write('theme', 'Brightness.dark');
+    const other = (await openDB('qrv')).transaction('settingscache_v1', 'readwrite');
+    let isHeld = true;
+    const hold = async (): Promise<void> => {
+      while (isHeld) await other.store.get('theme');
+    };
+    const held = hold();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const written = expect(store.write('theme', 'Brightness.light')).rejects.toThrow();
+    await vi.advanceTimersByTimeAsync(8_000);
+    await written;
+    isHeld = false;
+    await held;
+    await store.write('theme', 'Brightness.dark');
+    expect(await store.read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
   it('falls back to memory if there is none', async () => {
     vi.spyOn(indexedDB, 'open').mockImplementation(() => {
       throw new DOMException('Private mode', 'InvalidStateError');

@@ -20,7 +20,7 @@ const texts: readonly (readonly [RegExp, string])[] = [
     /(\b(?=\w*(?:password|(?:token|authorization|code|login|phone|email)\b))\w+"?\s*[:=]\s*)("(?:[^"\\]|\\.)*"|'[^']*'|[^\s,;}&]+)/gi,
     `$1${hidden}`,
   ],
-  [/(?<![\w.+-])[\w.+-]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, hidden],
+  [/(^|[^\w.+-])[\w.+-]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, `$1${hidden}`],
   [/\+\d[\d\s-]{6,}\d/g, hidden],
 ];
 

@@ -125,7 +125,7 @@ export function optionalDecimal(value: unknown, method = 'asDecimal'): Decimal |
   if (value === undefined || value === null) return undefined;
   const text = typeof value === 'number' ? String(value) : value;
   if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
-  const trimmed = text.trim().replace(/(?<=\d),$/, '');
+  const trimmed = text.trim().replace(/(\d),$/, '$1');
   if (noDecimal.has(trimmed)) return undefined;
   // Limits the exponent: a malicious response could otherwise create a number with a million digits.
   if (/^-?\d{1,30}(\.\d{1,30})?(e[+-]?\d{1,2})?$/i.test(trimmed)) return decimal(trimmed);
