@@ -24,10 +24,12 @@ interface PersonOptions extends BrowserContextOptions {
   readonly host?: string | undefined;
   /** Enables the back/forward cache, as on phones. The other tests run without it. */
   readonly keepsPages?: boolean;
+  /** Folder of the built app. */
+  readonly app?: string;
 }
 
 /** A phone browser with empty storage and a sandbox with seed data, for one test. */
-export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }: PersonOptions = {}): Person {
+export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist', ...options }: PersonOptions = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
   let context: BrowserContext | undefined;
@@ -66,7 +68,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, ...options }
         args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
         ignoreDefaultArgs: keepsPages ? ['--disable-back-forward-cache'] : [],
       }),
-      startSandbox({ port: 0, host, app: 'dist', settings: { speed: 20 } }),
+      startSandbox({ port: 0, host, app, settings: { speed: 20 } }),
     ]);
   });
 

@@ -29,8 +29,13 @@ export function serviceWorker(): Plugin {
         .filter((name) => !/latin-ext/.test(name))
         .map((name) => `/${name}`)
         .sort();
-      const precache = ['/', '/manifest.webmanifest', '/icon.svg', ...files];
-      const version = createHash('sha256').update(precache.join()).update(readFileSync('index.html')).digest('hex').slice(0, 12);
+      const precache = ['/', '/theme.js', '/manifest.webmanifest', '/icon.svg', ...files];
+      const version = createHash('sha256')
+        .update(precache.join())
+        .update(readFileSync('index.html'))
+        .update(readFileSync('public/theme.js'))
+        .digest('hex')
+        .slice(0, 12);
       this.emitFile({ type: 'asset', fileName: 'sw.js', source: await compileServiceWorker(precache, version) });
     },
   };

@@ -1,5 +1,4 @@
 import { createRoot } from 'react-dom/client';
-import { takeNewVersion } from './cachedVersion';
 import { splash } from './entrance/splash';
 import { LastResort } from './LastResort';
 import { Root } from './Root';
@@ -15,7 +14,6 @@ export async function open(): Promise<void> {
   // Preloaded: otherwise the font would be requested by the first text.
   void document.fonts.load('1em "Roboto Variable"').catch(() => undefined);
   try {
-    if (await takeNewVersion()) return;
     const app = await start();
     app.router.subscribe('onResolved', splash.settle);
     root.render(

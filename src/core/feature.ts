@@ -18,6 +18,8 @@ export interface Feature {
   readonly whenAuthorized?: Hook;
   /** The broker can be reached again. */
   readonly whenOnline?: Hook;
+  /** The user returns to the app after some minutes. What was loaded at the start may have changed. */
+  readonly whenResumed?: Hook;
   /** Each hook removes one thing that belongs to the user. The next user of the device must not find it. */
   readonly whenSignedOut?: readonly Hook[];
 }

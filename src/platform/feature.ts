@@ -13,6 +13,7 @@ import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import { Countries } from './countries/countries';
 import { ErrorReports } from './errorReports/errorReports';
 import { DeviceSettings } from './settings/deviceSettings';
+import { keepFirstTheme } from './settings/keepFirstTheme';
 import { SettingsSync } from './settings/settingsSync';
 import { showTheme } from './settings/showTheme';
 import { ThemeSetting } from './settings/themeSetting';
@@ -53,6 +54,7 @@ export const platform: Feature = {
       await settings.ready;
       const setting = new ThemeSetting(settings, matchMedia('(prefers-color-scheme: dark)'));
       setting.theme.subscribe(showTheme);
+      settings.theme.subscribe(keepFirstTheme);
       return setting;
     });
 
@@ -102,6 +104,9 @@ export const platform: Feature = {
     // Otherwise the browser may delete the session when space runs short. A refusal changes nothing.
     void navigator.storage?.persist?.().catch(() => undefined);
   },
+  // A sign-in may take a while: its first page should know the latest configuration.
+  whenLocked: (container) => container.get(RemoteConfiguration).ask(),
+  whenResumed: (container) => container.get(RemoteConfiguration).ask(),
   whenOnline(container) {
     void container.get(RemoteConfiguration).ask();
     void container.get(SettingsSync).run();

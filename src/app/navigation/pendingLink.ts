@@ -43,6 +43,10 @@ export class PendingLink {
     if (!this.#hasClientLeft && location !== routes.preload.location()) this.#location = location;
   }
 
+  get location(): string | undefined {
+    return this.#location;
+  }
+
   take(): string | undefined {
     const location = this.#location;
     this.#location = undefined;

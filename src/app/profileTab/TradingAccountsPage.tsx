@@ -43,7 +43,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const selectedId = useValue(accounts.selectedId);
   const user = useValue(users.user);
   // Interest depends on the remote configuration.
-  useValue(configuration.isKnown);
+  useValue(configuration.entries);
   const [isRefreshing, setRefreshing] = useState(false);
 
   const { highlightAccountId, highlightTradingEventType } = params;

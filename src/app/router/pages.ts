@@ -42,7 +42,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
   accessCode: {
     load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.AccessCodePage),
-    guards: ['accessCode'],
+    // Before the code is typed: an update asks for it again.
+    guards: ['update', 'accessCode'],
   },
   accessCodeConfirmation: {
     load: () => import('../../session/accessCode/AccessCodePage').then((module) => module.AccessCodeConfirmationPage),

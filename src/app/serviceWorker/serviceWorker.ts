@@ -1,6 +1,7 @@
 // Caches the app, so that it opens without a network, and public pictures of the broker. Other responses are never cached
 // here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
+import { appCachePrefix } from '../../core/appCache';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -8,8 +9,7 @@ declare const self: ServiceWorkerGlobalScope;
 declare const __FILES__: readonly string[];
 declare const __VERSION__: string;
 
-const prefix = 'app-';
-const own = prefix + __VERSION__;
+const own = appCachePrefix + __VERSION__;
 
 /** `-b` marks a fallback domain. */
 const brokerPaths = new RegExp(`^/(${brokerAreas.join('|')})(-b)?(/|$)`);
@@ -77,6 +77,8 @@ self.addEventListener('install', (event) => {
       const cache = await caches.open(own);
       // Three at a time, to leave bandwidth to the page.
       for (let i = 0; i < __FILES__.length; i += 3) await cache.addAll(__FILES__.slice(i, i + 3));
+      // Takes over at once, so that the next start runs this version. Open pages keep their own code.
+      await self.skipWaiting();
     })(),
   );
 });
@@ -85,7 +87,7 @@ self.addEventListener('activate', (event) => {
   event.waitUntil(
     (async () => {
       // The previous version stays: another tab may still run it and load parts of it.
-      const versions = (await caches.keys()).filter((name) => name.startsWith(prefix) && name !== own);
+      const versions = (await caches.keys()).filter((name) => name.startsWith(appCachePrefix) && name !== own);
       await Promise.all(versions.slice(0, -1).map((name) => caches.delete(name)));
       await self.clients.claim();
     })(),
@@ -93,8 +95,6 @@ self.addEventListener('activate', (event) => {
 });
 
 self.addEventListener('message', (event) => {
-  // Sent before the page shows anything, so that an update never interrupts the user.
-  if (event.data === 'take-over') void self.skipWaiting();
   if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
 });
 
@@ -158,6 +158,8 @@ self.addEventListener('fetch', (event) => {
   const rules = isOwn && request.destination === 'image' && pictures.find(({ path }) => path.test(pathname));
   if (rules) return event.respondWith(picture(event, rules));
   if (request.method !== 'GET' || !isOwn || brokerPaths.test(pathname)) return;
+  // The page looks for a newer version.
+  if (request.cache === 'no-store') return;
 
   if (request.mode === 'navigate') {
     event.respondWith(caches.open(own).then(async (cache) => (await cache.match('/')) ?? fetch(request)));

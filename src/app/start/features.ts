@@ -39,6 +39,7 @@ const shell: Feature = {
   whenLocked: (container) => container.get(HomePrefetch).start(),
   whenAuthorized: (container) => container.get(RequiredUpdate).ask(),
   whenOnline: (container) => container.get(RequiredUpdate).ask(),
+  whenResumed: (container) => container.get(RequiredUpdate).ask(),
   whenSignedOut: [
     (container) => container.get(AppNavigation).forget(),
     (container) => container.get(PendingLink).forget(),

@@ -1,7 +1,9 @@
-import { filter, merge } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, merge, skip } from 'rxjs';
 import type { Container } from '../../core/container';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
 import { AuthService } from '../../session/model/authService';
+import { UserService } from '../../session/model/userService';
 import type { AppRouter } from '../router/buildAppRouter';
 import { RequiredUpdate } from '../update/requiredUpdate';
 
@@ -9,9 +11,13 @@ import { RequiredUpdate } from '../update/requiredUpdate';
 export function recheckGuards(container: Container, router: AppRouter): void {
   const session = container.get(AuthService);
   const configuration = container.get(RemoteConfiguration);
-  merge(
-    container.get(RequiredUpdate).update.pipe(filter((update) => update?.force === true)),
-    configuration.isKnown.pipe(filter((isKnown) => isKnown && configuration.bool('disable_trading'))),
-  ).subscribe(() => void router.invalidate());
+  const isForced = container.get(RequiredUpdate).update.pipe(map((update) => update?.force === true));
+  // Trading may be disabled for single countries.
+  const isTradingDisabled = combineLatest([configuration.entries, container.get(UserService).user, container.get(Countries).list]).pipe(
+    map(() => configuration.bool('disable_trading')),
+  );
+  merge(...[isForced, isTradingDisabled].map((switched) => switched.pipe(distinctUntilChanged(), skip(1)))).subscribe(
+    () => void router.invalidate(),
+  );
   void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));
 }

@@ -1,13 +1,17 @@
 import { Connectivity } from '../../backend/http/connectivity';
+import { isSeen } from '../../backend/hub/wakeUps';
 import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
 import { AuthService } from '../../session/model/authService';
 
+/** Milliseconds in the background after which `whenResumed` runs. */
+const longPause = 5 * 60_000;
+
 /** Calls the hooks of features as long as the app runs. Those for sign-out are in `SignOutHooks`. */
 export function runHooks(container: Container, features: readonly Feature[]): void {
   const log = container.get(Loggers).get('main');
-  const run = (hook: 'whenStarted' | 'whenLocked' | 'whenAuthorized' | 'whenOnline'): void => {
+  const run = (hook: 'whenStarted' | 'whenLocked' | 'whenAuthorized' | 'whenOnline' | 'whenResumed'): void => {
     for (const feature of features) {
       try {
         feature[hook]?.(container);
@@ -22,4 +26,9 @@ export function runHooks(container: Container, features: readonly Feature[]): vo
     if (status === 'authorized') run('whenAuthorized');
   });
   container.get(Connectivity).returns.subscribe(() => run('whenOnline'));
+  let lastSeen = Date.now();
+  isSeen.subscribe((isVisible) => {
+    if (isVisible && Date.now() - lastSeen >= longPause) run('whenResumed');
+    lastSeen = Date.now();
+  });
 }

@@ -1,4 +1,7 @@
+import { useEffect, useEffectEvent, useState } from 'react';
 import { appVersion } from '../../core/application';
+import { openDeployedVersion } from '../../core/async/deployedVersion';
+import { CodeFailure } from '../../core/async/fetchCode';
 import { Loggers } from '../../core/log/loggers';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -7,19 +10,26 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
+import { toasts } from '../../design/feedback/toasts';
 import { ResultScreen } from '../../design/page/ResultScreen';
 import { useTexts } from '../../l10n/useTexts';
-import { isInAppLocation } from '../navigation/pendingLink';
+import { isInAppLocation, PendingLink } from '../navigation/pendingLink';
 import { RequiredUpdate } from './requiredUpdate';
 
 const tag = 'OpenLinkUpdateEvent';
 
-/** Offers an update. If the broker requires it, the page cannot be left. */
-export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>) {
+/** An app from a store is updated there. Everywhere else, a reload opens the new version. */
+const isStoreBuild = Boolean(import.meta.env.VITE_STORE_BUILD);
+
+/** Offers an update. If the broker requires it, the page cannot be left, and the update starts at once. */
+export function UpdatePage({ params }: PageProps<typeof routes.update>) {
   const update = useValue(useService(RequiredUpdate).update);
   const navigation = useService(NavigationKey);
+  const pendingLink = useService(PendingLink);
   const log = useService(Loggers).get('flowUpdate');
   const { t } = useTexts();
+  const [step, setStep] = useState<'offered' | 'loading' | 'missing'>('offered');
+  const from = params.from !== undefined && isInAppLocation(params.from) ? params.from : undefined;
 
   const openStore = (): void => {
     if (!update) log.warning('There is no update link to open.', tag);
@@ -30,16 +40,35 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
     }
   };
 
+  const reload = async (): Promise<void> => {
+    setStep('loading');
+    // The new version continues where the update has interrupted the user.
+    const next = pendingLink.location ?? from;
+    if (next !== undefined) navigation.rename(next);
+    try {
+      if (!(await openDeployedVersion())) setStep('missing');
+    } catch (error) {
+      setStep('offered');
+      toasts.fail(new CodeFailure(error));
+    }
+  };
+
+  const isForced = update?.force === true;
+  const begin = useEffectEvent(reload);
+  useEffect(() => {
+    if (isForced && !isStoreBuild) void begin();
+  }, [isForced]);
+
   return (
     <ResultScreen
       icon="download"
       title={t('update_page_title')}
       footer={
         <>
-          <Button onPress={openStore} isDisabled={!update}>
-            {t('update_page_go_to_store_button')}
+          <Button onPress={isStoreBuild ? openStore : reload} isDisabled={!update} isBusy={step === 'loading'}>
+            {t(isStoreBuild ? 'update_page_go_to_store_button' : 'update_page')}
           </Button>
-          {from && isInAppLocation(from) && !update?.force && (
+          {from !== undefined && !isForced && (
             <Button variant="text" size="large" onPress={() => navigation.reset(from)}>
               {t('update_page_later_button')}
             </Button>
@@ -53,7 +82,8 @@ export function UpdatePage({ params: { from } }: PageProps<typeof routes.update>
         {t('update_page_your_version', { value: appVersion })}
       </p>
       <p>{t('update_page_default_update_text')}</p>
-      <p>{t('update_page_go_to_store')}</p>
+      {isStoreBuild && <p>{t('update_page_go_to_store')}</p>}
+      {step === 'missing' && <p role="status">{t('update_page_not_ready')}</p>}
     </ResultScreen>
   );
 }

@@ -31,20 +31,22 @@ it('shows an optional update once per run, and a required one on every navigatio
   expect([forced.takeLocation('/portfolio'), forced.takeLocation('/portfolio')]).toEqual([expected, expected]);
 });
 
-it('retries until the broker responds, and then stops', async () => {
+it('keeps the last answer until the broker has a newer one', async () => {
   const info = { os: 'android', version: '4.0.0', buildType: 'release', tenant: 'global', force: true, url: 'https://store.test' };
-  let isReachable = false;
   let asked = 0;
+  let answer: object | undefined = info;
   const send = async <T>(_: unknown, read: (json: unknown) => T): Promise<T> => {
     asked++;
-    if (!isReachable) throw new Error('503');
-    return read(info);
+    if (!answer) throw new Error('503');
+    return read(answer);
   };
   const check = new RequiredUpdate({ send }, silentLog);
   await Promise.all([check.ask(), check.ask()]);
-  expect([asked, check.takeLocation('/')]).toEqual([1, undefined]);
-  isReachable = true;
+  expect([asked, check.update.value?.force]).toEqual([1, true]);
+  answer = undefined;
   await check.ask();
+  expect(check.update.value?.force).toBe(true);
+  answer = { ...info, version: '3.23.0' };
   await check.ask();
-  expect([asked, check.update.value?.force]).toEqual([2, true]);
+  expect(check.update.value).toBeUndefined();
 });

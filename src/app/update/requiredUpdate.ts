@@ -45,7 +45,7 @@ export class RequiredUpdate extends Inquiry {
       const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
       const isNewer = isOlder(appVersion, info.version);
       this.#log.info(isNewer ? `There is update with link ${info.url}.` : 'There is no update.', 'FetchSettingsUpdateEvent');
-      if (isNewer) this.update.next(info);
+      this.update.next(isNewer ? info : undefined);
     } catch (error) {
       this.#log.exception('Nobody knows whether there is an update', error, 'FetchSettingsUpdateEvent');
       throw error;

@@ -1,4 +1,5 @@
 import { AppException, noAnswer } from '../failures';
+import { openDeployedVersion } from './deployedVersion';
 
 /** A part of the app's code could not be loaded. It can be retried. */
 export class CodeFailure extends AppException {
@@ -9,7 +10,14 @@ export class CodeFailure extends AppException {
   }
 }
 
-export const fetchCode = <Code>(load: () => Promise<Code>): Promise<Code> =>
-  load().catch((cause: unknown) => {
+/** Loads a part of the app's code. If a release has removed its file, the new version opens instead. */
+export async function fetchCode<Code>(load: () => Promise<Code>): Promise<Code> {
+  try {
+    return await load();
+  } catch (cause) {
+    const isReloading = await openDeployedVersion().catch(() => false);
+    // Nothing more happens on this page.
+    if (isReloading) await new Promise<never>(() => undefined);
     throw new CodeFailure(cause);
-  });
+  }
+}

@@ -2,24 +2,23 @@ import { delay } from './delay';
 
 const readyTimeout = 3_000;
 
-/** A question that the broker is asked until it has answered once. */
+/** A question to the broker. Its answer may change while the app runs, so it is asked again now and then. */
 export abstract class Inquiry {
   #isAnswered = false;
   #underWay: Promise<void> | undefined;
-  #wait: Promise<void> = Promise.resolve();
+  #ready: Promise<void> = Promise.resolve();
 
   /** Rejects without an answer. */
   protected abstract load(): Promise<void>;
 
-  /** Resolves when the broker has answered, or after a timeout: no page waits longer. */
+  /** Resolves when the broker has answered once, or after a timeout: no page waits longer. */
   get ready(): Promise<void> {
-    return this.#wait;
+    return this.#ready;
   }
 
-  /** Starts a request unless there is an answer or one is running. Never rejects. */
+  /** Starts a request unless one is running. Resolves with its end, or after a timeout. Never rejects. */
   ask(): Promise<void> {
-    if (this.#isAnswered || this.#underWay) return this.#wait;
-    const underWay = this.load()
+    this.#underWay ??= this.load()
       .then(
         () => {
           this.#isAnswered = true;
@@ -29,8 +28,9 @@ export abstract class Inquiry {
       .finally(() => {
         this.#underWay = undefined;
       });
-    this.#underWay = underWay;
-    this.#wait = Promise.race([underWay, delay(readyTimeout)]);
-    return this.#wait;
+    const end = Promise.race([this.#underWay, delay(readyTimeout)]);
+    // Pages use the last answer while a newer one is on its way.
+    if (!this.#isAnswered) this.#ready = end;
+    return end;
   }
 }

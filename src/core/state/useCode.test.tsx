@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { useCode } from './useCode';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
 
 function Page({ load }: { readonly load: () => Promise<string> }) {
   const [code, retry] = useCode(load);

@@ -35,7 +35,7 @@ export function InterestPage() {
   const log = useService(Loggers).get('flowInterest');
   const user = useValue(useService(UserService).user);
   const { t } = useTexts();
-  useValue(configuration.isKnown);
+  useValue(configuration.entries);
   const isEligible = user !== undefined && interest.isEligible(user);
 
   // The address may be opened by a user who is not eligible.

@@ -21,7 +21,7 @@ export function ImportantUpdateBanner() {
   const client = useService(HttpClient);
   const navigation = useService(NavigationKey);
   const { t, locale } = useTexts();
-  useValue(configuration.isKnown);
+  useValue(configuration.entries);
   if (user?.residenceCountryId !== malaysia || !configuration.bool('malaysia_discontinue_banner_enabled')) return null;
 
   const open = async (): Promise<void> => {

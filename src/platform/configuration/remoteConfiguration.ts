@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { Inquiry } from '../../core/async/inquiry';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import { isObject, type JsonObject, required } from '../../core/wire/json';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
@@ -24,10 +25,9 @@ interface Parts {
 
 /** Feature switches and lists that the broker configures. */
 export class RemoteConfiguration extends Inquiry {
-  /** False while the defaults apply. */
-  readonly isKnown = new BehaviorSubject(false);
+  /** Changes with every answer that differs from the one before. Empty while the defaults apply. */
+  readonly entries = new BehaviorSubject<JsonObject>({});
   readonly #parts: Parts;
-  #entries: JsonObject = {};
 
   constructor(parts: Parts) {
     super();
@@ -67,8 +67,8 @@ export class RemoteConfiguration extends Inquiry {
     const { client, log } = this.#parts;
     const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', retries: 1 } as const;
     try {
-      this.#entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
-      this.isKnown.next(true);
+      const entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
+      if (!isEqual(entries, this.entries.value)) this.entries.next(entries);
     } catch (error) {
       log.exception('The defaults stay', error, tag);
       throw error;
@@ -76,7 +76,8 @@ export class RemoteConfiguration extends Inquiry {
   }
 
   #find(key: string, type: string): unknown {
-    const entry = Object.hasOwn(this.#entries, key) ? this.#entries[key] : undefined;
+    const { value: entries } = this.entries;
+    const entry = Object.hasOwn(entries, key) ? entries[key] : undefined;
     if (!isObject(entry)) return undefined;
     if (entry.valueType !== type) this.#parts.log.warning(`Value type mismatch for key ${key}. ${type} is expected`, tag);
     const conditions = Array.isArray(entry.conditions) ? entry.conditions.filter(isObject) : [];

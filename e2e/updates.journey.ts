@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { useReleases } from './releases';
+import { signIn, typeCode } from './steps';
+
+/** Its name differs in every version. */
+const versionOf = (page: Page) => page.evaluate(() => document.querySelector<HTMLScriptElement>('script[type=module]')?.src);
+
+const codePage = (page: Page) => page.getByRole('button', { name: '1', exact: true });
+
+describe('an app that stays open when a new version is released', () => {
+  const { folder, release } = useReleases();
+  const person = usePerson({ app: folder });
+
+  it('opens pages whose files are gone in the new version', async () => {
+    const { page } = person;
+    await signIn(page);
+    const before = await versionOf(page);
+    release();
+    await page.getByRole('link', { name: 'Insights' }).click();
+    await codePage(page).waitFor();
+    expect(await versionOf(page)).not.toBe(before);
+    await typeCode(page, '123456');
+    await page.waitForURL('/insights');
+  });
+});
+
+describe('an installed app', () => {
+  const { folder, release } = useReleases();
+  const person = usePerson({ app: folder, serviceWorkers: 'allow' });
+  const installed = (page: Page) => page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
+
+  const requireUpdate = () => {
+    const update = {
+      os: 'android',
+      version: '99.0.0',
+      buildType: 'release',
+      tenant: 'global',
+      force: true,
+      url: `${person.url}/site/store`,
+    };
+    return person.steer('faults', { kind: 'http-body', path: 'applications/android/global', body: JSON.stringify(update) });
+  };
+
+  it('runs a new version from the second start on', async () => {
+    const { page, openTab } = person;
+    await page.goto('/start');
+    await installed(page);
+    const before = await versionOf(page);
+    release();
+    // The first start finds it, and installs it in the background.
+    const first = await openTab('/start');
+    expect(await versionOf(first)).toBe(before);
+    const isReplaced = async () => {
+      const registration = await navigator.serviceWorker.getRegistration();
+      const versions = (await caches.keys()).filter((name) => name.startsWith('app-'));
+      return versions.length === 2 && !registration?.installing && !registration?.waiting;
+    };
+    await expect.poll(() => first.evaluate(isReplaced)).toBe(true);
+    // What was open before still finds its own files.
+    await page.getByRole('button', { name: 'Get started' }).click();
+    await page.getByRole('button', { name: 'Continue' }).waitFor();
+    const second = await openTab('/start');
+    expect(await versionOf(second)).not.toBe(before);
+  });
+
+  it('updates itself when the broker requires it, and goes on where the user was', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await installed(page);
+    const before = await versionOf(page);
+    await requireUpdate();
+    await page.goto('/insights');
+    await page.getByText('The new version is not available yet.').waitFor();
+    expect(await page.getByRole('button', { name: 'Go to app store' }).count()).toBe(0);
+    release();
+    await steer('faults', undefined, 'DELETE');
+    await page.getByRole('button', { name: 'Update' }).click();
+    await codePage(page).waitFor();
+    expect(await versionOf(page)).not.toBe(before);
+    await typeCode(page, '123456');
+    await page.waitForURL('/insights');
+  });
+});

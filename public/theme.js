@@ -1,0 +1,10 @@
+// Runs before the first paint, when the app's settings cannot be read yet. Without a choice the theme follows the device.
+(() => {
+  let theme = matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
+  try {
+    theme = localStorage.getItem('theme') || theme;
+  } catch {
+    // Storage is blocked.
+  }
+  document.documentElement.dataset.theme = theme;
+})();

@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, it, vi } from 'vitest';
+import { CodeFailure, fetchCode } from './fetchCode';
+
+const page = (script: string) => `<!doctype html><script type="module" crossorigin src="/assets/${script}.js"></script>`;
+const running = new DOMParser().parseFromString(page('index-old'), 'text/html').querySelector('script');
+vi.spyOn(document, 'querySelector').mockReturnValue(running);
+const reload = vi.fn();
+vi.stubGlobal('location', { reload });
+
+afterEach(() => reload.mockClear());
+
+/** Loads a missing file, while the server has this version. */
+async function miss(deployed: () => Response): Promise<unknown> {
+  vi.stubGlobal('fetch', async () => deployed());
+  const failed = fetchCode(() => Promise.reject(new TypeError('Importing a module script failed.'))).catch((error: unknown) => error);
+  return Promise.race([failed, vi.waitFor(() => expect(reload).toHaveBeenCalled()).then(() => 'reloads')]);
+}
+
+it('a missing file reloads the app if there is a new version, and only once for each', async () => {
+  expect(await miss(() => new Response(page('index-old')))).toBeInstanceOf(CodeFailure);
+  expect(await miss(() => new Response('', { status: 503 }))).toBeInstanceOf(CodeFailure);
+  expect(await miss(() => new Response(page('index-new')))).toBe('reloads');
+  reload.mockClear();
+  expect(await miss(() => new Response(page('index-new')))).toBeInstanceOf(CodeFailure);
+  expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');
+});
