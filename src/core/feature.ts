@@ -14,7 +14,7 @@ export interface Feature {
   readonly whenStarted?: Hook;
   /** A user is signed in and types or sets their access code. */
   readonly whenLocked?: Hook;
-  /** The access code was accepted and the user is loaded. */
+  /** The access code was accepted. The user's record may still be loading. */
   readonly whenAuthorized?: Hook;
   /** The broker can be reached again. */
   readonly whenOnline?: Hook;

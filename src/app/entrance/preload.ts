@@ -39,19 +39,16 @@ export async function preload(container: Container): Promise<string> {
 async function loadAccounts(container: Container): Promise<string | undefined> {
   const accounts = container.get(AccountsService);
   const users = container.get(UserService);
-  const [user] = await Promise.all([
-    // Already loaded by unlocking the app.
-    users.user.value ?? users.refresh(),
-    container
-      .get(HomePrefetch)
-      .settled()
-      .then(() => accounts.refresh()),
-  ]);
+  await container.get(HomePrefetch).settled();
+  await accounts.refresh();
 
   // After a sign-out the user's services are disposed.
   if (container.get(AuthService).status.value !== 'authorized') throw new SessionEndedFailure();
 
-  const isOpened = accounts.isWhole && (await openMissingAccounts(container, accounts.accounts.value, user));
+  const known = accounts.accounts.value;
+  // Users who have accounts can use them even if their own record cannot be loaded.
+  const user = users.user.value ?? (known.length === 0 ? await users.refresh() : undefined);
+  const isOpened = accounts.isWhole && user !== undefined && (await openMissingAccounts(container, known, user));
   if (isOpened) await accounts.refresh();
   if (accounts.accounts.value.length === 0) {
     const text = 'Accounts are null or empty after default account creation';

@@ -178,6 +178,25 @@ describe('unlocking', () => {
     expect(tab.status.value).toBe('authorized');
   });
 
+  it.each<[string, () => Promise<User>]>([
+    ['fails', () => Promise.reject(new HttpsException({ status: 500 }))],
+    ['hangs', () => new Promise(() => undefined)],
+  ])('opens the app also if the request for the user %s, and repeats it', async (_, first) => {
+    const tab = await browser.signedInTab();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const refresh = vi.fn(first);
+    const next = browser.tab({ users: () => ({ refresh, forget: () => undefined }) });
+    expect(tab.status.value).toBe('authorized');
+    await next.ready;
+    const unlocked = next.unlock('123456');
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect([await unlocked, next.status.value]).toEqual([true, 'authorized']);
+    await vi.advanceTimersByTimeAsync(2_000);
+    expect(refresh.mock.calls.length).toBeGreaterThan(1);
+    await next.signOut();
+    vi.useRealTimers();
+  });
+
   it('asks a returning client for the code, which cannot be replaced instead', async () => {
     await browser.signedInTab();
     const later = browser.tab();

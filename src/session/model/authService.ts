@@ -1,5 +1,8 @@
 import { BehaviorSubject, Subject } from 'rxjs';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
+import { delay } from '../../core/async/delay';
+import { exponential, retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
 import type { SignOutHooks } from '../../core/signOutHooks';
@@ -16,7 +19,7 @@ import type { User } from './user';
 
 /**
  * `unknown` until storage was read · `signedOut` · `locked`: tokens exist, but the access code is not typed or not set yet ·
- * `authorized`: the app is unlocked and the user loaded.
+ * `authorized`: the app is unlocked.
  */
 export type SessionStatus = 'unknown' | 'signedOut' | 'locked' | 'authorized';
 
@@ -49,6 +52,8 @@ export const activeAccountKey = 'activeAccountIdKey';
 const tag = 'AuthService';
 /** Milliseconds to read the stored session before the app continues without it. */
 const readLimit = 2_000;
+/** Milliseconds for which the user's record may delay the unlocked app. */
+const userTimeout = 3_000;
 
 /** Owns the session: who is signed in, the tokens and the app lock. */
 export class AuthService implements TokenProvider {
@@ -123,18 +128,40 @@ export class AuthService implements TokenProvider {
     return (await this.lock.openWithBiometrics()) && this.#openUnlocked();
   }
 
-  /** Loads the user and opens the app, after the code was typed or set. */
+  /** Opens the app, after the code was typed or set. */
   async open(): Promise<void> {
     if (!this.lock.isOpen) throw this.#tokens.pair ? new NotConfirmedFailure() : new SessionEndedFailure();
     const session = this.#tokens.session;
     // In another tab a different user may have signed in; then the typed code is theirs.
-    if (!(await this.#tokens.readPresent())) throw new SessionEndedFailure();
-    const user = await this.#parts.users().refresh();
-    if (session !== this.#tokens.session) throw new SessionEndedFailure();
-    this.#userId = user.id;
+    const pair = await this.#tokens.readPresent();
+    if (!pair) throw new SessionEndedFailure();
+    const isOver = (): boolean => session !== this.#tokens.session;
+    const user = await this.#loadUser(isOver);
+    if (isOver()) throw new SessionEndedFailure();
+    const userId = user?.id ?? ownerOf(pair);
+    this.#userId = userId;
     this.status.next('authorized');
-    this.#parts.tabs.tell({ type: 'signed-in', userId: user.id });
-    void this.#device.link(() => session === this.#tokens.session);
+    if (userId !== undefined) this.#parts.tabs.tell({ type: 'signed-in', userId });
+    void this.#device.link(() => !isOver());
+  }
+
+  /**
+   * Resolves with undefined if the user's record is late or cannot be loaded: accounts and trades work without it. It is
+   * loaded in the background then. Rejects only without a network, where nothing works.
+   */
+  async #loadUser(isOver: () => boolean): Promise<User | undefined> {
+    const { users, log } = this.#parts;
+    const refresh = (): Promise<User> => users().refresh();
+    try {
+      const user = await Promise.race([refresh(), delay(userTimeout)]);
+      if (user) return user;
+    } catch (error) {
+      if (error instanceof NetworkUnavailableFailure) throw error;
+      log.exception('The app opens without the record of its client', error, tag);
+    }
+    // A request that is still running is shared.
+    retry(refresh, { delays: exponential(2_000, 60_000), until: isOver }).catch(() => undefined);
+    return undefined;
   }
 
   /** Sets the access code. From then on the session survives a reload. */
