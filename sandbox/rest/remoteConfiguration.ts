@@ -37,7 +37,9 @@ export function configurationValues(changes: Readonly<Record<string, unknown>>):
 }
 
 export function configurationJson(changes: Readonly<Record<string, unknown>>): object {
-  const entries = Object.entries(configurationValues(changes));
+  // Sent with the settings of a device.
+  const { api: _, ...values } = configurationValues(changes);
+  const entries = Object.entries(values);
   return {
     value: Object.fromEntries(entries.map(([key, value]) => [key, { value, valueType: types[typeof value as keyof typeof types] }])),
   };
@@ -45,7 +47,7 @@ export function configurationJson(changes: Readonly<Record<string, unknown>>): o
 
 /** Validates a switch's value; lists and objects are sent as JSON strings. Undefined = invalid. */
 export function configurationChange(key: string, value: unknown): Value | undefined {
-  if (!Object.hasOwn(usual, key)) return undefined;
+  if (key !== 'api' && !Object.hasOwn(usual, key)) return undefined;
   if (typeof value === 'object' && value !== null) return JSON.stringify(value);
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? value : undefined;
 }

@@ -14,7 +14,10 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
     return added;
   };
 
-  routes.device('GET', '/api/settings/v1/settings/:serialNumber/1', (call) => known(call.parameter('serialNumber'))?.settings ?? {});
+  routes.device('GET', '/api/settings/v1/settings/:serialNumber/1', (call) => {
+    const { api } = store.state.configuration;
+    return { ...known(call.parameter('serialNumber'))?.settings, ...(api === undefined ? {} : { api }) };
+  });
 
   routes.device('POST', '/api/settings/v1/settings', ({ body }) => {
     const settings = body.texts('settings');

@@ -9,6 +9,7 @@ import { TextServiceKey } from '../l10n/corrections';
 import { Analytics } from './analytics/analytics';
 import { createAdapters } from './analytics/createAdapters';
 import { AppConfiguration } from './configuration/appConfiguration';
+import { BrokerApi } from './configuration/brokerApi';
 import { RemoteConfiguration } from './configuration/remoteConfiguration';
 import { Countries } from './countries/countries';
 import { ErrorReports } from './errorReports/errorReports';
@@ -26,7 +27,16 @@ export const platform: Feature = {
   register(container) {
     const loggers = container.get(Loggers);
 
-    container.singleton(ApiModelKey, () => container.get(AppConfiguration).apiModel);
+    container.singleton(
+      BrokerApi,
+      () =>
+        new BrokerApi({
+          own: container.get(AppConfiguration).apiModel,
+          store: container.get(NamedStores).open('Settings'),
+          log: loggers.get('core'),
+        }),
+    );
+    container.singleton(ApiModelKey, () => container.get(BrokerApi));
     container.singleton(TextServiceKey, () => container.get(AppConfiguration).service('texts'));
 
     container.singleton(
@@ -43,6 +53,7 @@ export const platform: Feature = {
       () =>
         new SettingsSync({
           settings: container.get(DeviceSettings),
+          api: container.get(BrokerApi),
           store: container.get(NamedStores).open('Settings'),
           client: container.get(HttpClient),
           log: loggers.get('core'),

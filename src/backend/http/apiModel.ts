@@ -14,7 +14,10 @@ export interface ApiDescriptor {
 export interface ApiModel {
   /** Candidate domains by group, most preferred first. */
   readonly domains: ReadonlyMap<string, readonly string[]>;
+  /** Changes when the broker sends other addresses. */
   readonly descriptors: ReadonlyMap<string, ApiDescriptor>;
+  /** Resolves when the addresses that the broker has sent before are known. */
+  readonly ready?: Promise<unknown>;
 }
 
 export const ApiModelKey = new ServiceKey<ApiModel>('ApiModel');

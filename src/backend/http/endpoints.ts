@@ -13,7 +13,7 @@ export class Endpoints {
   readonly #model: ApiModel;
   readonly #log: Logger;
   readonly #bestDomains: ReadonlyMap<string, string>;
-  /** Resolves when the fastest domains are known, or when none has answered. */
+  /** Resolves when all addresses and the fastest domains are known, or when no domain has answered. */
   readonly ready: Promise<void>;
   /** Called after a request that reached nobody: if its domain is down, later addresses use another one. */
   readonly lookAgain: () => Promise<void>;
@@ -21,7 +21,7 @@ export class Endpoints {
   constructor(model: ApiModel, domains: Pick<Domains, 'found' | 'ready' | 'lookAgain'>, log: Logger) {
     this.#model = model;
     this.#bestDomains = domains.found;
-    this.ready = domains.ready;
+    this.ready = Promise.all([domains.ready, model.ready]).then(() => undefined);
     this.lookAgain = domains.lookAgain;
     this.#log = log;
   }

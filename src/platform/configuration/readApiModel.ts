@@ -1,4 +1,6 @@
 import type { ApiDescriptor, ApiModel } from '../../backend/http/apiModel';
+import { isWebAddress } from '../../core/routing/isWebAddress';
+import { urlOf } from '../../core/routing/urlOf';
 import { isObject, optional, optionalList, required, requiredMap } from '../../core/wire/json';
 
 function readDescriptor(json: unknown): ApiDescriptor {
@@ -15,15 +17,45 @@ function readDescriptor(json: unknown): ApiDescriptor {
   };
 }
 
+const entriesOf = (list: unknown): readonly (readonly [string, unknown])[] =>
+  (optionalList(list, (item) => item) ?? []).filter(isObject).flatMap((item) => Object.entries(item));
+
 /** Reads areas and domains. List entries that are no objects are ignored. */
 export function readApiModel(json: unknown): ApiModel {
   const source = optional(json, 'map', 'ApiModel') ?? {};
   const domains = (optionalList(source.domains, (item) => item) ?? []).filter(isObject);
-  const descriptors = (optionalList(source.value, (item) => item) ?? []).filter(isObject).flatMap((item) => Object.entries(item));
   return {
     domains: new Map(
       domains.map(({ key, value }) => [required(key, 'string'), required(value, 'list').map((domain) => required(domain, 'string'))]),
     ),
-    descriptors: new Map(descriptors.filter(([, value]) => isObject(value)).map(([name, value]) => [name, readDescriptor(value)])),
+    descriptors: new Map(
+      entriesOf(source.value)
+        .filter(([, value]) => isObject(value))
+        .map(([name, value]) => [name, readDescriptor(value)]),
+    ),
   };
+}
+
+const parse = (text: unknown): unknown => {
+  try {
+    return typeof text === 'string' ? JSON.parse(text) : text;
+  } catch {
+    return undefined;
+  }
+};
+
+/** Reads the descriptors in the broker's settings: a list, or an object that contains it. Unusable ones are ignored. */
+export function readDescriptors(json: unknown): ReadonlyMap<string, ApiDescriptor> {
+  const content = parse(json);
+  const list = isObject(content) ? parse(content.value) : content;
+  const readable = (Array.isArray(list) ? entriesOf(list) : []).flatMap(([name, value]): [string, ApiDescriptor][] => {
+    try {
+      const descriptor = readDescriptor(parse(value));
+      const address = urlOf(descriptor.base, location.origin);
+      return address && isWebAddress(address.href) ? [[name, descriptor]] : [];
+    } catch {
+      return [];
+    }
+  });
+  return new Map(readable);
 }

@@ -2,18 +2,30 @@ import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
+import type { ApiDescriptor } from '../../backend/http/apiModel';
 import type { ApiRequest } from '../../backend/http/request';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
+import { BrokerApi } from '../configuration/brokerApi';
 import { DeviceSettings } from './deviceSettings';
 import { SettingsSync } from './settingsSync';
 
 beforeEach(() => {
   vi.stubGlobal('indexedDB', new IDBFactory());
   vi.stubGlobal('navigator', { language: 'de-DE' });
+  vi.stubGlobal('location', { origin: 'https://app.test' });
 });
 
 type Texts = Record<string, string>;
+
+const descriptor = (base: string): ApiDescriptor => ({ base, version: 'v1', path: '/news', properties: {} });
+const own = {
+  domains: new Map(),
+  descriptors: new Map([
+    ['news', descriptor('/api')],
+    ['data', descriptor('/api')],
+  ]),
+};
 
 /** Restarts the app on the same storage. */
 async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }) {
@@ -26,9 +38,10 @@ async function start(broker: { readonly isReachable: boolean; readonly settings:
   };
   const store = new NamedStores(new Database(log), log).open('Settings');
   const settings = new DeviceSettings({ store, configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
-  const sync = new SettingsSync({ settings, store, client: { send }, log });
-  await settings.ready;
-  return { settings, sync, sent, store };
+  const api = new BrokerApi({ own, store, log });
+  const sync = new SettingsSync({ settings, api, store, client: { send }, log });
+  await Promise.all([settings.ready, api.ready]);
+  return { settings, api, sync, sent, store };
 }
 
 it('keeps a choice made offline over the broker’s value, and synchronises it later', async () => {
@@ -80,4 +93,37 @@ it('a pending response does not overwrite a newer choice', async () => {
   answer?.({ theme: '1' });
   await syncing;
   expect(settings.theme.value).toBe('dark');
+});
+
+it('uses the addresses that the broker sends, at later starts of the same build too', async () => {
+  const bases = ({ api }: { readonly api: BrokerApi }) => [...api.descriptors].map(([name, { base }]) => `${name} ${base}`);
+  const sent = [{ news: descriptor('https://news.test') }, { data: descriptor('javascript:alert(1)') }, { chat: { base: 7 } }, 'rubbish'];
+  const broker = { isReachable: true, settings: { api: JSON.stringify({ value: sent }) } as Texts };
+  const first = await start(broker);
+  expect(bases(first)).toEqual(['news /api', 'data /api']);
+  await first.sync.run();
+  expect(bases(first)).toEqual(['news https://news.test', 'data /api']);
+
+  broker.isReachable = false;
+  expect(bases(await start(broker))).toEqual(['news https://news.test', 'data /api']);
+  await first.store.write('apiVersion', 8448);
+  expect(bases(await start(broker))).toEqual(['news /api', 'data /api']);
+  expect(await first.store.read('api', String)).toBeUndefined();
+
+  broker.isReachable = true;
+  broker.settings = { api: '{' };
+  await first.sync.run();
+  expect(bases(first)).toEqual(['news /api', 'data /api']);
+});
+
+it('drops a promotion when the language changes, and asks for one in the new language', async () => {
+  const broker = { isReachable: true, settings: { promotion_banner_form: 'form-en' } as Texts };
+  const { settings, sync } = await start(broker);
+  await sync.run();
+  expect(settings.promotion?.form).toBe('form-en');
+  broker.settings = { promotion_banner_form: 'form-es' };
+  const changed = settings.changeLanguage('es-MX');
+  expect(settings.promotion).toBeUndefined();
+  await changed;
+  await vi.waitFor(() => expect(settings.promotion?.form).toBe('form-es'));
 });

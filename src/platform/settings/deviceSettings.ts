@@ -11,6 +11,11 @@ export type ThemeChoice = 'dark' | 'light';
 const synced = ['language', 'theme', 'enable_push'] as const;
 export type SyncedSetting = (typeof synced)[number];
 
+interface Promotion {
+  readonly form: string | undefined;
+  readonly image: string | undefined;
+}
+
 interface Parts {
   readonly store: NamedStore;
   readonly configuration: Pick<AppConfiguration, 'quotePeriod' | 'orderPeriod'>;
@@ -38,8 +43,10 @@ export class DeviceSettings {
   /** Undefined = as the device. */
   readonly theme = new BehaviorSubject<ThemeChoice | undefined>(undefined);
   readonly isPushEnabled = new BehaviorSubject(true);
+  /** A promotion to show once, as the broker sent it. No page shows one yet. */
+  promotion: Promotion | undefined;
   /** Emits when the user has changed a synced setting. */
-  readonly changes = new Subject<void>();
+  readonly changes = new Subject<SyncedSetting>();
 
   readonly #parts: Parts;
   readonly #periods: { quote: number; order: number };
@@ -76,6 +83,8 @@ export class DeviceSettings {
 
   async changeLanguage(languageTag: string): Promise<void> {
     this.language.next(languageTag);
+    // It is in the old language.
+    this.promotion = undefined;
     await this.#change('language', languageTag);
   }
 
@@ -127,6 +136,8 @@ export class DeviceSettings {
       this.#periods[name] = period;
       changes[periodKeys[name]] = String(period);
     }
+    const [form, image] = [optional(copy.promotion_banner_form, 'string'), optional(copy.promotion_banner_image, 'string')];
+    this.promotion = form || image ? { form, image } : undefined;
     await this.keep(changes);
   }
 
@@ -151,6 +162,6 @@ export class DeviceSettings {
   async #change(key: SyncedSetting, value: string | boolean): Promise<void> {
     this.#unsent = new Set([...this.#unsent, key]);
     await this.keep({ [key]: value, unsent: [...this.#unsent] });
-    this.changes.next();
+    this.changes.next(key);
   }
 }

@@ -6,6 +6,7 @@ import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import { required, requiredMap } from '../../core/wire/json';
 import { localeForDevice, localeToJson, readStoredLocale } from '../../l10n/locale';
+import type { BrokerApi } from '../configuration/brokerApi';
 import { deviceFacts } from './deviceFacts';
 import type { DeviceSettings } from './deviceSettings';
 
@@ -13,6 +14,7 @@ type Texts = Readonly<Record<string, string>>;
 
 interface Parts {
   readonly settings: DeviceSettings;
+  readonly api: Pick<BrokerApi, 'adopt'>;
   readonly store: Pick<NamedStore, 'read'>;
   readonly client: Pick<HttpClient, 'send'>;
   readonly log: Logger;
@@ -28,7 +30,11 @@ export class SettingsSync {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    parts.settings.changes.subscribe(() => void this.#enqueue(() => this.#sendUnsent()));
+    parts.settings.changes.subscribe((changed) => {
+      void this.#enqueue(() => this.#sendUnsent());
+      // The broker's copy contains texts in the user's language.
+      if (changed === 'language') void this.#enqueue(() => this.#fetch());
+    });
   }
 
   /** Sends unsent changes, then fetches the broker's copy. Never rejects. */
@@ -84,11 +90,10 @@ export class SettingsSync {
   }
 
   async #fetch(): Promise<void> {
-    const { settings, client } = this.#parts;
+    const { settings, api, client } = this.#parts;
     const path = `settings/${encodeURIComponent(await settings.serialNumber())}/${applicationId}`;
-    await settings.adopt(
-      await client.send({ area: 'settings', path, bearer: 'device', retries: 1 }, (json) => required(json ?? {}, 'map')),
-    );
+    const copy = await client.send({ area: 'settings', path, bearer: 'device', retries: 1 }, (json) => required(json ?? {}, 'map'));
+    await Promise.all([settings.adopt(copy), api.adopt(copy.api)]);
   }
 
   /** The language that the app is shown in. */
