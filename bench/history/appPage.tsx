@@ -63,8 +63,8 @@ export const startService = () =>
         return read({ page: { pageNumber, pageSize, total }, result });
       },
     },
-    store: new TransactionsStore(stores.open('TransactionsPersistent')),
-    accounts: { figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined) },
+    store: new TransactionsStore(stores.open('TransactionsPersistent'), log),
+    accounts: { figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined), refresh: async () => undefined },
     wakeUps: NEVER,
     log,
   });
@@ -81,6 +81,7 @@ export function openHistory(root: HTMLElement, service: TransactionsService, cou
         month={undefined}
         onMonth={() => undefined}
         onOpen={() => undefined}
+        onLoad={({ list }) => list.revalidate()}
       />
     </TextsProvider>,
   );

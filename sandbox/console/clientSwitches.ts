@@ -19,6 +19,8 @@ export function clientSwitches(routes: Routes, { clients, money, notifier, sessi
     if (inspectionType !== undefined) changed.inspectionType = inspectionType;
     if (status !== undefined) verification.set(changed, 'statusNumber', status);
     if (card !== undefined) verification.set(changed, 'bankCardStatus', card);
+    // Without payment details there is nowhere to withdraw to.
+    if (card === 0) changed.destinations = [];
   });
 
   routes.open('POST', '/sandbox/movements/:id', (call) => {

@@ -14,6 +14,7 @@ const patterns = {
   dayHeading: { usual: 'dd MMMM, y', ar: 'dd MMMM، y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
   time: { usual: 'HH:mm', zh: 'HH:mm', ko: 'HH:mm' },
   timeAndDay: { usual: 'H:mm d MMM', zh: 'M月d日 H:mm', ko: 'M월 d일 H:mm' },
+  timeDayAndYear: { usual: 'H:mm d MMM y', zh: 'y年M月d日 H:mm', ko: 'y년 M월 d일 H:mm' },
 } as const;
 
 export type DateStyle = keyof typeof patterns;

@@ -7,14 +7,17 @@ import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
+import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
 import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
 import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
+import { SentPayments } from './model/sentPayments';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
+import { tellPayment } from './pieces/tellPayment';
 import { WithdrawalDestinations } from './withdrawals/withdrawalDestinations';
 
 export const money: UserFeature = {
@@ -27,7 +30,7 @@ export const money: UserFeature = {
       () =>
         new TransactionsService({
           client: container.get(HttpClient),
-          store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent')),
+          store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent'), loggers.get('serviceTransactions')),
           accounts: container.get(AccountsService),
           wakeUps,
           log: loggers.get('serviceTransactions'),
@@ -36,8 +39,20 @@ export const money: UserFeature = {
     container.singleton(WithdrawalDestinations, () => new WithdrawalDestinations(container.get(HttpClient)));
     container.singleton(
       MoneySender,
-      () => new MoneySender({ transactions: container.get(TransactionsService), log: loggers.get('serviceTransactions') }),
+      () =>
+        new MoneySender({
+          client: container.get(HttpClient),
+          sent: new SentPayments(container.get(NamedStores).open('TransactionsPersistent')),
+          onMoved: ({ accountNumbers }) => container.get(TransactionsService).moved(...accountNumbers),
+          tell: (payment, outcome) =>
+            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, outcome),
+          log: loggers.get('serviceTransactions'),
+        }),
     );
+    container
+      .get(MoneySender)
+      .resume()
+      .catch((error: unknown) => loggers.get('serviceTransactions').exception('Cannot resume the payment', error, 'MoneySender'));
     container.singleton(
       PaymentSystems,
       () =>

@@ -84,6 +84,11 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#states.complete();
   }
 
+  /** The event as it appears in the log. */
+  protected describe(event: Event): string {
+    return this.log.mask(event);
+  }
+
   protected change(change: StateChange<Data>): void {
     if (this.#isDisposed) return;
     const next = this.state.copyWith(change);
@@ -129,7 +134,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   }
 
   async #handle(event: Event): Promise<void> {
-    this.log.info(() => `on event: ${this.log.mask(event)}`, this.name);
+    this.log.info(() => `on event: ${this.describe(event)}`, this.name);
     const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
     try {
       await handle(event);

@@ -4,9 +4,11 @@ import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import type { User } from '../../session/model/user';
 import type { UserVerificationFlow } from '../../verification/model/moneyRules';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { arrivalOf, boundsOf, faultOf, isPossible, type MovementForm } from '../model/movementForm';
+import { movementObstacle } from '../model/movementObstacle';
 import { rateText } from '../model/rateText';
 import { AmountCard, type LimitBreach } from './AmountCard';
 import { AmountSkeleton } from './AmountSkeleton';
@@ -16,6 +18,7 @@ import { OtherAmount } from './OtherAmount';
 interface Props {
   readonly form: MovementForm;
   readonly field: FieldBinding<string>;
+  readonly user: User | undefined;
   /** While the form is being submitted. */
   readonly isDisabled: boolean;
   readonly onRetry: () => unknown;
@@ -23,12 +26,12 @@ interface Props {
 }
 
 /** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
-export function MovementAmount({ form, field, isDisabled, onRetry, onStep }: Props) {
+export function MovementAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
   const { kind, from, limits, failure } = form;
   if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
   if (!limits) return <AmountSkeleton />;
-  if (!isPossible(form)) return <MoneyNoticeCard notice={{ text: `${kind}_not_allowed_warning_message` }} onStep={onStep} />;
+  if (!isPossible(form)) return <MoneyNoticeCard notice={movementObstacle(form, user)} onStep={onStep} />;
 
   const { most } = boundsOf(form);
   const fault = faultOf(form);

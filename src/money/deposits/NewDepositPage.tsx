@@ -1,11 +1,13 @@
 import { useState } from 'react';
-import { accountStatus, type TradingAccount } from '../../accounts/model/account';
+import { accountStatus, currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../backend/hub/wakeUps';
+import type { Decimal } from '../../core/decimal';
+import type { L10NMessage } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -21,6 +23,7 @@ import { useForm } from '../../design/form/useForm';
 import { HtmlFrame } from '../../design/web/HtmlFrame';
 import type { WebPageProps } from '../../design/web/WebPage';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
+import { formatMoney } from '../../l10n/money';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -33,7 +36,7 @@ import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from '../pieces/AccountObstacle';
 import { AccountRow } from '../pieces/AccountRow';
 import { ConfirmButton } from '../pieces/ConfirmButton';
-import { OutcomeNotice } from '../pieces/OutcomeNotice';
+import { PaymentNotice } from '../pieces/PaymentNotice';
 import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
 import { isDepositFormComplete } from './depositForm';
@@ -79,6 +82,10 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     wakeUps,
     log: useService(Loggers).get('flowDeposit'),
     language: () => texts.locale.value.language,
+    nameOf: (amount: Decimal, { title }: { readonly title: L10NMessage }) => {
+      const { t, message } = texts.inUse.value;
+      return t('payment_name_deposit', { amount: `${formatMoney(amount)} ${currencyWord(account)}`, provider: message(title) });
+    },
     openMovement: (transactionId: string) =>
       navigation.replace(
         routes.transactionOverview.location({
@@ -117,7 +124,6 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const holder = useHolder(() => new NewDepositHolder(services));
   const state = useHolderState(holder);
   const { data } = state;
-  const isSending = useValue(services.sender.state) !== 'free';
   const form = useForm<Readonly<Record<string, string>>>({
     values: data?.fieldValues ?? {},
     onChange: (_, fieldValues) => void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues }),
@@ -129,7 +135,6 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
     send: () => holder.send({ type: 'ConfirmButtonPushedDepositEvent' }),
   });
   const canBeSent = data && !data.notice && !data.provider.staticView;
-  const isBusy = form.isBusy || isSending;
 
   return (
     <Form isPage form={form} isSentByButton>
@@ -171,11 +176,11 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                 <>
                   <DepositAmount
                     data={deposit}
-                    isDisabled={isBusy}
+                    isDisabled={form.isBusy}
                     onAmount={(amount, isTyped) => void holder.add({ type: 'AmountChangedDepositEvent', amount, isTyped })}
                     onCurrency={(code) => void holder.add({ type: 'CurrencyChangedDepositEvent', code })}
                   />
-                  <OutcomeNotice sender={services.sender} />
+                  <PaymentNotice sender={services.sender} isHeldBack={!form.isBusy} />
                   <InitialDeposit account={account} accounts={accounts} provider={provider} />
                   <div className={styles.fields}>
                     <ProviderFields fields={provider.fields} bind={form.field} />

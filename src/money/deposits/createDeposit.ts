@@ -1,10 +1,10 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { namedException } from '../../backend/http/failures';
-import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { Decimal } from '../../core/decimal';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
+import type { MoneySender } from '../model/moneySender';
 
 const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
 
@@ -19,6 +19,8 @@ export interface DepositKycInfo {
 }
 
 export interface DepositOrder {
+  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
+  readonly name: string;
   readonly pspId: number;
   readonly account: TradingAccount;
   readonly paymentAmount: Decimal;
@@ -57,16 +59,15 @@ function readReply(value: unknown): DepositKycInfo {
   };
 }
 
-/** Call it only through `MoneySender`, which prevents duplicates. */
-export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOrder): Promise<DepositKycInfo> =>
-  client.send(
+export const createDeposit = (sender: Pick<MoneySender, 'send'>, order: DepositOrder, signal: AbortSignal): Promise<DepositKycInfo> =>
+  sender.send(
     {
-      area: 'payments',
+      type: 'deposit',
+      name: order.name,
+      accountId: order.account.id,
+      accountNumbers: [order.account.number],
       path: 'deposit',
       version: 'v2',
-      method: 'POST',
-      bearer: 'user',
-      refusals,
       body: {
         pspId: order.pspId,
         tradingAccountNumber: accountNumber(order.account),
@@ -81,5 +82,5 @@ export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOr
         language: order.language,
       },
     },
-    readReply,
+    { read: readReply, refusals, signal },
   );

@@ -4,7 +4,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
-import { MoneySender } from '../model/moneySender';
+import { testSender } from '../../testing/testSender';
 import { readTransactionDetails } from '../model/transaction';
 import { isDepositFormComplete } from './depositForm';
 import type { DepositStatusMessage } from './depositStatusLink';
@@ -54,7 +54,8 @@ async function open({ ends = true, status = 0, isBrokerAway = false, reply = pay
     providerId: 1,
     systems: new PaymentSystems({ client, users, language: () => 'en' }),
     client,
-    sender: new MoneySender({ transactions: { newest: async () => [], moved: () => undefined }, log }),
+    sender: testSender(client),
+    nameOf: () => 'Deposit',
     transactions: { details },
     kyc: { checkLiveness },
     users,

@@ -1,8 +1,8 @@
 import type { Observable } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { parseDecimal } from '../../core/decimal';
-import { AppException, noAnswer, SubmitCancelled } from '../../core/failures';
+import { type Decimal, parseDecimal } from '../../core/decimal';
+import { AppException, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -20,6 +20,7 @@ import { createDeposit, type DepositKycInfo } from './createDeposit';
 import { depositCheck } from './depositCheck';
 import { type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import type { DepositStatusLink } from './depositStatusLink';
+import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
 
@@ -45,7 +46,7 @@ interface Services {
   readonly providerId: number;
   readonly systems: PaymentSystems;
   readonly client: Pick<HttpClient, 'send'>;
-  readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
+  readonly sender: Pick<MoneySender, 'send'>;
   readonly transactions: Pick<TransactionsService, 'details'>;
   readonly kyc: Pick<KYCService, 'checkLiveness'>;
   readonly users: Pick<UserService, 'user'>;
@@ -54,6 +55,8 @@ interface Services {
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openMovement: (transactionId: string) => void;
   readonly language: () => string;
+  /** The name of a deposit in messages. */
+  readonly nameOf: (amount: Decimal, provider: Pick<PaymentServiceProviderDetails, 'title'>) => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -66,6 +69,7 @@ const typingPause = 1000;
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
   protected readonly name = 'NewDepositHolder';
   readonly #conversion: Conversion;
+  readonly #left = new AbortController();
   #returnUrl: Promise<string> | undefined;
 
   constructor(services: Services) {
@@ -78,15 +82,15 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   }
 
   override dispose(): void {
+    this.#left.abort();
     this.#conversion.dispose();
     super.dispose();
   }
 
   protected readonly handlers: Handlers<DepositEvent> = {
     LoadDepositEvent: async () => {
-      const { account, providerId, systems, sender } = this.services;
+      const { account, providerId, systems } = this.services;
       if (!this.state.data) this.change({ isLoading: true });
-      sender.prepare(account, 'deposit');
       // Prefetched, so that the submit does not have to wait for it.
       this.#findReturnUrl().catch(() => undefined);
       const provider = await systems.details(account, providerId);
@@ -138,31 +142,22 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       const { data } = this.state;
       if (!data || !isDepositFormComplete(data) || data.conversion.status !== 'done') throw new SubmitCancelled();
       const { provider, conversion, fieldValues } = data;
-      const { account, client, sender, language } = this.services;
+      const { account, sender, language, nameOf } = this.services;
       const { request, amount: paymentAmount } = conversion;
       const returnUrl = await this.#findReturnUrl();
-      const result = await sender.send({
+      const order = {
+        name: nameOf(request.amount, provider),
+        pspId: provider.id,
         account,
-        type: 'deposit',
-        send: () =>
-          createDeposit(client, {
-            pspId: provider.id,
-            account,
-            paymentAmount,
-            paymentCurrency: request.toCurrency,
-            accountAmount: request.amount,
-            accountCurrency: request.fromCurrency,
-            pspFields: fieldValues,
-            returnUrl,
-            language: language(),
-          }),
-        isIt: ({ amount, currency }) => amount?.eq(paymentAmount) === true && currency?.code === request.toCurrency,
-      });
-      // The address of the payment page was in the lost response. This deposit can no longer be paid, so the user may retry.
-      if (result?.found?.status === 'unpaid') throw new AppException({ message: noAnswer });
-      if (result?.found) this.#openMovement(result.found.id);
-      else if (result) await this.#goOn(result.answer, data, returnUrl);
-      else throw new SubmitCancelled();
+        paymentAmount,
+        paymentCurrency: request.toCurrency,
+        accountAmount: request.amount,
+        accountCurrency: request.fromCurrency,
+        pspFields: fieldValues,
+        returnUrl,
+        language: language(),
+      };
+      await this.#goOn(await createDeposit(sender, order, this.#left.signal), data, returnUrl);
     },
 
     // The obstacle may be gone. The input is kept.

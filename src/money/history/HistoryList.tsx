@@ -25,15 +25,16 @@ interface Look {
 
 interface Props extends Look {
   readonly list: TransactionList;
+  readonly onLoad: (event: { readonly type: 'LoadHistoryActivitiesEvent' | 'ReloadErrorEvent'; readonly list: TransactionList }) => unknown;
 }
 
 /** The money history by month, with infinite scrolling. */
-export function HistoryList({ list, ...look }: Props) {
+export function HistoryList({ list, onLoad, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
-  useEffect(() => void list.revalidate(), [list]);
+  useEffect(() => void onLoad({ type: 'LoadHistoryActivitiesEvent', list }), [list, onLoad]);
   return (
-    <StateView state={state} loading={<HistorySkeleton />} onRetry={list.revalidate}>
+    <StateView state={state} loading={<HistorySkeleton />} onRetry={() => onLoad({ type: 'ReloadErrorEvent', list })}>
       {(known) =>
         known.transactions.length > 0 ? (
           <Months list={list} known={known} {...look} />
@@ -53,7 +54,7 @@ const ahead = 8;
 
 type Rows = readonly [first: number, last: number];
 
-function Months({ list, known, ...look }: Props & { readonly known: KnownTransactions }) {
+function Months({ list, known, ...look }: Omit<Props, 'onLoad'> & { readonly known: KnownTransactions }) {
   const { t } = useTexts();
   const months = useMemo(() => historyMonths(known.transactions), [known.transactions]);
   const box = useRef<HTMLDivElement>(null);

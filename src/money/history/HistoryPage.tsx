@@ -1,12 +1,13 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/state/useHolder';
+import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { toasts } from '../../design/feedback/toasts';
@@ -21,9 +22,7 @@ import { AccountPicker } from '../pieces/AccountPicker';
 import { HistoryList } from './HistoryList';
 import styles from './HistoryPage.module.css';
 import { HistorySkeleton } from './HistorySkeleton';
-
-const kinds = ['all', 'deposit', 'withdraw', 'transfer'] as const;
-type Kind = (typeof kinds)[number];
+import { HistoryActivitiesHolder, historyKinds } from './historyActivitiesHolder';
 
 /** Deposits, withdrawals and transfers of one account. */
 export function HistoryPage({ params }: PageProps<typeof routes.historyActivities>) {
@@ -32,48 +31,52 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const transactions = useService(TransactionsService);
+  const log = useService(Loggers).get('flowTransactionHistory');
   const known = useValue(accounts.accounts);
   const isShown = useValue(amounts.isShown);
+  const accountId = useRef(params.accountId);
+  const holder = useHolder(
+    () =>
+      new HistoryActivitiesHolder(
+        { accountId: () => accountId.current, navigation, log },
+        { kind: historyKinds.find((each) => each === params.transactionType) ?? 'all', month: params.month },
+      ),
+  );
+  const { kind = 'all', month, asked } = useHolderState(holder).data ?? {};
+  const { add } = holder;
 
-  const { transactionType } = params;
-  const [kind, setKind] = useState<Kind>(kinds.find((each) => each === transactionType) ?? 'all');
-  const [month, setMonth] = useState(params.month);
-  /** Initial month of the picker while it is open. */
-  const [asked, setAsked] = useState<Date>();
-
-  const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind });
+  const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind, month });
   const account = useAddressedAccount(accounts, params.accountId, (id) => navigation.replace(locationOf(id)));
-  const accountId = account?.id ?? params.accountId;
+  accountId.current = account?.id ?? params.accountId;
 
   const list = useMemo(() => account && transactions.list(account, kind, month), [transactions, account, kind, month]);
   const scroller = useRef<HTMLDivElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
-  const places = useRef(new Map<Kind, number>());
+  const rows = useRef<HTMLDivElement>(null);
+  /** Scroll position of the list of all months, while a single month is shown. */
+  const left = useRef<number>(undefined);
 
-  const show = (nextKind: Kind, nextMonth: Date | undefined): void => {
-    places.current.set(kind, scroller.current?.scrollTop ?? 0);
-    setKind(nextKind);
-    setMonth(nextMonth);
-    // Keeps the address up to date, for a reload and for going back.
-    navigation.rename(routes.historyActivities.location({ accountId, transactionType: nextKind, month: nextMonth }));
-  };
-  // Restores the scroll position of each tab; a new one starts below the tabs.
+  // A new list starts at its newest row, right below the tabs. Clearing the month restores the scroll position.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another kind shows another list
   useLayoutEffect(() => {
     const { current: element } = scroller;
-    const start = tabs.current?.offsetTop ?? 0;
-    if (element) element.scrollTop = places.current.get(kind) ?? Math.min(element.scrollTop, start);
-  }, [kind]);
+    if (!element) return;
+    const start = (rows.current?.offsetTop ?? 0) - (tabs.current?.offsetHeight ?? 0);
+    element.scrollTop = (month ? undefined : left.current) ?? Math.min(element.scrollTop, start);
+    if (!month) left.current = undefined;
+  }, [kind, month]);
 
-  const open = useCallback(
-    ({ id: transactionId }: TransactionRecord) =>
-      void navigation.push(routes.transactionOverview.location({ accountId, transactionId, logPath: 'flowTransactionHistory' })),
-    [navigation, accountId],
-  );
+  const pushMonth = useCallback((date: Date) => add({ type: 'MonthGroupPushedHistoryActivitiesEvent', date }), [add]);
+  const pickMonth = (date: Date): void => {
+    left.current = scroller.current?.scrollTop;
+    void add({ type: 'AddDateFilterHistoryActivitiesEvent', date });
+  };
+  const open = useCallback((record: TransactionRecord) => add({ type: 'ItemPushedHistoryActivitiesEvent', record }), [add]);
 
   return (
     <SupportScreen title={t('history_activities_title')} screenName="historyActivities" hasNoPadding>
       <div ref={scroller} className={styles.content} data-scroll-restoration-id="history">
-        <PullToRefresh onRefresh={() => list?.refresh().catch(toasts.fail)}>
+        <PullToRefresh onRefresh={() => list && holder.send({ type: 'RefreshedHistoryActivitiesEvent', list }).catch(toasts.fail)}>
           {account && (
             <div className={styles.account}>
               <Card hasNoPadding>
@@ -83,13 +86,16 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
           )}
           <div ref={tabs} className={styles.tabs}>
             <PillTabBar
-              tabs={kinds.map((value) => ({ value, label: t(transactionTypeNames[value]) }))}
+              tabs={historyKinds.map((value) => ({ value, label: t(transactionTypeNames[value]) }))}
               selected={kind}
-              onSelect={(next) => show(next, month)}
+              onSelect={(next) => {
+                left.current = undefined;
+                void add({ type: 'KindChangedHistoryActivitiesEvent', kind: next });
+              }}
               label={t('history_activities_title')}
             />
           </div>
-          <div className={styles.list}>
+          <div ref={rows} className={styles.list}>
             {account && list ? (
               <HistoryList
                 key={`${kind} ${month?.getTime()}`}
@@ -97,8 +103,9 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
                 account={account}
                 isShown={isShown}
                 month={month}
-                onMonth={month ? () => show(kind, undefined) : setAsked}
+                onMonth={pushMonth}
                 onOpen={open}
+                onLoad={add}
               />
             ) : (
               <HistorySkeleton />
@@ -109,8 +116,8 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
       <MonthPicker
         isOpen={asked !== undefined}
         month={asked ?? new Date()}
-        onPick={(next) => show(kind, next)}
-        onClose={() => setAsked(undefined)}
+        onPick={pickMonth}
+        onClose={() => add({ type: 'AddDateFilterHistoryActivitiesEvent' })}
       />
     </SupportScreen>
   );

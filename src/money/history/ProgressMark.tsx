@@ -1,12 +1,14 @@
 import { Icon, type IconName } from '../../design/icons/Icon';
-import type { TransactionProgress } from '../model/transactionProgress';
+import type { overviewStatus } from './overviewStatus';
 import styles from './ProgressMark.module.css';
 
-const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as const satisfies Record<TransactionProgress, IconName>;
+type Look = ReturnType<typeof overviewStatus>['look'];
+
+const icons: Readonly<Record<Look, IconName>> = { succeed: 'check', failed: 'close', processing: 'clock', ended: 'minus' };
 
 /** Icon for the state of a movement. */
-export const ProgressMark = ({ progress }: { readonly progress: TransactionProgress }) => (
-  <span className={styles.mark} data-progress={progress} aria-hidden="true">
-    <Icon name={icons[progress]} size={28} />
+export const ProgressMark = ({ look }: { readonly look: Look }) => (
+  <span className={styles.mark} data-progress={look} aria-hidden="true">
+    <Icon name={icons[look]} size={28} />
   </span>
 );

@@ -6,6 +6,7 @@ import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TransactionDetails } from '../model/transaction';
 import { transactionProgress } from '../model/transactionProgress';
+import { overviewStatus } from './overviewStatus';
 import { overviewTexts } from './overviewTexts';
 import { ProgressMark } from './ProgressMark';
 import styles from './TransactionOverview.module.css';
@@ -14,26 +15,29 @@ interface Props {
   readonly details: TransactionDetails;
   /** The account's unit, if known. */
   readonly currency: string | undefined;
+  /** The page opened right after the payment. */
+  readonly isFresh: boolean;
   /** Whether amounts are shown. */
   readonly isShown: boolean;
 }
 
-export function TransactionOverview({ details, currency, isShown }: Props) {
+export function TransactionOverview({ details, currency, isFresh, isShown }: Props) {
   const { t, message } = useTexts();
   const { type, status, usdAmount, accountCurrency, from, fromText, to, toText, processLog = [], number } = details;
-  const progress = transactionProgress(status);
+  const { look, text } = overviewStatus({ type, status }, isFresh);
   const texts = overviewTexts(type);
-  const side = (text: string, place: string | undefined): string => (type === 'transfer' ? `${text} ${place ?? ''}`.trim() : text);
+  // The number tells accounts of the same type apart.
+  const side = (text: string, place: string | undefined): string => `${text} ${place ?? ''}`.trim();
   const isEmpty = !fromText && !toText && processLog.length === 0 && !number;
   return (
     <>
-      <header className={styles.head} data-progress={progress}>
-        <ProgressMark progress={progress} />
+      <header className={styles.head} data-progress={look}>
+        <ProgressMark look={look} />
         <p className={styles.amount} dir="ltr">
           <strong>{usdAmount ? maskAmounts(formatMoney(usdAmount), isShown) : '--'}</strong> {currency ?? accountCurrency?.code}
         </p>
         <p className={styles.status} role="status">
-          {t(texts[progress])}
+          {t(text)}
         </p>
       </header>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: nothing else here takes the focus, and keys have to scroll it on small screens */}
@@ -50,7 +54,7 @@ export function TransactionOverview({ details, currency, isShown }: Props) {
             <StatusSteps
               steps={processLog.map(({ date, toStatus, toStatusName }) => ({
                 title: toStatusName ? message(toStatusName) : t('transaction_status_name_undefined'),
-                message: date && formatDate(date, 'timeAndDay'),
+                message: date && formatDate(date, date.getFullYear() === new Date().getFullYear() ? 'timeAndDay' : 'timeDayAndYear'),
                 status: transactionProgress(toStatus),
               }))}
             />

@@ -8,14 +8,15 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
+import { EmptyView } from '../../design/feedback/EmptyView';
 import { MissingView } from '../../design/feedback/MissingView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { useSupportChat } from '../../platform/supportChat/useSupportChat';
-import { transactionProgress } from '../model/transactionProgress';
 import { TransactionsService } from '../model/transactionsService';
+import { overviewStatus } from './overviewStatus';
 import { overviewTexts } from './overviewTexts';
 import { TransactionOverview } from './TransactionOverview';
 import { TransactionOverviewSkeleton } from './TransactionOverviewSkeleton';
@@ -38,8 +39,11 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const accounts = useService(AccountsService);
   const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
   // Right after a payment the amount is always shown; in the history it follows the setting.
-  const isShown = useValue(useService(AmountVisibility).isShown) || enableBackButton === false;
-  const holder = useHolder(() => new TransactionOverviewHolder({ transactionId, transactions, isSeen: () => !document.hidden, log }));
+  const isFresh = enableBackButton === false;
+  const isShown = useValue(useService(AmountVisibility).isShown) || isFresh;
+  const holder = useHolder(
+    () => new TransactionOverviewHolder({ transactionId, isFresh, transactions, isSeen: () => !document.hidden, log }),
+  );
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
   const { data } = state;
@@ -48,11 +52,11 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   return (
     <SupportScreen
       title={data && t(overviewTexts(data.type).title)}
-      onBack={enableBackButton === false ? undefined : () => navigation.pop()}
+      onBack={isFresh ? undefined : () => navigation.pop()}
       screenName="transactionOverview"
       footer={
         <>
-          {data && transactionProgress(data.status) === 'failed' && (
+          {data && overviewStatus(data, isFresh).look === 'failed' && (
             <Button variant="outlined" icon="chat" onPress={askSupport}>
               {t('profile_talk')}
             </Button>
@@ -64,9 +68,15 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
       }
     >
       <PullToRefresh onRefresh={reload}>
-        <StateView state={state} loading={<TransactionOverviewSkeleton />} missing={<MissingView />} onRetry={reload}>
-          {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isShown={isShown} />}
-        </StateView>
+        {isFresh && !data && state.error !== undefined ? (
+          <EmptyView icon="clock" tone="warn" text={t('payment_status_unknown')} />
+        ) : (
+          <StateView state={state} loading={<TransactionOverviewSkeleton />} missing={<MissingView />} onRetry={reload}>
+            {(details) => (
+              <TransactionOverview details={details} currency={account && currencyWord(account)} isFresh={isFresh} isShown={isShown} />
+            )}
+          </StateView>
+        )}
       </PullToRefresh>
     </SupportScreen>
   );

@@ -7,11 +7,11 @@ import { TransactionOverviewHolder } from './transactionOverviewHolder';
 const details = (status: TransactionStatus, steps = 1) =>
   ({ id: 'tx-1', status, processLog: Array.from({ length: steps }, () => ({})) }) as unknown as TransactionDetails;
 
-function open(kept: TransactionDetails | undefined, answer: () => Promise<TransactionDetails>) {
+function open(kept: TransactionDetails | undefined, answer: () => Promise<TransactionDetails>, isFresh = false) {
   const asked = vi.fn(answer);
   const news = new Subject<void>();
   const transactions = { keptDetails: async () => kept, details: asked, news };
-  const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', transactions, isSeen: () => true, log });
+  const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', isFresh, transactions, isSeen: () => true, log });
   return { holder, asked, news };
 }
 
@@ -51,5 +51,23 @@ it('polls at once when a status is late, and hides failures of the polling', asy
     await vi.advanceTimersByTimeAsync(0);
     expect(holder.state).toMatchObject({ status: 'data', data: { status } });
   }
+  holder.dispose();
+});
+
+it('keeps polling a new payment when the first request fails', async () => {
+  const answers = [new Error('away'), new Error('away'), details('paid')];
+  const { holder } = open(
+    undefined,
+    async () => {
+      const answer = answers.shift();
+      if (!answer || answer instanceof Error) throw answer;
+      return answer;
+    },
+    true,
+  );
+  await vi.advanceTimersByTimeAsync(0);
+  expect(holder.state).toMatchObject({ status: 'error', data: undefined });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(holder.state).toMatchObject({ status: 'data', data: { status: 'paid' } });
   holder.dispose();
 });

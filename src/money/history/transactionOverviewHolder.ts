@@ -14,6 +14,8 @@ type TransactionOverviewEvent =
 
 interface Services {
   readonly transactionId: string;
+  /** The payment was just made: it exists even if the first request fails, so polling goes on. */
+  readonly isFresh: boolean;
   readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details' | 'news'>;
   readonly isSeen: () => boolean;
   readonly log: Logger;
@@ -55,6 +57,10 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     },
   };
 
+  protected override describe({ type }: TransactionOverviewEvent): string {
+    return type;
+  }
+
   override dispose(): void {
     clearTimeout(this.#timer);
     super.dispose();
@@ -81,7 +87,8 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
   #follow(): void {
     clearTimeout(this.#timer);
     const { data } = this.state;
-    if (this.isDisposed || !data || transactionProgress(data.status) !== 'processing') return;
+    const isAwaited = data ? transactionProgress(data.status) === 'processing' : this.services.isFresh;
+    if (this.isDisposed || !isAwaited) return;
     this.#timer = setTimeout(() => (this.services.isSeen() ? this.#revalidate() : this.#follow()), this.#delay);
   }
 }

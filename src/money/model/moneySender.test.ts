@@ -1,78 +1,118 @@
-import { expect, it, vi } from 'vitest';
-import type { TradingAccount } from '../../accounts/model/account';
-import { CallFailure } from '../../backend/http/chain';
-import { HttpsException, NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
-import { delay } from '../../core/async/delay';
-import { silentLog } from '../../testing/silentLog';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MemoryTables } from '../../backend/storage/memoryTables';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { SubmitCancelled } from '../../core/failures';
+import { silentLog as log } from '../../testing/silentLog';
+import { json, testClient } from '../../testing/testClient';
 import { MoneySender } from './moneySender';
-import { readTransaction, type TransactionRecord } from './transaction';
+import type { Payment } from './payment';
+import { SentPayments } from './sentPayments';
 
-const account = { number: '500001' } as TradingAccount;
-const record = (id: string, amount = '100', status = 2): TransactionRecord =>
-  readTransaction({ id, amount, date: '2026-03-02T09:30:00Z', type: 0, status });
+const payment: Payment = {
+  type: 'withdraw',
+  name: 'Withdrawal of 42 USD to Neteller',
+  accountId: '1001',
+  accountNumbers: ['500001'],
+  path: 'withdrawal',
+  body: { amount: '42' },
+};
+const other: Payment = { ...payment, name: 'Withdrawal of 7 USD to Skrill', body: { amount: '7' } };
+const lost = () => new Response('', { status: 504 });
 
-function sending(histories: readonly (readonly TransactionRecord[] | Error)[]) {
-  let looks = 0;
-  const newest = vi.fn(async () => {
-    const history = histories[Math.min(looks++, histories.length - 1)] ?? [];
-    if (history instanceof Error) throw history;
-    return history;
-  });
-  const transactions = { newest, moved: vi.fn() };
-  const sender = new MoneySender({ transactions, log: silentLog, wait: () => delay(0) });
-  const send = (answer: () => Promise<string>) =>
-    sender.send({ account, type: 'deposit', send: answer, isIt: ({ amount }) => amount?.eq(100) ?? false });
-  return { sender, send, transactions };
+/** A broker that executes each id once, and tabs that share storage. */
+function setUp() {
+  const carriedOut = new Map<string, unknown>();
+  const control = { answer: (): Response | Promise<Response> => json({ transactionId: 'tx-1' }) };
+  const tables = new MemoryTables();
+  const openTab = () => {
+    const { client, fetched } = testClient((_, { headers, body }) => {
+      carriedOut.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)));
+      return control.answer();
+    });
+    const sent = new SentPayments(new NamedStores(tables, log).open('TransactionsPersistent'));
+    const tell = vi.fn();
+    const onMoved = vi.fn();
+    const sender = new MoneySender({ client, sent, tell, onMoved, log });
+    const send = (which = payment, signal = new AbortController().signal) => sender.send(which, { read: (data) => data, signal });
+    return { sender, send, tell, onMoved, fetched };
+  };
+  return { openTab, control, amounts: () => [...carriedOut.values()] };
 }
 
-const fail = (error: Error) => () => Promise.reject<string>(error);
-const cut = () => new NetworkUnavailableFailure(new CallFailure('network'));
-const old = record('old');
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
-it.each([
-  ['cut', cut()],
-  ['too late', new HttpsException({ cause: new CallFailure('timeout') })],
-  ['unreadable', new ResponseTransformException({ status: 200 })],
-  ['a fault of the broker', new HttpsException({ status: 500 })],
-])('finds its movement in the history when the answer is %s, and never an equal one of before', async (_, error) => {
-  const { send, transactions } = sending([[old], [record('other', '50'), record('new'), old]]);
-  const answer = vi.fn(fail(error));
-  expect((await send(answer))?.found?.id).toBe('new');
-  expect(answer).toHaveBeenCalledOnce();
-  expect(transactions.moved).toHaveBeenCalledWith('500001');
-});
-
-it('waits for a movement that is late, and for a broker that is away', async () => {
-  const { send, sender } = sending([[old], new Error('away'), [old], [old], [record('new'), old]]);
-  const states: string[] = [];
-  sender.state.subscribe((state) => states.push(state));
-  expect((await send(fail(cut())))?.found?.id).toBe('new');
-  expect(states).toEqual(['free', 'sending', 'unsure', 'free']);
-});
-
-it('finds its movement while the answer never comes, but waits for the way to pay', async () => {
-  const never = () => new Promise<string>(() => undefined);
-  expect((await sending([[old], [old], [record('new'), old]]).send(never))?.found?.id).toBe('new');
-  const late = () => delay(20).then(() => 'the way to pay');
-  expect((await sending([[old], [record('new', '100', 0), old]]).send(late))?.answer).toBe('the way to pay');
+it('sends one payment at a time and reports a late response', async () => {
+  const { openTab, control, amounts } = setUp();
+  const { sender, send, onMoved } = openTab();
+  control.answer = lost;
+  const first = send();
+  await expect(send(other)).rejects.toBeInstanceOf(SubmitCancelled);
+  expect(sender.underWay.value).toEqual({ name: payment.name, isLate: false });
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(sender.underWay.value).toEqual({ name: payment.name, isLate: true });
+  control.answer = () => json({ transactionId: 'tx-1' });
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await first).toEqual({ transactionId: 'tx-1' });
+  expect(sender.underWay.value).toBeUndefined();
+  expect(onMoved).toHaveBeenCalledExactlyOnceWith(payment);
+  await send();
+  expect(amounts()).toEqual([{ amount: '42' }, { amount: '42' }]);
 });
 
 it.each([
-  ['says that nothing was done when nothing shows up', cut(), 'NotCarriedOutFailure'],
-  ['says so, too, when only a gateway has answered', new HttpsException({ status: 504 }), 'NotCarriedOutFailure'],
-  ["passes the broker's own failure on", new HttpsException({ status: 500 }), 'HttpsException'],
-  ['looks nowhere after a refusal', new HttpsException({ status: 400 }), 'HttpsException'],
-  ['looks nowhere when nothing left the device', new NetworkUnavailableFailure(), 'NetworkUnavailableFailure'],
-])('%s', async (name, error, failure) => {
-  const { send, transactions } = sending([[old]]);
-  await expect(send(fail(error))).rejects.toMatchObject({ name: failure });
-  if (name.startsWith('looks nowhere')) expect(transactions.newest).toHaveBeenCalledOnce();
+  ['accepted', () => json({}), 'accepted'],
+  ['refused', () => json({ traceId: '1' }, { status: 400 }), 'refused'],
+])('tells a user who has left the form that the payment was %s', async (_, answer, kind) => {
+  const { openTab, control } = setUp();
+  const { send, tell } = openTab();
+  const stay = new AbortController();
+  control.answer = () => {
+    stay.abort();
+    return answer();
+  };
+  await send(payment, stay.signal).catch((error: unknown) => expect(error).toBeInstanceOf(SubmitCancelled));
+  expect(tell).toHaveBeenCalledExactlyOnceWith(payment, expect.objectContaining({ kind }));
 });
 
-it('sends one at a time', async () => {
-  const { send } = sending([[]]);
-  const second = vi.fn(async () => 'second');
-  const results = await Promise.all([send(async () => 'first'), send(second)]);
-  expect(results).toEqual([{ answer: 'first' }, undefined]);
-  expect(second).not.toHaveBeenCalled();
+it('finishes an interrupted payment after a reload without paying twice', async () => {
+  const { openTab, control, amounts } = setUp();
+  control.answer = () => new Promise(() => undefined);
+  void openTab().send();
+  await vi.advanceTimersByTimeAsync(3000);
+  control.answer = () => json({});
+  const { sender, tell } = openTab();
+  await sender.resume();
+  expect(tell).toHaveBeenCalledExactlyOnceWith(payment, { kind: 'accepted' });
+  expect(amounts()).toEqual([{ amount: '42' }]);
+  await openTab().sender.resume();
+  expect(amounts()).toHaveLength(1);
+});
+
+it('does not resend an old payment', async () => {
+  const { openTab, control } = setUp();
+  control.answer = () => new Promise(() => undefined);
+  void openTab().send();
+  await vi.advanceTimersByTimeAsync(0);
+  vi.setSystemTime(Date.now() + 700_000);
+  const { sender, tell, fetched } = openTab();
+  await sender.resume();
+  expect(fetched).not.toHaveBeenCalled();
+  expect(tell).toHaveBeenCalledExactlyOnceWith(payment, { kind: 'unknown' });
+});
+
+it('waits for a payment of another tab before sending its own', async () => {
+  const { openTab, control, amounts } = setUp();
+  control.answer = lost;
+  const first = openTab().send();
+  await vi.advanceTimersByTimeAsync(0);
+  const { sender, send, tell } = openTab();
+  await expect(send()).rejects.toBeInstanceOf(SubmitCancelled);
+  expect(sender.underWay.value?.name).toBe(payment.name);
+  control.answer = () => json({});
+  await vi.advanceTimersByTimeAsync(5000);
+  await first;
+  expect([tell.mock.calls, amounts()]).toEqual([[[payment, { kind: 'accepted' }]], [{ amount: '42' }]]);
+  await send();
+  expect(amounts()).toHaveLength(2);
 });

@@ -1,154 +1,143 @@
 import { BehaviorSubject } from 'rxjs';
-import type { TradingAccount } from '../../accounts/model/account';
-import { HttpsException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
-import { delay } from '../../core/async/delay';
-import { brokerClock } from '../../core/brokerClock';
+import type { Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
+import { AppException, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
-import { NotCarriedOutFailure } from '../../core/lostAnswer';
-import type { TransactionRecord, TransactionType } from './transaction';
-import type { TransactionsService } from './transactionsService';
+import { randomId } from '../../core/randomId';
+import type { Payment, SentPayment } from './payment';
+import { refusedMovement } from './refusedMovement';
+import type { SentPayments } from './sentPayments';
 
-interface MoneyOrder<Answer> {
-  /** The account whose history will show the movement. */
-  readonly account: TradingAccount;
-  readonly type: TransactionType;
-  readonly send: () => Promise<Answer>;
-  /** Whether a movement of the history can be the one that is sent. */
-  readonly isIt: (record: TransactionRecord) => boolean;
+interface PaymentUnderWay {
+  readonly name: string;
+  /** The response takes unusually long: tell the user not to repeat the payment. */
+  readonly isLate: boolean;
 }
 
-/** The broker's answer, or what its history shows where that was lost. */
-type MoneyResult<Answer> =
-  { readonly answer: Answer; readonly found?: undefined } | { readonly found: TransactionRecord; readonly answer?: undefined };
+interface Sending<Answer> {
+  readonly read: (json: unknown) => Answer;
+  readonly refusals?: readonly Refusal[];
+  /** Aborted when the user leaves the form. An unsent payment is then cancelled, and the outcome of a sent one is shown as a message. */
+  readonly signal: AbortSignal;
+}
+
+/** `unknown`: the response was unreadable, or the payment is too old to be resent. */
+export type PaymentOutcome = { readonly kind: 'accepted' | 'unknown' } | { readonly kind: 'refused'; readonly failure: unknown };
 
 interface Parts {
-  readonly transactions: Pick<TransactionsService, 'newest' | 'moved'>;
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly sent: Pick<SentPayments, 'find' | 'add' | 'remove'>;
+  /** Refreshes histories and balances. */
+  readonly onMoved: (payment: Payment) => void;
+  /** Shows the outcome to a user who has left the form. */
+  readonly tell: (payment: Payment, outcome: PaymentOutcome) => void;
   readonly log: Logger;
-  readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
-const tag = 'MoneySender';
-/** How long a request whose answer never came may still be on its way. */
-const patience = 15_000;
-const betweenLooks = 3_000;
-/** A broker that takes longer has mostly answered into a line that is dead. */
 const usualAnswer = 8_000;
-const minute = 60_000;
-/** Said by what stands before the broker, which may still be at work. */
-const gatewayStatuses = [408, 502, 504];
+/** An older payment is not resent after a restart: the user no longer expects it. */
+const patience = 600_000;
 
-/** Sends orders to move money: one at a time, and each once. When an answer is lost, the history tells what became of it. */
+const accepted: PaymentOutcome = { kind: 'accepted' };
+const unknown: PaymentOutcome = { kind: 'unknown' };
+const outcomeOf = (failure: unknown): PaymentOutcome => (isAnswerLost(failure) ? unknown : { kind: 'refused', failure });
+
+/** Sends payments, one at a time, and retries each with the same `Request-ID` until the broker responds. The broker executes each id once. */
 export class MoneySender {
-  /** `unsure`: the answer is lost and the outcome is being found out. */
-  readonly state = new BehaviorSubject<'free' | 'sending' | 'unsure'>('free');
+  readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
   readonly #parts: Parts;
-  readonly #wait: (milliseconds: number) => Promise<void>;
-  readonly #before = new Map<string, Promise<ReadonlySet<string> | undefined>>();
-  #isDisposed = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#wait = parts.wait ?? delay;
   }
 
-  /** For a form that opens: it remembers what has moved so far, so that an equal movement of today is not taken for the new one. */
-  prepare = (account: TradingAccount, type: TransactionType): void => {
-    const ids = this.#parts.transactions.newest(account, type).then(
-      (records) => new Set(records.map(({ id }) => id)),
-      () => undefined,
-    );
-    this.#before.set(`${account.number} ${type}`, ids);
-  };
-
-  /** Undefined when another movement is under way: then nothing was sent. */
-  async send<Answer>(order: MoneyOrder<Answer>): Promise<MoneyResult<Answer> | undefined> {
-    if (this.state.value !== 'free') return undefined;
-    this.state.next('sending');
+  /** Throws `SubmitCancelled`, without sending anything, while another payment is in progress. */
+  async send<Answer>(payment: Payment, { signal, ...how }: Sending<Answer>): Promise<Answer> {
+    if (this.underWay.value) throw new SubmitCancelled();
+    const sent = { id: randomId(), sentAt: Date.now(), payment };
+    let first: SentPayment = sent;
+    const beforeSending = async (): Promise<void> => {
+      first = await this.#enter(sent);
+      if (first.id !== sent.id) throw new SubmitCancelled();
+    };
     try {
-      return await this.#once(order);
-    } finally {
-      this.state.next('free');
-      this.#parts.transactions.moved(order.account.number);
+      const answer = await this.#deliver(sent, { ...how, signal, beforeSending });
+      if (signal.aborted) this.#tell(payment, accepted);
+      return answer;
+    } catch (failure) {
+      if (first.id !== sent.id) void this.#finish(first);
+      else if (signal.aborted) this.#tell(payment, outcomeOf(failure));
+      throw signal.aborted ? new SubmitCancelled() : failure;
     }
+  }
+
+  /** Call it once after the start: finishes a payment that was interrupted by a reload. */
+  async resume(): Promise<void> {
+    const sent = await this.#parts.sent.find();
+    if (sent && !this.underWay.value) await this.#finish(sent);
   }
 
   dispose(): void {
-    this.#isDisposed = true;
-    this.state.complete();
+    this.underWay.complete();
   }
 
-  async #once<Answer>(order: MoneyOrder<Answer>): Promise<MoneyResult<Answer>> {
-    const isNew = await this.#newcomers(order);
-    const answer = order.send().then((given) => ({ answer: given }));
+  async #deliver<Answer>(
+    { id, payment }: SentPayment,
+    { read, refusals = refusedMovement, ...control }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending'>,
+  ): Promise<Answer> {
+    const { name, path, version, body } = payment;
+    const late = setTimeout(() => this.underWay.next({ name, isLate: true }), usualAnswer);
+    this.underWay.next({ name, isLate: false });
     try {
-      return await Promise.race([answer, this.#spot(order, isNew, answer)]);
+      const answer = await this.#parts.client.send(
+        {
+          ...{ area: 'payments', path, method: 'POST', bearer: 'user', body, refusals, requestId: id, ...control },
+          ...(version !== undefined && { version }),
+        },
+        read,
+      );
+      this.#leave(id);
+      return answer;
     } catch (error) {
-      if (!isAnswerLost(error)) throw error;
-      this.#parts.log.warning('The answer to a movement of money was lost', tag);
-      this.state.next('unsure');
-      // Where the broker itself answered, its history is complete.
-      const isAnswered = error instanceof HttpsException && error.status !== undefined && !gatewayStatuses.includes(error.status);
-      const found = await this.#find(order, isNew, isAnswered ? 0 : patience);
-      if (found) return { found };
-      throw isAnswered ? error : new NotCarriedOutFailure(error);
+      // The outcome is unknown, so the next attempt has to keep the id.
+      if (!isAnswerLost(error)) this.#leave(id);
+      throw error;
+    } finally {
+      clearTimeout(late);
+      this.underWay.next(undefined);
+      this.#parts.onMoved(payment);
     }
   }
 
-  async #newcomers({ account, type }: Pick<MoneyOrder<unknown>, 'account' | 'type'>): Promise<(record: TransactionRecord) => boolean> {
-    const key = `${account.number} ${type}`;
-    if (!this.#before.has(key)) this.prepare(account, type);
-    const known = await this.#before.get(key);
-    // What moves now is known before the next one.
-    this.#before.delete(key);
-    const earliest = brokerClock.now() - minute;
-    return ({ id, date }) => (known ? !known.has(id) : date.getTime() >= earliest);
-  }
-
-  /** Looks whether the movement stands in the history already while its answer does not come: a dead line is noticed only much later. */
-  async #spot<Answer>(
-    order: MoneyOrder<Answer>,
-    isNew: (record: TransactionRecord) => boolean,
-    answer: Promise<MoneyResult<Answer>>,
-  ): Promise<MoneyResult<Answer>> {
-    let isAwaited = true;
-    const stop = (): void => {
-      isAwaited = false;
-    };
-    answer.then(stop, stop);
-    for (await this.#wait(usualAnswer); isAwaited && !this.#isDisposed; await this.#wait(betweenLooks)) {
-      const found = await this.#look(order, isNew).catch(() => undefined);
-      // Where something is still to be paid, only the answer leads there.
-      if (found && found.status !== 'unpaid') return { found };
+  /** Resolves with the payment in progress: this one, or an earlier one of another tab or from before a reload. */
+  async #enter(sent: SentPayment): Promise<SentPayment> {
+    // A deposit moves no money until its payment page is completed.
+    if (sent.payment.type === 'deposit') return sent;
+    try {
+      return await this.#parts.sent.add(sent);
+    } catch (error) {
+      this.#parts.log.exception('Cannot store the payment in progress', error, 'MoneySender');
+      return sent;
     }
-    return answer;
   }
 
-  async #look(
-    { account, type, isIt }: MoneyOrder<unknown>,
-    isNew: (record: TransactionRecord) => boolean,
-  ): Promise<TransactionRecord | undefined> {
-    const records = await this.#parts.transactions.newest(account, type);
-    return records.find((record) => isNew(record) && isIt(record));
+  #leave(id: string): void {
+    this.#parts.sent
+      .remove(id)
+      .catch((error: unknown) => this.#parts.log.exception('Cannot remove the finished payment', error, 'MoneySender'));
   }
 
-  async #find(
-    order: MoneyOrder<unknown>,
-    isNew: (record: TransactionRecord) => boolean,
-    time: number,
-  ): Promise<TransactionRecord | undefined> {
-    for (let waited = 0; !this.#isDisposed; waited += betweenLooks) {
-      try {
-        const found = await this.#look(order, isNew);
-        if (found || waited >= time) return found;
-      } catch (error) {
-        // Reading is safe to repeat: it goes on until the broker answers.
-        this.#parts.log.exception('The outcome of a movement is still unknown', error, tag);
-        waited -= betweenLooks;
-      }
-      await this.#wait(betweenLooks);
-    }
-    // Signed out: nobody is left to be told.
-    return new Promise(() => undefined);
+  async #finish(sent: SentPayment): Promise<void> {
+    const isExpected = Math.abs(Date.now() - sent.sentAt) < patience;
+    const outcome = isExpected ? await this.#deliver(sent, { read: () => undefined }).then(() => accepted, outcomeOf) : unknown;
+    this.#leave(sent.id);
+    this.#tell(sent.payment, outcome);
+  }
+
+  #tell(payment: Payment, outcome: PaymentOutcome): void {
+    const isOver = outcome.kind === 'refused' && outcome.failure instanceof AppException && outcome.failure.isOver;
+    if (!isOver && payment.type !== 'deposit') this.#parts.tell(payment, outcome);
   }
 }

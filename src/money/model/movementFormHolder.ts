@@ -1,5 +1,5 @@
 import { distinctUntilChanged, map, merge, type Observable, Subscription, skip, throttleTime } from 'rxjs';
-import { accountAmounts, type MoneyUnit, type TradingAccount } from '../../accounts/model/account';
+import { accountAmounts, currencyWord, type MoneyUnit } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
@@ -16,7 +16,7 @@ import { isAccount, type MovementLimits, requestLimits } from './movementLimits'
 export interface MovementServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly sender: Pick<MoneySender, 'prepare' | 'send'>;
+  readonly sender: Pick<MoneySender, 'send'>;
   readonly navigation: Pick<Navigation, 'reset' | 'push' | 'replace'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -36,6 +36,7 @@ export abstract class MovementFormHolder<
 > extends StateHolder<Event, MovementForm<To>, Services> {
   readonly #conversion: Conversion;
   readonly #sources = new Subscription();
+  readonly #left = new AbortController();
   #watching: Subscription | undefined;
   #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
@@ -49,15 +50,18 @@ export abstract class MovementFormHolder<
   }
 
   override dispose(): void {
+    this.#left.abort();
     this.#watching?.unsubscribe();
     this.#sources.unsubscribe();
     this.#conversion.dispose();
     super.dispose();
   }
 
-  /** Clears the amount: it was entered in the previous account's unit. */
+  /** Keeps the amount, unless the new account uses another unit. */
   protected async choose(ends: Partial<Ends<To>>): Promise<void> {
-    this.changeData({ ...ends, limits: undefined, failure: undefined, amount: '' });
+    const { from, amount = '' } = this.state.data ?? {};
+    const isSameUnit = !ends.from || (from && currencyWord(ends.from) === currencyWord(from));
+    this.changeData({ ...ends, limits: undefined, failure: undefined, amount: isSameUnit ? amount : '' });
     this.#convert();
     await this.loadLimits();
   }
@@ -65,8 +69,6 @@ export abstract class MovementFormHolder<
   protected async loadLimits(): Promise<void> {
     this.changeData({ failure: undefined });
     this.#watch();
-    const form = this.state.data;
-    if (form) this.services.sender.prepare(historyOf(form), form.kind);
     await this.#askLimits();
   }
 
@@ -75,10 +77,15 @@ export abstract class MovementFormHolder<
     this.#convert();
   }
 
-  /** The order to send; undefined if the form is invalid. `account` is the one whose history will contain it. */
-  protected get order(): (Ends<To> & { readonly account: TradingAccount; readonly amount: Decimal }) | undefined {
+  /** The order to send; undefined if the form is invalid. */
+  protected get order(): (Ends<To> & { readonly amount: Decimal }) | undefined {
     const form = this.state.data;
-    return form && isReady(form) ? { from: form.from, to: form.to, account: historyOf(form), amount: amountOf(form) } : undefined;
+    return form && isReady(form) ? { from: form.from, to: form.to, amount: amountOf(form) } : undefined;
+  }
+
+  /** Aborted when the user leaves the form. */
+  protected get signal(): AbortSignal {
+    return this.#left.signal;
   }
 
   /** If the balance changes during the request, the response may be outdated, so the request is repeated. */
@@ -151,11 +158,4 @@ export abstract class MovementFormHolder<
     const [fromCurrency, toCurrencyCode] = [currencyCode(form.from), currencyCode(form.to)];
     this.#conversion.ask({ transactionType: 'withdraw', fromCurrency, toCurrency: toCurrencyCode, amount });
   }
-}
-
-/** The e-wallet has no history of its own, so the receiver's is used. */
-function historyOf({ from, to }: MovementForm): TradingAccount {
-  const account = [from, to].find(isAccount);
-  if (!account) throw new Error('No account takes part');
-  return account;
 }

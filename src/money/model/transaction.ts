@@ -187,6 +187,17 @@ export function readTransactionDetails(value: unknown): TransactionDetails {
   return { ...readFields(detailsFields, json), id: required(optionalText(json.id, 'id'), 'string', 'id') };
 }
 
+/** Details made from a list entry, with the current status only. */
+export const detailsOf = ({ typeName, status, statusName, date, ...record }: TransactionRecord): TransactionDetails => ({
+  ...record,
+  date,
+  status,
+  typeText: typeName?.defaultValue,
+  statusText: statusName?.defaultValue,
+  processLog: [{ date, toStatus: status, toStatusName: statusName, fromStatus: undefined, fromStatusName: undefined }],
+  number: undefined,
+});
+
 export const writeTransactionDetails = (details: TransactionDetails): JsonObject => writeFields(detailsFields, details);
 
 interface PagingInfo {

@@ -7,8 +7,11 @@ import { historyOf, mergeHistory, newerThan, type TransactionHistory } from './t
 
 export const pageSize = 10;
 const mostOwnRefreshes = 3;
+export const holderTag = 'HistoryActivitiesStateHolder';
 
 interface TransactionSource {
+  /** End of the month filter. */
+  readonly till?: string | undefined;
   readonly fetchPage: (pageNumber: number) => Promise<PagedTransactions>;
   /** Reads the history stored on the device. */
   readonly restore?: () => Promise<TransactionHistory | undefined>;
@@ -143,6 +146,7 @@ export class TransactionList {
   async #loadPage(pageNumber: number, known: KnownTransactions): Promise<void> {
     this.#asked.add(pageNumber);
     const isNext = known.older > 0 && pageNumber === nextPage(known);
+    if (isNext) this.#log.info('on event: ListBottomIsReachedActivitiesEvent', holderTag);
     try {
       const merged = mergeHistory(known, historyOf(await this.#source.fetchPage(pageNumber)));
       if (!merged) this.#isWrong = true;
@@ -170,6 +174,10 @@ export class TransactionList {
   }
 
   #change(change: StateChange<KnownTransactions>): void {
-    this.states.next(this.states.value.copyWith(change));
+    const next = this.states.value.copyWith(change);
+    const { transactions = [], older = 0 } = next.data ?? {};
+    const model = `transactions: [${transactions.length}], dateEnd: ${this.#source.till ?? 'null'}, reachedMax: ${older === 0}`;
+    this.#log.debug(`onTransition: HistoryActivitiesModel(${model})`, holderTag);
+    this.states.next(next);
   }
 }

@@ -40,8 +40,8 @@ function setUp(count = 25) {
   const figures = new BehaviorSubject<AccountFigures | undefined>(undefined);
   const wakeUps = new Subject<void>();
   const start = () => {
-    const store = new TransactionsStore(new NamedStores(tables, log).open('TransactionsPersistent'));
-    return new TransactionsService({ client, store, accounts: { figures: () => figures }, wakeUps, log });
+    const store = new TransactionsStore(new NamedStores(tables, log).open('TransactionsPersistent'), log);
+    return new TransactionsService({ client, store, accounts: { figures: () => figures, refresh: async () => undefined }, wakeUps, log });
   };
   const asked = () => fetched.mock.calls.map(([url]) => url.replace('/api/payments/v1/', ''));
   const balance = (amount: string) => figures.next({ balance: decimal(amount) } as AccountFigures);

@@ -3,16 +3,9 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Logger } from '../../core/log/logger';
-import {
-  numberOfType,
-  type PagedTransactions,
-  readPagedTransactions,
-  readTransactionDetails,
-  type TransactionDetails,
-  type TransactionRecord,
-  type TransactionType,
-} from './transaction';
-import { pageSize, TransactionList } from './transactionList';
+import { type Period, requestTransactionDetails, requestTransactions } from './requestTransactions';
+import { detailsOf, type PagedTransactions, type TransactionDetails, type TransactionType } from './transaction';
+import { holderTag, pageSize, TransactionList } from './transactionList';
 import type { TransactionsStore } from './transactionsStore';
 
 type Account = Pick<TradingAccount, 'id' | 'number' | 'isDemo'>;
@@ -20,15 +13,10 @@ type Account = Pick<TradingAccount, 'id' | 'number' | 'isDemo'>;
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly store: Pick<TransactionsStore, 'history' | 'keepHistory' | 'details' | 'keepDetails'>;
-  readonly accounts: Pick<AccountsService, 'figures'>;
+  readonly accounts: Pick<AccountsService, 'figures' | 'refresh'>;
   /** Moments after which updates may have been missed. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
-}
-
-interface Period {
-  readonly since: string;
-  readonly till: string;
 }
 
 interface Opened {
@@ -77,31 +65,33 @@ export class TransactionsService {
     return list;
   }
 
-  /** Requests the newest movements, to find the outcome of an order. */
-  async newest(account: Account, type: TransactionType): Promise<readonly TransactionRecord[]> {
-    const list = this.list(account, type);
-    await list.refresh();
-    return list.states.value.data?.transactions.slice(0, pageSize) ?? [];
-  }
-
   /** Call it after a movement or a change of its progress: refreshes everything that concerns these accounts. */
   moved(...accountNumbers: readonly string[]): void {
     this.#refresh(({ account }) => accountNumbers.includes(account.number));
+    this.#refreshBalances();
     this.news.next();
   }
 
-  keptDetails(id: string): Promise<TransactionDetails | undefined> {
-    return this.#parts.store.details(id);
+  /** The stored details; for a movement that was never opened, those of its list entry. */
+  async keptDetails(id: string): Promise<TransactionDetails | undefined> {
+    const kept = await this.#parts.store.details(id);
+    if (kept) {
+      this.#parts.log.info(
+        `Return cached transaction details from local datasource for transactionId: ${id}`,
+        'TransactionsRepositoryImpl',
+      );
+      return kept;
+    }
+    for (const { list } of this.#opened.values()) {
+      const record = list.states.value.data?.transactions.find((each) => each.id === id);
+      if (record) return detailsOf(record);
+    }
+    return undefined;
   }
 
   async details(id: string): Promise<TransactionDetails> {
-    const details = await this.#parts.client.send(
-      { area: 'payments', path: `transactions-history/${encodeURIComponent(id)}`, bearer: 'user', refresh: true },
-      readTransactionDetails,
-    );
-    this.#parts.store
-      .keepDetails(details)
-      .catch((error: unknown) => this.#parts.log.exception('The movement cannot be kept', error, 'TransactionsService'));
+    const details = await requestTransactionDetails(this.#parts, id);
+    void this.#keep(details);
     return details;
   }
 
@@ -116,23 +106,8 @@ export class TransactionsService {
     // The broker keeps no history for demo accounts.
     if (account.isDemo) return new TransactionList({ fetchPage: async () => noTransactions }, log);
     const fetchPage = (pageNumber: number): Promise<PagedTransactions> =>
-      client.send(
-        {
-          area: 'payments',
-          path: 'transactions-history',
-          query: {
-            ...period,
-            pageNum: pageNumber,
-            pageSize,
-            tradingAccountNumber: account.number,
-            type: type === 'all' ? undefined : numberOfType(type),
-          },
-          bearer: 'user',
-          refresh: true,
-        },
-        readPagedTransactions,
-      );
-    if (period) return new TransactionList({ fetchPage }, log);
+      requestTransactions({ client, log }, { accountNumber: account.number, type, period, pageNumber, pageSize });
+    if (period) return new TransactionList({ fetchPage, till: period.till }, log);
     return new TransactionList(
       {
         fetchPage,
@@ -153,7 +128,30 @@ export class TransactionsService {
       distinctUntilChanged((before, now) => before.eq(now)),
       skip(1),
     );
-    this.#sources.add(changes.subscribe(() => this.#refresh(({ account, list }) => account.id === accountId && list.states.observed)));
+    this.#sources.add(
+      changes.subscribe(() => {
+        this.#parts.log.info('on event: UpdatedHistoryActivitiesEvent', holderTag);
+        this.#refresh(({ account, list }) => account.id === accountId && list.states.observed);
+      }),
+    );
+  }
+
+  async #keep(details: TransactionDetails): Promise<void> {
+    const { store, log } = this.#parts;
+    try {
+      const before = await store.details(details.id);
+      if (before?.status !== details.status) this.#refreshBalances();
+      await store.keepDetails(details);
+    } catch (error) {
+      log.exception('The movement cannot be kept', error, 'TransactionsService');
+    }
+  }
+
+  /** The trading server pushes balances, but its connection may be down. */
+  #refreshBalances(): void {
+    this.#parts.accounts
+      .refresh()
+      .catch((error: unknown) => this.#parts.log.exception('Cannot refresh the balances', error, 'TransactionsService'));
   }
 
   #refresh(isMeant: (opened: Opened) => boolean): void {

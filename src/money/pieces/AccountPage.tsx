@@ -12,11 +12,13 @@ import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from './AccountObstacle';
 import styles from './AccountPage.module.css';
 import { AccountPicker } from './AccountPicker';
 import { LatestTransactions } from './LatestTransactions';
+import { PaymentNotice } from './PaymentNotice';
 
 interface Props {
   readonly title: string;
@@ -45,6 +47,7 @@ export function AccountPage(props: Props) {
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
+  const sender = useService(MoneySender);
   const all = useValue(accounts.accounts);
   const addressed = useAddressedAccount(accounts, accountId, (id) => navigation.rename(locationOf(id)));
   const offered = accountsFor(purpose, all, undefined);
@@ -59,6 +62,7 @@ export function AccountPage(props: Props) {
             {choice}
             <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
             {!other && <AccountObstacle account={account} />}
+            <PaymentNotice sender={sender} />
             {children(account, refresh)}
             {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
           </div>

@@ -6,15 +6,15 @@ import type { MoneySender } from '../model/moneySender';
 interface Props {
   readonly isReady: boolean;
   readonly isBusy: boolean;
-  readonly sender: Pick<MoneySender, 'state'>;
+  readonly sender: Pick<MoneySender, 'underWay'>;
 }
 
-/** Submits a money form. Busy while any payment is being sent, also from another form. */
+/** Submits a money form. Disabled while a payment of another form is in progress. */
 export function ConfirmButton({ isReady, isBusy, sender }: Props) {
   const { t } = useTexts();
-  const isWorking = useValue(sender.state) !== 'free' || isBusy;
+  const isHeldBack = useValue(sender.underWay) !== undefined;
   return (
-    <Button type="submit" isBusy={isWorking} isDisabled={!isWorking && !isReady}>
+    <Button type="submit" isBusy={isBusy} isDisabled={!isBusy && (isHeldBack || !isReady)}>
       {t('button_title_confirm')}
     </Button>
   );

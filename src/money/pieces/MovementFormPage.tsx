@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
 import { Form } from '../../design/form/Form';
 import type { FormControl } from '../../design/form/useForm';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MovementAmount } from '../amounts/MovementAmount';
 import { MoneySender } from '../model/moneySender';
@@ -10,7 +12,7 @@ import { isOpen, isReady, type MovementForm } from '../model/movementForm';
 import { ConfirmButton } from './ConfirmButton';
 import { MovementCard } from './MovementCard';
 import styles from './moneyForm.module.css';
-import { OutcomeNotice } from './OutcomeNotice';
+import { PaymentNotice } from './PaymentNotice';
 
 interface Props {
   readonly title: string;
@@ -26,6 +28,7 @@ interface Props {
 export function MovementFormPage({ title, movement, form, from, to, onRetry }: Props) {
   const kyc = useService(KYCService);
   const sender = useService(MoneySender);
+  const user = useValue(useService(UserService).user);
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen
@@ -35,8 +38,15 @@ export function MovementFormPage({ title, movement, form, from, to, onRetry }: P
       >
         <div className={styles.content}>
           <MovementCard from={from} to={to} />
-          <MovementAmount form={movement} field={form.field('amount')} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
-          <OutcomeNotice sender={sender} />
+          <MovementAmount
+            form={movement}
+            field={form.field('amount')}
+            user={user}
+            isDisabled={form.isBusy}
+            onRetry={onRetry}
+            onStep={kyc.takeStep}
+          />
+          <PaymentNotice sender={sender} isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>
     </Form>

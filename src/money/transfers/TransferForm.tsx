@@ -1,4 +1,4 @@
-import type { TradingAccount } from '../../accounts/model/account';
+import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { accountMoney } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -11,12 +11,12 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { useForm } from '../../design/form/useForm';
+import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { UserService } from '../../session/model/userService';
 import { MoneySender } from '../model/moneySender';
 import type { MoneySource } from '../model/movementLimits';
-import { TransactionsService } from '../model/transactionsService';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { MovementFormPage } from '../pieces/MovementFormPage';
 import { TransferSource } from './TransferSource';
@@ -38,7 +38,6 @@ export function TransferForm({ title, from, first, offered }: Props) {
   const services = {
     client: useService(HttpClient),
     users: useService(UserService),
-    transactions: useService(TransactionsService),
     analytics: useService(Analytics),
     log: useService(Loggers).get('flowTransfer'),
   };
@@ -46,7 +45,9 @@ export function TransferForm({ title, from, first, offered }: Props) {
   const holder = useHolder(() => {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
-    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone }, { from, to: first });
+    const nameOf = (to: TradingAccount, amount: Decimal): string =>
+      t('payment_name_transfer', { amount: `${formatMoney(amount)} ${currencyWord(from)}`, account: to.number });
+    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to: first });
   });
   const { data } = useHolderState(holder);
   const form = useForm({

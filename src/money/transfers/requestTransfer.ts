@@ -1,12 +1,13 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { optionalText, required } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
-import { type MoneySource, sourceFields } from '../model/movementLimits';
-import { refusedMovement } from '../model/refusedMovement';
+import type { MoneySender } from '../model/moneySender';
+import { isAccount, type MoneySource, sourceFields } from '../model/movementLimits';
 
 interface Transfer {
+  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
+  readonly name: string;
   readonly from: MoneySource;
   readonly to: TradingAccount;
   /** In the sender's unit. */
@@ -19,22 +20,29 @@ interface TransferResult {
   readonly inId: string | undefined;
 }
 
-/** Not idempotent: never retried automatically. */
-export const requestTransfer = (client: Pick<HttpClient, 'send'>, { from, to, amount }: Transfer): Promise<TransferResult> =>
-  client.send(
+export const requestTransfer = (
+  sender: Pick<MoneySender, 'send'>,
+  { name, from, to, amount }: Transfer,
+  signal: AbortSignal,
+): Promise<TransferResult> =>
+  sender.send(
     {
-      area: 'payments',
+      type: 'transfer',
+      name,
+      // The e-wallet has no history of its own.
+      accountId: (isAccount(from) ? from : to).id,
+      accountNumbers: [from, to].filter(isAccount).map(({ number }) => number),
       path: 'transfer',
-      method: 'POST',
-      bearer: 'user',
       body: { ...sourceFields(from), toType: 1, toAccountNumber: accountNumber(to), amount: amount.toFixed() },
-      refusals: refusedMovement,
     },
-    (value) => {
-      const json = required(value, 'map', 'transfer');
-      return {
-        outId: required(optionalText(json.transactionOutId, 'transactionOutId'), 'string', 'transactionOutId'),
-        inId: optionalText(json.transactionInId, 'transactionInId'),
-      };
+    {
+      read: (value) => {
+        const json = required(value, 'map', 'transfer');
+        return {
+          outId: required(optionalText(json.transactionOutId, 'transactionOutId'), 'string', 'transactionOutId'),
+          inId: optionalText(json.transactionInId, 'transactionInId'),
+        };
+      },
+      signal,
     },
   );

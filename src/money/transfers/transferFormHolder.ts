@@ -5,11 +5,8 @@ import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { UserService } from '../../session/model/userService';
-import { fromCurrency } from '../model/moneyUnit';
 import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
 import { isAccount, type MoneySource } from '../model/movementLimits';
-import type { TransactionRecord } from '../model/transaction';
-import type { TransactionsService } from '../model/transactionsService';
 import { requestTransfer } from './requestTransfer';
 
 type TransferFormEvent =
@@ -20,7 +17,8 @@ type TransferFormEvent =
 
 interface TransferServices extends MovementServices {
   readonly users: Pick<UserService, 'refreshWallet'>;
-  readonly transactions: Pick<TransactionsService, 'moved'>;
+  /** The name of a transfer in messages. */
+  readonly nameOf: (to: TradingAccount, amount: Decimal) => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   /** A transfer from the e-wallet has no result page. */
   readonly onWalletDone: (amount: Decimal) => void;
@@ -29,23 +27,6 @@ interface TransferServices extends MovementServices {
 interface Ends {
   readonly from: MoneySource;
   readonly to: TradingAccount;
-}
-
-interface Amount extends Ends {
-  /** In the sender's unit. */
-  readonly amount: Decimal;
-}
-
-/** The record of a transfer, in the history of its account. */
-interface Shown {
-  readonly account: TradingAccount;
-  readonly transactionId: string;
-}
-
-/** Whether a record belongs to this transfer: the outgoing one, or the incoming one if the money came from the e-wallet. */
-function isTransfer(record: TransactionRecord, { from, to, amount }: Amount): boolean {
-  if (isAccount(from)) return record.to === to.number && record.usdAmount?.eq(amount.neg()) === true;
-  return !record.from && record.usdAmount?.eq(fromCurrency(amount, to)) === true;
 }
 
 /** One transfer from a given account or the e-wallet to another account of the user. */
@@ -64,37 +45,32 @@ export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, Tr
     ValidateTransferMyAccountEvent: ({ amount }) => this.changeAmount(amount),
 
     SubmitTransferMyEvent: async () => {
-      const { client, sender, transactions, analytics } = this.services;
-      const { order } = this;
+      const { sender, analytics, nameOf } = this.services;
+      const { order, signal } = this;
       if (!order) throw new SubmitCancelled();
-      const { from, to, account, amount } = order;
+      const { from, to, amount } = order;
       analytics.logEvent('Transfer.Start');
-      const result = await sender.send({
-        account,
-        type: 'transfer',
-        send: () => requestTransfer(client, { from, to, amount }),
-        isIt: (record) => isTransfer(record, order),
-      });
-      if (!result) throw new SubmitCancelled();
-      transactions.moved(to.number);
-      const { outId, inId } = result.answer ?? { outId: result.found.id, inId: undefined };
+      const { outId, inId } = await requestTransfer(sender, { name: nameOf(to, amount), from, to, amount }, signal);
+      if (!isAccount(from)) this.#leaveWallet(amount);
       // Each record uses the unit of its own account.
-      void this.#leave(order, inId === undefined ? { account, transactionId: outId } : { account: to, transactionId: inId });
+      else
+        void this.#leaveTo(inId === undefined ? { accountId: from.id, transactionId: outId } : { accountId: to.id, transactionId: inId });
     },
   };
 
-  async #leave({ from, amount }: Amount, { account, transactionId }: Shown): Promise<void> {
+  async #leaveTo(record: { readonly accountId: string; readonly transactionId: string }): Promise<void> {
+    const { navigation } = this.services;
+    // The user has left the page in the meantime.
+    if (this.isDisposed) return;
+    const location = routes.transactionOverview.location({ ...record, logPath: 'flowTransfer', enableBackButton: false });
+    if (await navigation.push(location)) navigation.reset(routes.tradingAccounts.location());
+  }
+
+  #leaveWallet(amount: Decimal): void {
     const { navigation, users, onWalletDone } = this.services;
-    const home = routes.tradingAccounts.location();
-    if (isAccount(from)) {
-      // The user has left the page in the meantime.
-      if (this.isDisposed) return;
-      const page = { accountId: account.id, transactionId, logPath: 'flowTransfer', enableBackButton: false } as const;
-      if (await navigation.push(routes.transactionOverview.location(page))) navigation.reset(home);
-      return;
-    }
     users.refreshWallet().catch((error: unknown) => this.log.exception('The e-wallet cannot be refreshed', error, this.name));
+    if (this.isDisposed) return;
     onWalletDone(amount);
-    if (!this.isDisposed) navigation.reset(home);
+    navigation.reset(routes.tradingAccounts.location());
   }
 }

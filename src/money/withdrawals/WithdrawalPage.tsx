@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
-import type { TradingAccount } from '../../accounts/model/account';
+import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../backend/hub/wakeUps';
+import type { Decimal } from '../../core/decimal';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -13,6 +14,7 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { useForm } from '../../design/form/useForm';
+import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { MoneySender } from '../model/moneySender';
 import { isAccount } from '../model/movementLimits';
@@ -41,10 +43,12 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const sender = useService(MoneySender);
   const client = useService(HttpClient);
   const log = useService(Loggers).get('flowWithdraw');
-  const { message } = useTexts();
-  const holder = useHolder(
-    () => new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log }, { from: account, to: destination }),
-  );
+  const { t, message } = useTexts();
+  const holder = useHolder(() => {
+    const nameOf = (from: TradingAccount, amount: Decimal): string =>
+      t('payment_name_withdraw', { amount: `${formatMoney(amount)} ${currencyWord(from)}`, destination: message(destination.title) });
+    return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
+  });
   const { data } = useHolderState(holder);
   const form = useForm({
     values: { amount: data?.amount ?? '' },

@@ -1,27 +1,35 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { optionalText, required } from '../../core/wire/json';
+import type { MoneySender } from '../model/moneySender';
 import { sourceFields } from '../model/movementLimits';
-import { refusedMovement } from '../model/refusedMovement';
 
 interface Withdrawal {
+  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
+  readonly name: string;
   readonly from: TradingAccount;
   readonly destinationKey: string;
   /** In the account's unit. */
   readonly amount: Decimal;
 }
 
-/** Resolves with the id of the movement. Not idempotent: never retried automatically. */
-export const requestWithdrawal = (client: Pick<HttpClient, 'send'>, { from, destinationKey, amount }: Withdrawal): Promise<string> =>
-  client.send(
+/** Resolves with the id of the movement. */
+export const requestWithdrawal = (
+  sender: Pick<MoneySender, 'send'>,
+  { name, from, destinationKey, amount }: Withdrawal,
+  signal: AbortSignal,
+): Promise<string> =>
+  sender.send(
     {
-      area: 'payments',
+      type: 'withdraw',
+      name,
+      accountId: from.id,
+      accountNumbers: [from.number],
       path: 'withdrawal',
-      method: 'POST',
-      bearer: 'user',
       body: { ...sourceFields(from), destinationType: destinationKey, amount: amount.toFixed() },
-      refusals: refusedMovement,
     },
-    (json) => required(optionalText(required(json, 'map', 'withdrawal').transactionId, 'transactionId'), 'string', 'transactionId'),
+    {
+      read: (json) => required(optionalText(required(json, 'map', 'withdrawal').transactionId, 'transactionId'), 'string', 'transactionId'),
+      signal,
+    },
   );

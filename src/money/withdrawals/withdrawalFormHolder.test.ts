@@ -6,7 +6,6 @@ import { delay } from '../../core/async/delay';
 import { decimal } from '../../core/decimal';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
-import type { MovementServices } from '../model/movementFormHolder';
 import { readWithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
 
@@ -40,11 +39,12 @@ async function opened() {
   const services = {
     client: { send: async (request: ApiRequest, read: (json: unknown) => unknown) => read(await answer(request.path, request.query)) },
     accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
-    sender: { prepare: vi.fn(), send: vi.fn(async ({ send }) => ({ answer: await send() })) },
+    sender: { send: vi.fn(async ({ path }, { read }) => read(answer(path))) },
+    nameOf: () => 'Withdrawal',
     navigation: { replace: vi.fn() },
     wakeUps,
     log: silentLog,
-  } as unknown as MovementServices;
+  } as unknown as ConstructorParameters<typeof WithdrawalFormHolder>[0];
   const to = readWithdrawalDestination({ key: 'bank', currency: 'USD' });
   const holder = new WithdrawalFormHolder(services, { from: one, to });
   await settle();
@@ -102,13 +102,13 @@ it('ignores late rates for another amount, and outdated ones', async () => {
   expect(seen()).toEqual(['1', '200', '500', 'asking']);
 });
 
-it('resets for another account, and ignores responses for the previous one', async () => {
+it('keeps the amount for another account, and ignores responses for the previous one', async () => {
   const { holder, two, type, seen, money } = await opened();
   money.get('2')?.next(figures(70));
   await type('100');
   await holder.add({ type: 'SelectWithdrawAccountEvent', account: two });
   await settle();
-  expect(seen()).toEqual(['2', '', '70', 'none']);
+  expect(seen()).toEqual(['2', '100', '70', 'none']);
 });
 
 it('submits the shown values and opens the next page', async () => {

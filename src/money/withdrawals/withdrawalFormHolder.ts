@@ -1,8 +1,10 @@
 import type { TradingAccount } from '../../accounts/model/account';
+import type { Decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
+import { isAccount } from '../model/movementLimits';
 import { requestWithdrawal } from './requestWithdrawal';
 import type { WithdrawalDestination } from './withdrawalDestination';
 
@@ -12,16 +14,21 @@ type WithdrawalFormEvent =
   | { readonly type: 'ValidateWithdrawAccountEvent'; readonly amount: string }
   | { readonly type: 'SubmitWithdrawMethodEvent' };
 
+interface WithdrawalServices extends MovementServices {
+  /** The name of a withdrawal in messages. */
+  readonly nameOf: (from: TradingAccount, amount: Decimal) => string;
+}
+
 interface Ends {
   readonly from: TradingAccount;
   readonly to: WithdrawalDestination;
 }
 
 /** One withdrawal to a given destination. The account can be changed. */
-export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent, WithdrawalDestination, MovementServices> {
+export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent, WithdrawalDestination, WithdrawalServices> {
   protected readonly name = 'WithdrawMethodViewModel';
 
-  constructor(services: MovementServices, ends: Ends) {
+  constructor(services: WithdrawalServices, ends: Ends) {
     super(services, 'withdraw', ends, { type: 'LoadWithdrawAccountEvent' });
   }
 
@@ -33,23 +40,16 @@ export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent
     ValidateWithdrawAccountEvent: ({ amount }) => this.changeAmount(amount),
 
     SubmitWithdrawMethodEvent: async () => {
-      const { client, sender, navigation } = this.services;
-      const { order } = this;
-      if (!order) throw new SubmitCancelled();
-      const { account, to, amount } = order;
-      const result = await sender.send({
-        account,
-        type: 'withdraw',
-        send: () => requestWithdrawal(client, { from: account, destinationKey: to.key, amount }),
-        isIt: ({ usdAmount }) => usdAmount?.abs().eq(amount) ?? false,
-      });
-      if (!result) throw new SubmitCancelled();
+      const { sender, navigation, nameOf } = this.services;
+      const { order, signal } = this;
+      if (!order || !isAccount(order.from)) throw new SubmitCancelled();
+      const { from, to, amount } = order;
+      const withdrawal = { name: nameOf(from, amount), from, destinationKey: to.key, amount };
+      const transactionId = await requestWithdrawal(sender, withdrawal, signal);
       // The user has left the page in the meantime.
       if (this.isDisposed) return;
-      const transactionId = result.answer ?? result.found.id;
-      navigation.replace(
-        routes.transactionOverview.location({ accountId: account.id, transactionId, logPath: 'flowWithdraw', enableBackButton: false }),
-      );
+      const page = { accountId: from.id, transactionId, logPath: 'flowWithdraw', enableBackButton: false } as const;
+      navigation.replace(routes.transactionOverview.location(page));
     },
   };
 }

@@ -16,6 +16,7 @@ import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { DocumentStepsSkeleton } from './DocumentStepsSkeleton';
+import { previousFillStep } from './documentFields';
 import { type DocumentPictureSlot, dueCategory } from './documents';
 import { DocumentsRepository } from './documentsRepository';
 import { fitPicture } from './fitPicture';
@@ -56,7 +57,9 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     else if (data) void add({ type: 'DocFillStepBackPressedEvent' });
     else navigation.pop();
   };
-  useBackButton(document && goBack);
+  // On the first step of the bank card the back button leaves the page, which the browser does by itself.
+  const isWayOut = flow === 'payment' && data && !previousFillStep(data.fillStep) && !hasPictures;
+  useBackButton(document && !isWayOut ? goBack : undefined);
 
   const frame = {
     title,

@@ -4,9 +4,9 @@ import type { User } from '../../session/model/user';
 export type UserVerificationFlow = 'kyc' | 'payment';
 
 /** Why money cannot be moved, and what the user can do. */
-export interface MoneyNotice {
+export interface MoneyNotice<Text = PlainKey> {
   readonly title?: PlainKey;
-  readonly text: PlainKey;
+  readonly text: Text;
   /** Undefined if something is missing, but nothing is wrong. */
   readonly tone?: 'pending' | 'rejected';
   /** The missing step; undefined if the user can only wait or contact support. */
@@ -14,13 +14,14 @@ export interface MoneyNotice {
 }
 
 /** Keys without arguments. Listed, because notices contain only these. */
-type PlainKey = Extract<
+export type PlainKey = Extract<
   MessageKey,
   | `payment_${string}`
   | `transfer_no${string}`
   | `withdraw_not_allowed_${string}`
   | 'deposit_last_liveness_failed_message'
   | 'profile_detail_verify_account'
+  | 'account_status_message_read_only'
 >;
 
 type Asked = Pick<User, 'statusNumber'>;
@@ -84,6 +85,12 @@ export function withdrawalNotice(user: Pick<User, 'statusNumber' | 'bankCardStat
   return { title: 'payment_verification_verify_user_title', text: 'payment_verification_verify_user_message', step: verify };
 }
 
+/** After the documents were sent there is nothing left to do but wait. */
+export const unverifiedNotice = (kind: 'withdraw' | 'transfer', user: Asked | undefined): MoneyNotice => ({
+  text: `${kind}_not_allowed_for_non_approved_account`,
+  ...(needsApproval(user) ? { step: verify } : { tone: 'pending' }),
+});
+
 /** Shown without asking the broker, which would refuse as well. */
 export const transferNotice = (user: Asked | undefined): MoneyNotice | undefined =>
-  needsApproval(user) ? { text: 'transfer_not_allowed_for_non_approved_account', step: verify } : undefined;
+  needsApproval(user) ? unverifiedNotice('transfer', user) : undefined;

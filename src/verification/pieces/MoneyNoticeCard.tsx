@@ -1,17 +1,18 @@
+import type { L10NMessage } from '../../core/failures';
 import { Card } from '../../design/cards/Card';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import type { MoneyNotice, UserVerificationFlow } from '../model/moneyRules';
+import type { MoneyNotice, PlainKey, UserVerificationFlow } from '../model/moneyRules';
 import styles from './MoneyNoticeCard.module.css';
 import { StepButton } from './StepButton';
 
 interface Props {
-  readonly notice: MoneyNotice;
+  readonly notice: MoneyNotice<PlainKey | L10NMessage>;
   /** Opens the missing step. Resolves when the user is back. */
   readonly onStep: (flow: UserVerificationFlow) => Promise<unknown>;
 }
 
-function iconOf({ tone, step }: MoneyNotice): IconName {
+function iconOf({ tone, step }: Pick<MoneyNotice, 'tone' | 'step'>): IconName {
   if (tone === 'pending') return 'clock';
   if (tone === 'rejected') return 'alert';
   return step?.flow === 'payment' ? 'card' : 'shield';
@@ -19,7 +20,7 @@ function iconOf({ tone, step }: MoneyNotice): IconName {
 
 /** Explains why money cannot be moved, with a button for the missing step. */
 export function MoneyNoticeCard({ notice, onStep }: Props) {
-  const { t } = useTexts();
+  const { t, message } = useTexts();
   const { title, text, tone, step } = notice;
 
   return (
@@ -29,7 +30,7 @@ export function MoneyNoticeCard({ notice, onStep }: Props) {
           <Icon name={iconOf(notice)} />
         </span>
         {title && <h2 className={styles.title}>{t(title)}</h2>}
-        <p className={styles.text}>{t(text)}</p>
+        <p className={styles.text}>{typeof text === 'string' ? t(text) : message(text)}</p>
         {step && (
           <div className={styles.step}>
             <StepButton step={step} onStep={onStep} />

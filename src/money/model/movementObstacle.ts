@@ -1,0 +1,18 @@
+import { currencyWord } from '../../accounts/model/account';
+import type { L10NMessage } from '../../core/failures';
+import { formatMoney } from '../../l10n/money';
+import type { User } from '../../session/model/user';
+import { type MoneyNotice, type PlainKey, unverifiedNotice } from '../../verification/model/moneyRules';
+import { boundsOf, type MovementForm } from './movementForm';
+import { isAccount } from './movementLimits';
+
+/** Why no money can be moved, from the broker's reason. Call it only when the limits are loaded. */
+export function movementObstacle(form: MovementForm, user: Pick<User, 'statusNumber'> | undefined): MoneyNotice<PlainKey | L10NMessage> {
+  const { kind, from, limits } = form;
+  const { least } = boundsOf(form);
+  if (limits?.reason === 'account_not_verified') return unverifiedNotice(kind, user);
+  if (isAccount(from) && from.readOnly) return { text: 'account_status_message_read_only' };
+  const isShort = limits?.isAllowed || limits?.reason === 'insufficient_funds';
+  if (!isShort || !least) return { text: `${kind}_not_allowed_warning_message` };
+  return { text: { l10NKey: 'payment_not_enough_funds', defaultValue: '', args: [`${formatMoney(least)} ${currencyWord(from)}`] } };
+}
