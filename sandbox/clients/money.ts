@@ -1,7 +1,9 @@
 import Big from 'big.js';
 import type { Clock } from '../clock';
 import type { TradingAccount } from '../market/accounts';
+import { exchange } from '../market/exchange';
 import type { Market } from '../market/market';
+import { currencyDigits } from '../market/rates';
 import type { Clients } from './clients';
 import { holdsMoney, isEnd, movementStatus, movementType } from './movementStatus';
 import type { Notifier } from './notifier';
@@ -28,7 +30,8 @@ export interface Limits {
   readonly most: Big;
 }
 
-const least = new Big(10);
+/** Smallest payout, by number of the currency's decimals. */
+const leastPayout = { 0: new Big(1000), 2: new Big(10) } as const;
 const names = ['Deposit', 'Withdrawal', 'Transfer'];
 
 /** Deposits, withdrawals and transfers. A call only creates the history record; `settle` updates the balances after the reply. */
@@ -49,11 +52,13 @@ export class Money {
     this.settle();
     const figures = from === 'wallet' ? undefined : this.#parts.market.figures(from);
     const most = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
+    const digits = currencyDigits(currencyOf(from));
+    const least = leastPayout[digits];
     const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most });
     if (client.statusNumber !== 2) return refused('account_not_verified');
     if ((from !== 'wallet' && !mayPayOut(from)) || (to && !isUsable(to))) return refused('restricted');
     if (most.lt(least)) return refused('insufficient_funds');
-    return { allowed: true, reason: null, least, most: most.round(2, Big.roundDown) };
+    return { allowed: true, reason: null, least, most: most.round(digits, Big.roundDown) };
   }
 
   deposit(client: Client, account: TradingAccount, order: DepositOrder): Movement {
@@ -63,7 +68,7 @@ export class Money {
       title: order.title,
       amount: order.amount,
       currency: order.currency,
-      accountAmount: converted(new Big(order.accountAmount), 'wallet', account).toFixed(2),
+      accountAmount: new Big(order.accountAmount).times(account.type === 'cent' ? 100 : 1).toFixed(2),
       from: '',
       fromText: order.title,
       to: account.number,
@@ -80,7 +85,7 @@ export class Money {
       type: movementType.withdrawal,
       subType: destination === 'Bank' ? 1 : 3,
       title: destination,
-      amount: converted(amount, from, 'wallet').toFixed(2),
+      amount: this.#convert(amount, from, 'wallet').toFixed(2),
       currency: 'USD',
       accountAmount: taken,
       ...(from === 'wallet' && { walletAmount: taken }),
@@ -97,18 +102,25 @@ export class Money {
 
   /** Creates two records between accounts, one when the money comes from the e-wallet. The last one belongs to the receiver. */
   transfer(client: Client, from: Purse, to: TradingAccount, amount: Big): readonly [Movement, ...Movement[]] {
-    const received = converted(amount, from, to).toFixed(2);
+    const received = this.#convert(amount, from, to).toFixed(2);
     const common = {
       type: movementType.transfer,
       subType: -1,
       title: 'Transfer',
-      currency: 'USD',
       ...side('from', from),
       ...side('to', to),
       status: movementStatus.paid,
     };
     if (from === 'wallet') {
-      return [this.#add(client, to, { ...common, amount: received, accountAmount: received, walletAmount: amount.neg().toFixed(2) })];
+      return [
+        this.#add(client, to, {
+          ...common,
+          amount: received,
+          currency: to.currency,
+          accountAmount: received,
+          walletAmount: amount.neg().toFixed(2),
+        }),
+      ];
     }
     const [outId, inId] = [this.#nextId(), this.#nextId()];
     const out = this.#add(client, from, {
@@ -116,9 +128,13 @@ export class Money {
       id: outId,
       twin: inId,
       amount: amount.toFixed(2),
+      currency: from.currency,
       accountAmount: amount.neg().toFixed(2),
     });
-    return [out, this.#add(client, to, { ...common, id: inId, twin: outId, amount: received, accountAmount: received })];
+    return [
+      out,
+      this.#add(client, to, { ...common, id: inId, twin: outId, amount: received, currency: to.currency, accountAmount: received }),
+    ];
   }
 
   /** Sets the status; `settle` books the money. Cancels the steps scheduled for the movement. */
@@ -168,7 +184,7 @@ export class Money {
     const account = this.#parts.market.ledger.account(movement.accountNumber);
     const source = names[movement.type];
     if (source === undefined) return;
-    const amount = `${new Big(movement.accountAmount).abs().toFixed(2)} ${account?.type === 'cent' ? '¢' : 'USD'}`;
+    const amount = `${new Big(movement.accountAmount).abs().toFixed(2)} ${account?.type === 'cent' ? '¢' : (account?.currency ?? 'USD')}`;
     const place = account ? `account ${account.number}` : 'the e-wallet';
     const arrived = movement.status === movementStatus.paid && !movement.accountAmount.startsWith('-');
     const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled', 10: 'was rejected' }[movement.status] ?? 'has changed';
@@ -178,6 +194,10 @@ export class Money {
       link: account && `/trading-accounts/${account.id}/history-activities`,
       account,
     });
+  }
+
+  #convert(amount: Big, from: Purse, to: Purse): Big {
+    return exchange(this.#parts.market, amount.div(unitsOf(from)), currencyOf(from), currencyOf(to)).times(unitsOf(to));
   }
 
   #nextId(): string {
@@ -216,12 +236,9 @@ export function mayPayOut(account: TradingAccount): boolean {
   return isUsable(account) && !closedForWithdrawals.has(account.id);
 }
 
+const currencyOf = (purse: Purse): string => (purse === 'wallet' ? 'USD' : purse.currency);
 /** Cent accounts hold cents: one dollar is 100 units. */
-function converted(amount: Big, from: Purse, to: Purse): Big {
-  const isCent = (purse: Purse): boolean => purse !== 'wallet' && purse.type === 'cent';
-  if (isCent(from) === isCent(to)) return amount;
-  return isCent(to) ? amount.times(100) : amount.div(100).round(2, Big.roundDown);
-}
+const unitsOf = (purse: Purse): number => (purse !== 'wallet' && purse.type === 'cent' ? 100 : 1);
 
 function side<Key extends 'from' | 'to'>(key: Key, purse: Purse): Record<Key | `${Key}Text`, string> {
   const [number, text] = purse === 'wallet' ? ['', 'E-wallet'] : [purse.number, 'Trading account'];

@@ -100,5 +100,19 @@ function seedClients(today: number): Client[] {
       wallet: '50.00',
       destinations: ['bank'],
     },
+    {
+      ...common,
+      ...empty(),
+      id: '55555555-5555-4555-8555-555555555555',
+      email: 'jonas@example.com',
+      phone: '7700900127',
+      firstName: 'Jonas',
+      lastName: 'Weber',
+      statusNumber: 2,
+      bankCardStatus: 2,
+      registered: today - 80 * day,
+      wallet: '40.00',
+      destinations: ['bank'],
+    },
   ];
 }

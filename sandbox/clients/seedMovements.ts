@@ -19,7 +19,7 @@ export function seedMovements(market: Market): Movement[] {
       subType: { deposit: 3, withdrawal: 1, transfer: -1, bonus: -1, rebate: 4 }[kind],
       title: kind === 'transfer' ? 'Transfer' : other,
       amount: text,
-      currency: 'USD',
+      currency: account.currency,
       accountAmount: kind === 'withdrawal' ? `-${text}` : text,
       ...(kind === 'transfer' && { walletAmount: `-${text}` }),
       from,

@@ -13,8 +13,8 @@ export function accountJson({ id, enabled, readOnly, isArchived }: TradingAccoun
   return { id: Number(id), name, enabled, readOnly: readOnly || isArchived };
 }
 
-export function groupJson({ group }: TradingAccount): object {
-  return { name: group, currency: 'USD', marginCall: marginCallLevel, marginStopout: stopOutLevel };
+export function groupJson({ group, currency }: TradingAccount): object {
+  return { name: group, currency, marginCall: marginCallLevel, marginStopout: stopOutLevel };
 }
 
 export function marginJson(leverage: number, { balance, equity, volume, margin, free, level, levelType }: Figures): object {

@@ -45,6 +45,7 @@ export interface TradingAccount {
   readonly live: boolean;
   readonly type: AccountType;
   readonly group: string;
+  readonly currency: string;
   leverage: number;
   enabled: boolean;
   readOnly: boolean;

@@ -5,7 +5,7 @@ import { marginOf, profitOf } from './figures';
 import { instruments } from './instruments';
 import { marketAt, monday } from './marketFixture';
 import { categoriesJson } from './marketJson';
-import { usdRate } from './rates';
+import { exchangeRate } from './rates';
 
 it.each([
   ['bought', 'EURUSD', '0.10', '1.08422', '1.08410', '1', '1', '-1.20', '54.21'],
@@ -16,7 +16,7 @@ it.each([
   const [instrument] = instruments.filter((each) => each.name === name);
   if (!instrument) throw new Error(name);
   const trade = { type: side === 'bought' ? tradeType.buy : tradeType.sell, lots: new Big(lots), price: new Big(open) };
-  const rate = (bid: string) => usdRate(instrument.currency, () => new Big(bid));
+  const rate = (bid: string) => exchangeRate(instrument.currency, 'USD', (pair) => (pair === 'USDJPY' ? new Big(bid) : undefined));
   expect(profitOf(trade, new Big(close), instrument, rate(bidNow)).toFixed(2)).toBe(profit);
   expect(marginOf({ ...trade, rate: rate(bidThen) }, instrument, 200).toFixed(2)).toBe(margin);
 });
@@ -28,7 +28,8 @@ it('the balance of every seed account is the sum of its money records and closed
     ended.reduce((sum, { profit }) => sum.plus(profit), new Big(0)).toFixed(2),
   ]);
   const balances = { 1001: '2500.00', 2001: '10000.00', 1003: '0.00', 2003: '5000.00', 1004: '800.00', 1005: '120.00', 1006: '450.00' };
-  expect(Object.fromEntries(sums)).toEqual({ ...balances, 1007: '5000.00', 2004: '10000.00' });
+  const foreign = { 1008: '3000.00', 1009: '250000.00', 2005: '10000.00' };
+  expect(Object.fromEntries(sums)).toEqual({ ...balances, 1007: '5000.00', 2004: '10000.00', ...foreign });
   expect(market.ledger.accounts.map(({ id, balance }) => [id, balance.toFixed(2)])).toEqual(sums);
 });
 
@@ -40,7 +41,7 @@ it('keeps accounts, moved prices and switches across a restart', () => {
   again.load(JSON.parse(JSON.stringify(market.save())));
   const seen = (each: typeof market) => [
     each.ledger.accounts,
-    categoriesJson(each, 200, ''),
+    categoriesJson(each, { leverage: 200, currency: 'USD' }, ''),
     each.ledger.accounts.map((account) => each.figures(account)),
   ];
   expect(seen(again)).toEqual(seen(market));

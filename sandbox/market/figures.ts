@@ -2,7 +2,7 @@ import { Big } from 'big.js';
 import { isBuying, isTrade, type Trade, type TradingAccount } from './accounts';
 import type { Quote } from './feed';
 import type { Instrument } from './instruments';
-import type { Rate } from './rates';
+import { currencyDigits, type Rate } from './rates';
 
 export const marginCallLevel = 100;
 export const stopOutLevel = 50;
@@ -24,12 +24,12 @@ const zero = new Big(0);
 
 export function profitOf(trade: Pick<Trade, 'type' | 'price' | 'lots'>, closePrice: Big, { contract }: Instrument, rate: Rate): Big {
   const difference = isBuying(trade) ? closePrice.minus(trade.price) : trade.price.minus(closePrice);
-  return difference.times(trade.lots).times(contract).times(rate.times).div(rate.by).round(2);
+  return difference.times(trade.lots).times(contract).times(rate.times).div(rate.by).round(currencyDigits(rate.to));
 }
 
 export function marginOf({ price, lots, rate }: Pick<Trade, 'price' | 'lots' | 'rate'>, instrument: Instrument, leverage: number): Big {
   const value = price.times(lots).times(instrument.contract).times(rate.times);
-  return value.div(rate.by.times(Math.min(leverage, instrument.leverage))).round(2);
+  return value.div(rate.by.times(Math.min(leverage, instrument.leverage))).round(currencyDigits(rate.to));
 }
 
 export const closingPrice = (trade: Pick<Trade, 'type'>, { bid, ask }: Quote): Big => (isBuying(trade) ? bid : ask);

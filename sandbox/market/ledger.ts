@@ -58,7 +58,7 @@ export class Ledger {
     const count = this.#accounts.filter((account) => account.live === live && Number(account.id) > (live ? 1100 : 2100)).length;
     const id = String((live ? 1101 : 2101) + count);
     const number = String((live ? 500_101 : 700_101) + count);
-    const account = accountBase({ id, number, clientId, live, type, leverage });
+    const account = accountBase({ id, number, clientId, live, type, leverage, currency: 'USD' });
     this.#accounts.push(account);
     const amount = new Big(balance);
     if (!amount.eq(0)) this.book(account, amount, 'deposit');

@@ -13,7 +13,7 @@ import { type Instrument, instruments } from './instruments';
 import { Ledger, type SavedLedger } from './ledger';
 import { Orders } from './orders';
 import { pack, unpack } from './packed';
-import { type Rate, usdRate } from './rates';
+import { exchangeRate, type Rate } from './rates';
 import { seedWorld } from './seed';
 import { type SavedSessions, Sessions } from './sessions';
 import type { Move } from './tape';
@@ -93,9 +93,8 @@ export class Market implements Desk {
     return this.#feed.move(this.instrument(name), this.#now, 'bid' in to ? { bid: Number(to.bid) } : to);
   }
 
-  /** The value of one unit of a currency in USD: `times ÷ by`. */
-  usdRate(currency: string): Rate {
-    return usdRate(currency, (name) => this.quote(name).bid);
+  rate(from: string, to: string): Rate {
+    return exchangeRate(from, to, (pair) => (this.find(pair) ? this.quote(pair).bid : undefined));
   }
 
   figures(account: TradingAccount): Figures {
@@ -108,7 +107,7 @@ export class Market implements Desk {
 
   profit(trade: Trade): Big {
     const instrument = this.instrument(trade.symbol);
-    return profitOf(trade, closingPrice(trade, this.quote(trade.symbol)), instrument, this.usdRate(instrument.currency));
+    return profitOf(trade, closingPrice(trade, this.quote(trade.symbol)), instrument, this.rate(instrument.currency, trade.rate.to));
   }
 
   hiddenFor(account: TradingAccount): number {
@@ -126,7 +125,11 @@ export class Market implements Desk {
     const sources = {
       instrument: (name: string) => this.instrument(name),
       quoteAt,
-      rateAt: (currency: string, time: number) => usdRate(currency, (name) => quoteAt(this.instrument(name), time).bid),
+      rateAt: (from: string, to: string, time: number) =>
+        exchangeRate(from, to, (pair) => {
+          const instrument = this.find(pair);
+          return instrument && quoteAt(instrument, time).bid;
+        }),
       nextId: () => this.ledger.takeId(),
     };
     this.ledger.seed(() => seedWorld(sources, this.#clock.now()));

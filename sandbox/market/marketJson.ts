@@ -1,14 +1,17 @@
 import { Big } from 'big.js';
 import { isoTime } from '../isoTime';
+import type { TradingAccount } from './accounts';
 import type { Period } from './candles';
 import { marginOf } from './figures';
 import { categories, type Instrument, instruments } from './instruments';
 import type { Market } from './market';
 import { symbolJson } from './symbolJson';
 
-function instrumentJson(market: Market, instrument: Instrument, leverage: number, origin: string): object {
+type AccountTerms = Pick<TradingAccount, 'leverage' | 'currency'>;
+
+function instrumentJson(market: Market, instrument: Instrument, { leverage, currency }: AccountTerms, origin: string): object {
   const quote = market.quote(instrument.name);
-  const perLot = { price: quote.bid, lots: new Big(1), rate: market.usdRate(instrument.currency) };
+  const perLot = { price: quote.bid, lots: new Big(1), rate: market.rate(instrument.currency, currency) };
   const present = {
     quote,
     ...market.before(instrument),
@@ -19,12 +22,12 @@ function instrumentJson(market: Market, instrument: Instrument, leverage: number
   return symbolJson(instrument, present, origin);
 }
 
-/** All instruments by category, with margins for this leverage. */
-export const categoriesJson = (market: Market, leverage: number, origin: string): object[] =>
+/** All instruments by category, with margins for such an account. */
+export const categoriesJson = (market: Market, terms: AccountTerms, origin: string): object[] =>
   categories.map(({ id, name, title }) => {
     const symbols = instruments
       .filter(({ category }) => category.id === id)
-      .map((instrument) => instrumentJson(market, instrument, leverage, origin));
+      .map((instrument) => instrumentJson(market, instrument, terms, origin));
     const localization = { key: `symbols_symbol_category_${name}`, defaultValue: title, translations: { en: title } };
     return { id, localization, symbolCount: symbols.length, symbols };
   });

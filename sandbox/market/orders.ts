@@ -75,7 +75,7 @@ export class Orders {
     if (!waitsRightly(order, price, quote) || !stopsFit(order, wanted)) return 'ErrorBadStops';
     if (!waitsRightly(order, price, quote, distance) || !stopsFit(order, wanted, distance)) return 'ErrorTradeCheckStopsFail';
     if (account.open.length >= mostOrders) return 'ErrorLimitPositions';
-    const rate = this.#desk.usdRate(instrument.currency);
+    const rate = this.#desk.rate(instrument.currency, account.currency);
     const margin = marginOf({ price, lots: order.lots, rate }, instrument, account.leverage);
     if (isTrade(order) && margin.gt(this.#desk.figures(account).free)) return 'ErrorNoMoney';
     return this.#book.open(account, { ...wanted, rate });

@@ -1,16 +1,29 @@
 import { Big } from 'big.js';
 
-/** An exchange rate to USD as a fraction, so that only the final result is rounded. */
+/** An exchange rate as a fraction, so that nothing is rounded early. */
 export interface Rate {
   readonly times: Big;
   readonly by: Big;
+  /** The currency that it converts to. */
+  readonly to: string;
 }
 
 const one = new Big(1);
-export const inUsd: Rate = { times: one, by: one };
-const quotedInUsd = ['EUR', 'GBP', 'AUD', 'NZD'];
+export const inUsd: Rate = { times: one, by: one, to: 'USD' };
 
-export function usdRate(currency: string, bidOf: (name: string) => Big): Rate {
-  if (currency === 'USD') return inUsd;
-  return quotedInUsd.includes(currency) ? { times: bidOf(`${currency}USD`), by: one } : { times: one, by: bidOf(`USD${currency}`) };
+const withoutDecimals = ['JPY', 'KRW', 'VND', 'IDR'];
+
+/** Number of decimals in which a currency is booked. */
+export const currencyDigits = (currency: string): 0 | 2 => (withoutDecimals.includes(currency) ? 0 : 2);
+
+/** Uses the pair of both currencies, or the dollar if there is none. */
+export function exchangeRate(from: string, to: string, bidOf: (pair: string) => Big | undefined): Rate {
+  if (from === to) return { times: one, by: one, to };
+  const direct = bidOf(`${from}${to}`);
+  if (direct) return { times: direct, by: one, to };
+  const inverse = bidOf(`${to}${from}`);
+  if (inverse) return { times: one, by: inverse, to };
+  if (from === 'USD' || to === 'USD') throw new RangeError(`no rate from ${from} to ${to}`);
+  const [first, second] = [exchangeRate(from, 'USD', bidOf), exchangeRate('USD', to, bidOf)];
+  return { times: first.times.times(second.times), by: first.by.times(second.by), to };
 }

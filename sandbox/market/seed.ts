@@ -17,11 +17,13 @@ type Row = readonly [
   leverage: number,
   balance: string,
   closedTrades: number,
+  currency?: string,
 ];
 
 const alex = '11111111-1111-4111-8111-111111111111';
 const omar = '33333333-3333-4333-8333-333333333333';
 const lena = '44444444-4444-4444-8444-444444444444';
+const jonas = '55555555-5555-4555-8555-555555555555';
 
 const rows: readonly Row[] = [
   ['1001', '500001', alex, 'ecn', 200, '2500.00', 24],
@@ -33,6 +35,9 @@ const rows: readonly Row[] = [
   ['1006', '500006', lena, 'mini', 100, '450.00', 0],
   ['1007', '500007', lena, 'cent', 200, '5000.00', 0],
   ['2004', '700004', lena, 'ecn', 100, '10000.00', 0],
+  ['1008', '500008', jonas, 'ecn', 200, '3000.00', 0, 'EUR'],
+  ['1009', '500009', jonas, 'stp', 100, '250000', 0, 'JPY'],
+  ['2005', '700005', jonas, 'ecn', 100, '10000.00', 0, 'EUR'],
 ];
 
 const tradedNames = ['EURUSD', 'GBPUSD', 'USDJPY', 'XAUUSD', 'US500', 'BTCUSD'] as const;
@@ -76,6 +81,8 @@ const movementsOf: Readonly<Record<string, readonly [upTo: number, firstId: numb
   1005: [0, 42],
   1006: [0, 43],
   1007: [0, 44],
+  1008: [0, 45],
+  1009: [0, 46],
 };
 
 /** Withdrawals are debited when requested and refunded when they fail; everything else counts once it is done. */
@@ -87,7 +94,7 @@ function booked({ kind, amount, status }: Pick<SeedMovement, 'kind' | 'amount' |
 interface SeedMarket {
   instrument(name: string): Instrument;
   quoteAt(instrument: Instrument, time: number): Quote;
-  rateAt(currency: string, time: number): Rate;
+  rateAt(from: string, to: string, time: number): Rate;
   nextId(): number;
 }
 
@@ -99,7 +106,7 @@ interface SeedWorld {
 export function seedWorld(market: SeedMarket, now: number): SeedWorld {
   const today = Math.floor(now / dayMs) * dayMs;
   const world: SeedWorld = { accounts: [], movements: [] };
-  for (const [id, number, clientId, type, leverage, balance, closedTrades] of rows) {
+  for (const [id, number, clientId, type, leverage, balance, closedTrades, currency = 'USD'] of rows) {
     const live = id.startsWith('1');
     const closed = Array.from({ length: closedTrades }, (_, i) => closedTrade(market, today, i));
     const moved = live ? pastMovements(id, today) : [];
@@ -115,10 +122,10 @@ export function seedWorld(market: SeedMarket, now: number): SeedWorld {
       : [moneyRecord(market.nextId(), first, 'deposit', firstTime)];
     world.movements.push(...moved);
     world.accounts.push({
-      ...accountBase({ id, number, clientId, live, type, leverage }),
+      ...accountBase({ id, number, clientId, live, type, leverage, currency }),
       enabled: id !== '1005',
       readOnly: id === '1006',
-      isPrimary: id === '1001' || id === '1004',
+      isPrimary: ['1001', '1004', '1008'].includes(id),
       balance: new Big(balance),
       open: openAtStart(market, id, now, today),
       ended: [...records, ...closed].sort((a, b) => (a.closedAt ?? 0) - (b.closedAt ?? 0)),
@@ -127,11 +134,13 @@ export function seedWorld(market: SeedMarket, now: number): SeedWorld {
   return world;
 }
 
-export function accountBase(given: Pick<TradingAccount, 'id' | 'number' | 'clientId' | 'live' | 'type' | 'leverage'>): TradingAccount {
+export function accountBase(
+  given: Pick<TradingAccount, 'id' | 'number' | 'clientId' | 'live' | 'type' | 'leverage' | 'currency'>,
+): TradingAccount {
   return {
     ...given,
     serverId: given.live ? '1' : '2',
-    group: `${given.live ? 'live' : 'demo'}-${given.type}-usd`,
+    group: `${given.live ? 'live' : 'demo'}-${given.type}-${given.currency.toLowerCase()}`,
     enabled: true,
     readOnly: false,
     isArchived: false,
@@ -189,7 +198,7 @@ function opened(market: SeedMarket, name: string, type: Trade['type'], lots: str
     comment: '',
     openedAt: time,
     profit: zero,
-    rate: market.rateAt(instrument.currency, time),
+    rate: market.rateAt(instrument.currency, 'USD', time),
   };
 }
 
@@ -203,7 +212,7 @@ function closedTrade(market: SeedMarket, today: number, i: number): Trade {
   const type = i % 2 === 0 ? tradeType.buy : tradeType.sell;
   const trade = opened(market, name, type, `0.0${1 + (i % 5)}`, friday + 10 * hourMs);
   const closePrice = closingPrice(trade, market.quoteAt(instrument, closedAt));
-  const profit = profitOf(trade, closePrice, instrument, market.rateAt(instrument.currency, closedAt));
+  const profit = profitOf(trade, closePrice, instrument, market.rateAt(instrument.currency, 'USD', closedAt));
   return { ...trade, state: tradeState.closed, closedAt, closePrice, profit };
 }
 

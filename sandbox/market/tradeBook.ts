@@ -19,7 +19,8 @@ export interface Desk {
   find(name: string): Instrument | undefined;
   quote(name: string): Quote;
   hasQuotes(instrument: Instrument): boolean;
-  usdRate(currency: string): Rate;
+  /** The present exchange rate. */
+  rate(from: string, to: string): Rate;
   figures(account: TradingAccount): Figures;
   /** The profit if the trade closed now. */
   profit(trade: Trade): Big;
@@ -111,7 +112,7 @@ export class TradeBook {
       comment,
       closePrice,
       closedAt: this.#desk.time,
-      profit: profitOf({ ...trade, lots }, closePrice, instrument, this.#desk.usdRate(instrument.currency)),
+      profit: profitOf({ ...trade, lots }, closePrice, instrument, this.#desk.rate(instrument.currency, trade.rate.to)),
     };
     account.balance = account.balance.plus(closed.profit);
     account.ended = [...account.ended, closed];

@@ -69,7 +69,7 @@ export class Watch {
   }
 
   #fill(account: TradingAccount, order: Trade, price: Big, instrument: Instrument): void {
-    const rate = this.#desk.usdRate(instrument.currency);
+    const rate = this.#desk.rate(instrument.currency, account.currency);
     const margin = marginOf({ price, lots: order.lots, rate }, instrument, account.leverage);
     if (margin.gt(this.#desk.figures(account).free)) this.#book.drop(account, order, 'no money');
     else this.#desk.events.emit('trading', { kind: 'filled', account, trade: this.#book.fill(account, order, price, rate) });

@@ -5,26 +5,29 @@ import { Failure } from '../http/failure';
 import type { Fields } from '../http/fields';
 import type { Call, Routes } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
+import { exchange } from '../market/exchange';
 import type { World } from '../world';
 import { accountTypes } from './accountTypes';
-import { unitsPerUsd } from './currencyRates';
 import { accountOf } from './paymentFields';
-import { type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
+import { depositLimits, type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
 
 /** Tolerated change of the exchange rate since the client converted the amount. */
 const drift = 0.05;
 
 export function depositRoutes(routes: Routes, { inspections, market, money }: World): void {
-  routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, query }) =>
-    accountOf(market, client, query, 'tradingAccountNumber').live ? paymentSystems.map((system) => paymentSystemJson(system)) : [],
-  );
+  routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, query }) => {
+    const account = accountOf(market, client, query, 'tradingAccountNumber');
+    return account.live ? paymentSystems.map((system) => paymentSystemJson(system, account.currency)) : [];
+  });
 
   routes.user('GET', '/api/payments/v1/deposit/psps/:id', (call) => {
     const system = paymentSystems.find(({ id }) => String(id) === call.parameter('id'));
-    if (!system || !accountOf(market, call.client, call.query, 'tradingAccountNumber').live) throw new Failure(404);
+    const account = accountOf(market, call.client, call.query, 'tradingAccountNumber');
+    if (!system || !account.live) throw new Failure(404);
     return paymentFormJson(
       system,
       call.client,
+      account.currency,
       call.query.maybe('currency', (name) => call.query.oneOf(name, system.currencies)),
     );
   });
@@ -42,8 +45,8 @@ export function depositRoutes(routes: Routes, { inspections, market, money }: Wo
     const account = accountOf(market, client, body, 'tradingAccountNumber');
     if (!isUsable(account)) throw Failure.field('tradingAccountNumber', 'prohibited_restriction', { attribute: 'tradingAccountNumber' });
     const order = depositOrder(call, system, account);
-    const worth = new Big(order.accountAmount).times(unitsPerUsd(market, order.currency) ?? 0);
-    const leeway = order.currency === 'USD' ? 0 : worth.times(drift);
+    const worth = exchange(market, new Big(order.accountAmount), account.currency, order.currency);
+    const leeway = order.currency === account.currency ? 0 : worth.times(drift);
     if (worth.minus(order.amount).abs().gt(leeway)) throw Failure.field('paymentAmount', 'invalid_amount');
     if (client.statusNumber !== 2 || system.first === 'documents') return { kycStatus: 1 };
     if (system.first === 'refusal') throw Failure.code('full_name_invalid');
@@ -62,8 +65,9 @@ export function depositRoutes(routes: Routes, { inspections, market, money }: Wo
 
 function depositOrder({ body, origin }: Call, system: PaymentSystem, account: TradingAccount): DepositOrder {
   const amount = body.decimal('accountAmount');
-  if (amount.lt(system.least) || amount.gt(system.most)) {
-    throw Failure.field('accountAmount', 'min_max_restriction', { min: system.least, max: system.most });
+  const { minAmount: min, maxAmount: max } = depositLimits(system, account.currency);
+  if (amount.lt(min) || amount.gt(max)) {
+    throw Failure.field('accountAmount', 'min_max_restriction', { min, max });
   }
   if (!amount.eq(amount.round(2))) throw Failure.field('accountAmount', 'invalid_amount');
   const paid = body.decimal('paymentAmount');

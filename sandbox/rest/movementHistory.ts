@@ -17,13 +17,13 @@ export function movementHistoryRoutes(routes: Routes, { market, money, store }: 
       .filter(({ date }) => date >= since && date <= till)
       .sort((a, b) => b.date - a.date);
     const { page: numbers, result } = page(movements, query, { number: 'pageNum', size: 'pageSize', usualSize: 10 });
-    return { page: numbers, result: result.map(movementJson) };
+    return { page: numbers, result: result.map((movement) => movementJson(movement, account.currency)) };
   });
 
   routes.user('GET', '/api/payments/v1/transactions-history/:id', (call: UserCall) => {
     const movement = money.find(call.parameter('id'));
     if (movement?.clientId !== call.client.id) throw new Failure(404);
-    return movementDetailsJson(movement);
+    return movementDetailsJson(movement, market.ledger.account(movement.accountNumber)?.currency ?? 'USD');
   });
 }
 

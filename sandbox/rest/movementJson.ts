@@ -33,7 +33,7 @@ const statuses = new Map<number, Name>([
 const nameOf = (names: ReadonlyMap<number, Name>, number: number): Name => names.get(number) ?? ['Undefined', 'undefined'];
 
 /** An entry of an account's history. */
-export function movementJson(movement: Movement): object {
+export function movementJson(movement: Movement, accountCurrency: string): object {
   const [[type, typeKey], [subType, subTypeKey]] = [nameOf(types, movement.type), nameOf(subTypes, movement.subType)];
   const [status, statusKey] = nameOf(statuses, movement.status);
   return {
@@ -47,7 +47,7 @@ export function movementJson(movement: Movement): object {
     status: movement.status,
     statusName: status,
     statusNameLocalization: { key: `transaction_status_name_${statusKey}` },
-    accountCurrency: 'USD',
+    accountCurrency,
     usdAmount: movement.accountAmount,
     accountNumber: movement.accountNumber,
     subType: movement.subType,
@@ -59,7 +59,7 @@ export function movementJson(movement: Movement): object {
 }
 
 /** A movement with its status log. */
-export function movementDetailsJson(movement: Movement): object {
+export function movementDetailsJson(movement: Movement, accountCurrency: string): object {
   return {
     id: movement.id,
     number: `C-${movement.id.replace(/\D/g, '').padStart(6, '0')}`,
@@ -70,7 +70,7 @@ export function movementDetailsJson(movement: Movement): object {
     typeText: nameOf(types, movement.type)[0],
     status: movement.status,
     statusText: nameOf(statuses, movement.status)[0],
-    accountCurrency: 'USD',
+    accountCurrency,
     usdAmount: movement.accountAmount,
     ...sides(movement),
     processLog: movement.log.map(({ date, from, to }) => ({ date: isoTime(date), ...statusJson('from', from), ...statusJson('to', to) })),

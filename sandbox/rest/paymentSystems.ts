@@ -1,4 +1,5 @@
 import type { Client } from '../clients/state';
+import { currencyDigits } from '../market/rates';
 
 interface PaymentField {
   readonly key: string;
@@ -104,24 +105,29 @@ export const paymentSystems: readonly PaymentSystem[] = [
   { ...usual, id: 8, title: 'Voucher', category: undefined, least: '5', most: '50', description: 'Pay with a voucher code.' },
 ];
 
-export function paymentSystemJson(system: PaymentSystem, currency: string = system.currencies[0]): object {
+/** In the account's currency. Small units have higher limits. */
+export function depositLimits({ least, most }: PaymentSystem, accountCurrency: string) {
+  const factor = currencyDigits(accountCurrency) === 0 ? 100 : 1;
+  return { minAmount: String(Number(least) * factor), maxAmount: String(Number(most) * factor) };
+}
+
+export function paymentSystemJson(system: PaymentSystem, accountCurrency: string, currency: string = system.currencies[0]): object {
   return {
     id: system.id,
     ...(system.category && { category: system.category }),
     recommended: system.id === 1,
     title: system.title,
-    minAmount: system.least,
-    maxAmount: system.most,
-    accountCurrency: 'USD',
+    ...depositLimits(system, accountCurrency),
+    accountCurrency,
     defaultPaymentCurrency: currency,
     paymentCurrencies: system.currencies,
     sortOrder: system.id,
   };
 }
 
-export function paymentFormJson(system: PaymentSystem, client: Client, currency?: string): object {
+export function paymentFormJson(system: PaymentSystem, client: Client, accountCurrency: string, currency?: string): object {
   return {
-    ...paymentSystemJson(system, currency),
+    ...paymentSystemJson(system, accountCurrency, currency),
     description: system.description,
     descriptionLocalization: { key: '' },
     staticView: system.staticView,

@@ -160,6 +160,24 @@ describe('a deposit', () => {
 });
 
 describe('a transfer', () => {
+  it('between currencies credits what was previewed, without decimals for yen', async () => {
+    const jonas = await signIn('jonas@example.com');
+    const preview = await call(
+      'GET',
+      '/api/payments/v1/currency-rate?transactionType=1&fromCurrency=EUR&toCurrency=JPY&amount=100.5',
+      undefined,
+      jonas,
+    );
+    const ends = { fromType: 1, fromAccountNumber: 500008, toType: 1, toAccountNumber: 500009 };
+    const { transactionInId } = (await call('POST', '/api/payments/v1/transfer', { ...ends, amount: '100.5' }, jonas)).json;
+    const { json } = await call('GET', `/api/payments/v1/transactions-history/${transactionInId}`, undefined, jonas);
+    expect(json).toMatchObject({ accountCurrency: 'JPY', usdAmount: `${preview.json.toAmount}.00` });
+    expect(await balance('500008')).toBe('2899.50');
+    expect(Number(await balance('500009'))).toBe(250_000 + Number(preview.json.toAmount));
+    const limits = await call('GET', '/api/payments/v2/validate-transaction?type=1&fromType=1&fromAccountNumber=500009', undefined, jonas);
+    expect(limits.json).toMatchObject({ minAmount: '1000', currency: 'JPY' });
+  });
+
   it('moves money of the e-wallet, and converts cents', async () => {
     await call('POST', '/api/payments/v1/transfer', { fromType: 2, toType: 1, toAccountNumber: 500001, amount: '20' }, token);
     expect((await call('GET', '/api/personal/v1/wallet', undefined, token)).json.balance).toBe('300.00');

@@ -12,7 +12,8 @@ export function symbolRoutes(routes: Routes, { market }: World): void {
     if (!serverIds.includes(serverId)) throw new Failure(501);
     const group = call.query.text('UserGroup');
     const accounts = market.ledger.accountsOf(call.client.id).filter((each) => each.serverId === serverId && each.group === group);
-    return categoriesJson(market, accounts.length > 0 ? Math.min(...accounts.map((each) => each.leverage)) : 100, call.origin);
+    const leverage = accounts.length > 0 ? Math.min(...accounts.map((each) => each.leverage)) : 100;
+    return categoriesJson(market, { leverage, currency: accounts[0]?.currency ?? 'USD' }, call.origin);
   });
 
   routes.user('GET', '/api/symbols/:serverId/v1/history', (call) => {

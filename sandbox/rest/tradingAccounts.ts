@@ -24,7 +24,7 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
     return {
       id: account.id,
       tradingAccountNumber: account.number,
-      currency: 'USD',
+      currency: account.currency,
       group: account.group,
       tradingAccountType: type,
       tradingAccountTypeName: accountTypes[type]?.title,

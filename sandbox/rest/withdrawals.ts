@@ -12,9 +12,10 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
   routes.user('GET', '/api/payments/v2/validate-transaction', ({ client, query }) => {
     const type = query.oneOf('type', [0, 1, 2]);
     const from = purseOf(market, client, query);
+    const currency = from === 'wallet' ? 'USD' : from.currency;
     if (type === 0) {
       const allowed = from !== 'wallet' && isUsable(from);
-      return { allowed, reason: allowed ? null : 'restricted', minAmount: '10', maxAmount: '5000', currency: 'USD' };
+      return { allowed, reason: allowed ? null : 'restricted', minAmount: '10', maxAmount: '5000', currency };
     }
     const limits = money.limits(client, from, type === 2 ? accountOf(market, client, query, 'toAccountNumber') : undefined);
     return {
@@ -22,7 +23,7 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
       reason: limits.reason,
       minAmount: limits.least.toFixed(),
       maxAmount: limits.most.toFixed(2),
-      currency: 'USD',
+      currency,
     };
   });
 

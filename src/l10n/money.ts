@@ -1,3 +1,4 @@
+import { currencyDigits } from '../core/currencyDigits';
 import { type Decimal, digitsOf, type Rounding, round } from '../core/decimal';
 import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
@@ -20,11 +21,12 @@ export function formatMoney(
   amount: Decimal,
   { symbol = '', rounding = 'halfUp', absolute = false, showPlus = false, hasCents = false }: MoneyOptions = {},
 ): string {
-  const rounded = round(amount, 2, rounding);
+  const most = currencyDigits(symbol);
+  const rounded = round(amount, most, rounding);
   // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
-  const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : 2;
+  const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : most;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
-  return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
+  return leftToRight(`${sign}${symbol}${/[A-Z]$/.test(symbol) ? '\u00a0' : ''}${grouped(rounded, digits)}`);
 }
 
 /** A price with the instrument's digits. */

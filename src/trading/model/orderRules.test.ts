@@ -3,12 +3,12 @@ import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { marginOf as bookedMargin, profitOf as bookedProfit } from '../../../sandbox/market/figures';
 import { instruments } from '../../../sandbox/market/instruments';
-import { usdRate } from '../../../sandbox/market/rates';
+import { exchangeRate } from '../../../sandbox/market/rates';
 import { decimal } from '../../core/decimal';
 import { prices, terms } from '../../testing/testTerms';
 import { leverageOf, marginOf, priceAt, profitOf, rateOf, stepped, termsOf } from './orderRules';
 
-const dollars = { times: decimal(1), by: decimal(1) };
+const dollars = { times: decimal(1), by: decimal(1), digits: 2 };
 
 describe('typed numbers', () => {
   it('steps in exact decimals and never below zero', () => {
@@ -37,6 +37,8 @@ describe('terms of an instrument', () => {
 
 describe('money', () => {
   const bids: Readonly<Record<string, string>> = {
+    EURUSD: '1.08410',
+    EURJPY: '162.750',
     USDJPY: '150.520',
     GBPUSD: '1.27001',
     USDCHF: '0.88013',
@@ -60,15 +62,16 @@ describe('money', () => {
       close: fc.integer({ min: -5000, max: 5000 }),
       steps: fc.integer({ min: 1, max: 5000 }),
       leverage: fc.constantFrom(1, 33, 100, 200, 500),
+      currency: fc.constantFrom('USD', 'EUR', 'JPY'),
     });
     fc.assert(
-      fc.property(trade, ({ instrument, isBuy, steps, leverage, ...ticks }) => {
+      fc.property(trade, ({ instrument, isBuy, steps, leverage, currency, ...ticks }) => {
         const near = (away: number) => new Big(instrument.base).plus(instrument.tick.times(away)).abs();
         const [open, close] = [near(ticks.open), near(ticks.close)];
         const lots = instrument.lots.step.times(steps);
-        const rate = rateOf(instrument.name, 'USD', bidOf);
+        const rate = rateOf(instrument.name, currency, bidOf);
         if (!rate) throw new Error(`no rate for ${instrument.name}`);
-        const booked = usdRate(instrument.currency, (name) => new Big(bids[name] ?? Number.NaN));
+        const booked = exchangeRate(instrument.currency, currency, (name) => (bids[name] === undefined ? undefined : new Big(bids[name])));
         const type = isBuy ? 0 : 1;
         expect(profitOf(isBuy ? 'buy' : 'sell', open, close, lots, instrument.contract, rate).toFixed(2)).toBe(
           bookedProfit({ type, price: open, lots }, close, instrument, booked).toFixed(2),

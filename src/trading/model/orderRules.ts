@@ -1,3 +1,4 @@
+import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
 import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
@@ -80,6 +81,8 @@ export const fitsStep = (volume: Decimal, { lotStep }: Pick<OrderTerms, 'lotStep
 export interface Rate {
   readonly times: Decimal;
   readonly by: Decimal;
+  /** Decimals of the account's currency. */
+  readonly digits: number;
 }
 
 const one = decimal(1);
@@ -92,31 +95,39 @@ export function quotedCurrency(symbol: string): string {
   return symbol.length === 6 && currencies.has(second) ? second : 'USD';
 }
 
-/** Pairs that can provide the rate from an instrument's currency to the account's, the direct one first. */
+const codeOf = (accountCurrency: string): string => (accountCurrency === '$' ? 'USD' : accountCurrency);
+const pairsOf = (from: string, to: string): readonly string[] => (from === to ? [] : [`${from}${to}`, `${to}${from}`]);
+
+/** Pairs that can provide the rate from an instrument's currency to the account's: their own, and those with the dollar. */
 export function ratePairs(symbol: string, accountCurrency: string): readonly string[] {
-  const quoted = quotedCurrency(symbol);
-  const own = accountCurrency === '$' ? 'USD' : accountCurrency;
-  return quoted === own ? [] : [`${quoted}${own}`, `${own}${quoted}`];
+  const [quoted, own] = [quotedCurrency(symbol), codeOf(accountCurrency)];
+  return quoted === own ? [] : [...new Set([...pairsOf(quoted, own), ...pairsOf(quoted, 'USD'), ...pairsOf('USD', own)])];
 }
 
 /** Undefined without a price for it. */
 export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: string) => Decimal | undefined): Rate | undefined {
-  const [direct, inverse] = ratePairs(symbol, accountCurrency);
-  if (direct === undefined || inverse === undefined) return { times: one, by: one };
-  const times = bidOf(direct);
-  if (times) return { times, by: one };
-  const by = bidOf(inverse);
-  return by?.gt(0) ? { times: one, by } : undefined;
+  const [quoted, own] = [quotedCurrency(symbol), codeOf(accountCurrency)];
+  const between = (from: string, to: string): Omit<Rate, 'digits'> | undefined => {
+    if (from === to) return { times: one, by: one };
+    const [direct, inverse] = [bidOf(`${from}${to}`), bidOf(`${to}${from}`)];
+    if (direct) return { times: direct, by: one };
+    return inverse?.gt(0) ? { times: one, by: inverse } : undefined;
+  };
+  const digits = currencyDigits(own);
+  const rate = between(quoted, own);
+  if (rate) return { ...rate, digits };
+  const [first, second] = [between(quoted, 'USD'), between('USD', own)];
+  return first && second && { times: first.times.times(second.times), by: first.by.times(second.by), digits };
 }
 
 /** Price difference as the broker books it: in the account's unit, rounded to the cent. */
 export function profitOf(side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {
   const difference = side === 'buy' ? to.minus(from) : from.minus(to);
-  return round(difference.times(lots).times(contract).times(rate.times).div(rate.by), 2);
+  return round(difference.times(lots).times(contract).times(rate.times).div(rate.by), rate.digits);
 }
 
 export function marginOf(price: Decimal, lots: Decimal, contract: Decimal, rate: Rate, leverage: number): Decimal {
-  return round(price.times(lots).times(contract).times(rate.times).div(rate.by.times(leverage)), 2);
+  return round(price.times(lots).times(contract).times(rate.times).div(rate.by.times(leverage)), rate.digits);
 }
 
 /** Some instruments have a lower leverage than the account. */

@@ -4,7 +4,7 @@ import { prices, terms } from '../../testing/testTerms';
 import { pendingType, referencePrice } from '../model/orderRules';
 import { closeVolumeError, type LevelFrame, levelError, pendingPriceError, quantityError } from './fieldErrors';
 
-const dollars = { times: decimal(1), by: decimal(1) };
+const dollars = { times: decimal(1), by: decimal(1), digits: 2 };
 
 const frame = (change: Partial<LevelFrame> = {}): LevelFrame => {
   const side = change.side ?? 'buy';
