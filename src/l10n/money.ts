@@ -26,7 +26,7 @@ export function formatMoney(
   // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
   const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : most;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
-  return leftToRight(`${sign}${symbol}${/[A-Z]$/.test(symbol) ? '\u00a0' : ''}${grouped(rounded, digits)}`);
+  return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
 }
 
 /** A price with the instrument's digits. */

@@ -28,6 +28,7 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
   const all = useValue(accounts.accounts);
   const [isOpen, setOpen] = useState(false);
   const choices = (offered ?? all).filter(({ id, enabled, isArchived }) => id !== account?.id && enabled && !isArchived);
+  const cause = !account ? 'account_unavailable_text' : account.isArchived ? 'account_archived_text' : 'terminal_trading_account_disabled';
   const choose = { label: t('choose_another_account_button'), onPress: () => setOpen(true) };
   const retry = { label: t('error_load_again'), onPress: () => accounts.refresh().catch(toasts.fail) };
 
@@ -36,12 +37,8 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
       {account && <AccountLine account={account} />}
       <EmptyView
         icon="accounts"
-        title={t('account_unavailable_title')}
-        text={
-          account
-            ? (reason ?? t(account.isArchived ? 'account_archived_text' : 'terminal_trading_account_disabled'))
-            : t('account_unavailable_text')
-        }
+        title={reason ?? t('account_unavailable_title')}
+        text={reason ? undefined : t(cause)}
         action={choices.length > 0 ? choose : account ? undefined : retry}
         more={choices.length > 0 && !account ? retry : undefined}
       />
