@@ -4,7 +4,7 @@ import styles from './ErrorPage.module.css';
 
 interface Props {
   readonly error: ServerError;
-  /** Used if the broker sent no message. */
+  /** Used if the broker sent no translated message. */
   readonly text: string;
   readonly onCopy: (text: string) => unknown;
 }
@@ -19,7 +19,7 @@ export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const body = { status, message: error.message, errors: Object.fromEntries(errors), traceId, version };
   return (
     <div className={styles.details}>
-      {[...(told.size > 0 ? told : [text])].map((each) => (
+      {[...(error.message.l10NKey && told.size > 0 ? [] : [text]), ...told].map((each) => (
         <p key={each} className={styles.message}>
           {each}
         </p>

@@ -86,11 +86,15 @@ export function ToastHost() {
   const toast = useValue(shown);
   const dialog = useValue(openModals).at(-1);
   const place = topToastPlace(useValue(toastPlaces), dialog);
+  const { locale } = useTexts();
 
   useEffect(() => {
     document.addEventListener('click', press, true);
     return () => document.removeEventListener('click', press, true);
   }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a language change that has failed may be applied later
+  useEffect(() => toasts.hide, [locale]);
 
   useEffect(() => {
     if (!toast) return;
