@@ -30,16 +30,17 @@ export function formatMoney(
 }
 
 /** A price with the instrument's digits. */
-export function formatPrice(price: Decimal, digits = 2): string {
+export function formatPrice(price: Decimal, digits = 2, { showPlus = false } = {}): string {
   const rounded = round(price, digits);
-  return leftToRight(`${rounded.lt(0) ? minus : ''}${grouped(rounded, digits)}`);
+  return leftToRight(`${signOf(rounded, showPlus)}${grouped(rounded, digits)}`);
 }
 
 /** Lots, steps and limits, with as many decimals as they have. */
 export function formatNumber(value: Decimal, { showPlus = false } = {}): string {
-  const sign = value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '';
-  return leftToRight(`${sign}${grouped(value, digitsOf(value))}`);
+  return leftToRight(`${signOf(value, showPlus)}${grouped(value, digitsOf(value))}`);
 }
+
+const signOf = (value: Decimal, showPlus: boolean): string => (value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '');
 
 /** Decimal separator of the current language. */
 export const decimalMark = (): string => numberFormat(1).format(0.5).charAt(1);

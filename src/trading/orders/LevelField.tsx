@@ -62,14 +62,14 @@ function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field'
   const isWin = profit?.eq(0) ? level === 'takeProfit' : profit?.gt(0);
   return (
     <span className={styles.outlook}>
-      {opened && (
-        <span>
-          {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.price).abs(), terms.digits)}
-        </span>
-      )}
       {profit && value && (
         <span data-sign={trendOf(profit) ?? 'none'}>
           <TaggedText text={isWin ? t('transaction_full_profit_value', { value }) : t('transaction_full_loss_value', { value })} />
+        </span>
+      )}
+      {opened && (
+        <span>
+          {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.price).abs(), terms.digits)}
         </span>
       )}
     </span>

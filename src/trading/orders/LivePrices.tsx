@@ -15,14 +15,12 @@ export function LivePrices({ symbol: { name, digits }, quotes }: Props) {
   const price = { symbol: name, digits, quotes, className: styles.price };
   return (
     <div className={styles.prices}>
-      <div>
-        {t('transaction_full_switcher_sell_button')}
-        <LivePrice {...price} side="bid" />
-      </div>
-      <div>
-        {t('transaction_full_switcher_buy_button')}
-        <LivePrice {...price} side="ask" />
-      </div>
+      <span>
+        {t('trade_buttons_sell_label')} <LivePrice {...price} side="bid" />
+      </span>
+      <span>
+        {t('trade_buttons_buy_label')} <LivePrice {...price} side="ask" />
+      </span>
     </div>
   );
 }

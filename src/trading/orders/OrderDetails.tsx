@@ -27,10 +27,11 @@ import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
 import { LevelField } from './LevelField';
 import styles from './OrderDetails.module.css';
 import { OrderFacts } from './OrderFacts';
+import { OrderHeadline } from './OrderHeadline';
+import { OrderSection } from './OrderSection';
 import { changeOf, isTouched, OrderChangeHolder } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
 import { endedText, placedText } from './orderTexts';
-import { SwitchableSection } from './SwitchableSection';
 import { useIsShown } from './useIsShown';
 import { useOrderForm } from './useOrderForm';
 
@@ -123,7 +124,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
   const canModify = !account.readOnly && entries.marketOpen && changeOf(entries) !== undefined;
 
   const section = (level: Level) => (
-    <SwitchableSection
+    <OrderSection
       title={t(titles[level])}
       isOn={entries[level].isOn}
       onChange={account.readOnly ? undefined : (isOn) => void edit.add({ type: `${names[level]}ActiveChangedOrderEditEvent`, isOn })}
@@ -134,7 +135,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         isShown={look.isShown}
         onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: level, isUp, count })}
       />
-    </SwitchableSection>
+    </OrderSection>
   );
 
   return (
@@ -161,22 +162,26 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
     >
       <ConnectionBanner hub={hub} />
       <Form form={control} isSentByButton>
-        <Card>
-          <OrderFacts {...{ side, symbol, look, quotes }} order={opened} prices={entries.prices} />
+        <OrderHeadline order={opened} account={account} look={look} />
+        <Card hasNoPadding>
+          <OrderFacts {...{ side, symbol, quotes }} order={opened} prices={entries.prices} />
         </Card>
-        {isPending && (
-          <Card title={t('transaction_full_trading_price_title')}>
-            <NumericStepperField
-              {...control.field('pendingPrice')}
-              label={t('transaction_full_trading_price_field')}
-              digits={entries.terms.digits}
-              isDisabled={account.readOnly}
-              onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp, count })}
-            />
-          </Card>
-        )}
-        {section('takeProfit')}
-        {section('stopLoss')}
+        <Card hasNoPadding>
+          {isPending && (
+            <div className={styles.price}>
+              <NumericStepperField
+                {...control.field('pendingPrice')}
+                look="row"
+                label={t('transaction_full_trading_price_title')}
+                digits={entries.terms.digits}
+                isDisabled={account.readOnly}
+                onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: 'pendingPrice', isUp, count })}
+              />
+            </div>
+          )}
+          {section('takeProfit')}
+          {section('stopLoss')}
+        </Card>
         {(entries.takeProfit.isOn || entries.stopLoss.isOn) && (
           <p className={styles.estimate}>
             <Icon name="info" size={18} />

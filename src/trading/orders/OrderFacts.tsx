@@ -6,12 +6,10 @@ import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { closingPrice, isPendingType, type Prices, signedVolume, type TradeCondition } from '../model/orderRules';
+import { closingPrice, isPendingType, type Prices, type TradeCondition } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
-import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { LivePrices } from './LivePrices';
 import styles from './OrderFacts.module.css';
 
@@ -20,27 +18,18 @@ interface Props {
   readonly side: TradeCondition;
   readonly symbol: TradingSymbol;
   readonly prices: Prices | undefined;
-  readonly look: ProfitLook;
   readonly quotes: QuoteBook;
 }
 
 /** Data of a trade or order, with the current prices. */
-export function OrderFacts({ order, side, symbol, prices, look, quotes }: Props) {
+export function OrderFacts({ order, side, symbol, prices, quotes }: Props) {
   const { t } = useTexts();
   const isPending = isPendingType(order.type);
   const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
   return (
     <div className={styles.order}>
-      <div className={styles.top}>
-        <SignedVolumeChip volume={signedVolume(order)} isOutlined={isPending} />
-        {!isPending && (
-          <strong className={styles.profit}>
-            <LiveProfit of={order.id} look={look} />
-          </strong>
-        )}
-      </div>
-      <LivePrices symbol={symbol} quotes={quotes} />
       {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={symbol.digits} />}
+      <LivePrices symbol={symbol} quotes={quotes} />
       <Facts
         rows={[
           [t('order_open_time_title'), formatDate(order.openTime, 'dateTime')],
@@ -71,16 +60,16 @@ function Move({ open, prices, side, digits }: MoveProps) {
   return (
     <div className={styles.move}>
       <span>
-        {t('trade_edit_current')}
-        <b>{formatPrice(current, digits)}</b>
-      </span>
-      <span>
         {t('trade_edit_open')}
         <b>{formatPrice(open, digits)}</b>
       </span>
       <span>
+        {t('trade_edit_current')}
+        <b>{formatPrice(current, digits)}</b>
+      </span>
+      <span>
         {t('trade_edit_change')}
-        <b data-sign={trendOf(change)}>{formatPrice(change, digits)}</b>
+        <b data-sign={trendOf(change)}>{formatPrice(change, digits, { showPlus: true })}</b>
       </span>
     </div>
   );

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Toggle } from '../../design/fields/Toggle';
-import styles from './SwitchableSection.module.css';
+import styles from './OrderSection.module.css';
 
 interface Props {
   readonly title: string;
@@ -9,8 +9,8 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** A part of a form that can be switched off. */
-export function SwitchableSection({ title, isOn, onChange, children }: Props) {
+/** A value of an order that can be switched off. */
+export function OrderSection({ title, isOn, onChange, children }: Props) {
   const section = useRef<HTMLElement>(null);
   const wasOn = useRef(isOn);
   useEffect(() => {
