@@ -10,6 +10,7 @@ import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Form } from '../../design/form/Form';
 import { Sheet } from '../../design/layers/Sheet';
+import { SheetButtons } from '../../design/layers/SheetButtons';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { type Level, volumeDigits } from '../model/orderRules';
@@ -108,12 +109,11 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
       label={title}
       footer={
         <div className={styles.buttons} data-side={tradeCondition}>
-          <Button variant="outlined" onPress={onClose}>
-            {t('button_title_cancel')}
-          </Button>
-          <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
-            {confirmText(form, terms.digits, t)}
-          </Button>
+          <SheetButtons onCancel={onClose}>
+            <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
+              {confirmText(form, terms.digits, t)}
+            </Button>
+          </SheetButtons>
         </div>
       }
     >
