@@ -90,9 +90,8 @@ function Prices({ name, quotes, isLive }: Pick<Props, 'quotes' | 'isLive'> & { r
       const askCell = ask.current && new PriceCell(ask.current);
       return () => {
         const quote = quotes.read(name);
-        if (!quote) return;
-        bidCell.write(quote.bid, quote.bidMove);
-        askCell?.write(quote.ask, quote.askMove);
+        bidCell.write(quote?.bid ?? '–', quote?.bidMove ?? 0);
+        askCell?.write(quote?.ask ?? '–', quote?.askMove ?? 0);
       };
     },
     [name, quotes, locale],

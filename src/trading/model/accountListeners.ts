@@ -33,8 +33,7 @@ export function accountListeners({ accountId, isActive, quotes, tell, log }: Sou
     SendQuotes: listen((records) => {
       if (!isActive()) return;
       const read = records.map((record) => readQuote(record, quotes.read));
-      // A price of 0 means that the market has none at the moment.
-      for (const quote of read) if (Number(quote.bid) > 0 && Number(quote.ask) > 0) quotes.write(quote);
+      for (const quote of read) quotes.write(quote);
     }),
     SendRates: listen((records) => {
       for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });

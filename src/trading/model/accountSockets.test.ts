@@ -336,7 +336,6 @@ it('skips a message with an unreadable record and reads the next one', async () 
   sockets.events.subscribe((event) => events.push(event));
   await settle();
   one.tell('SendQuotes', quote('1.08410'), { ...quote('1.08411'), b: undefined });
-  one.tell('SendQuotes', quote('0'));
   expect(book.size).toBe(0);
   one.tell('SendQuotes', quote('1.08410'));
   one.tell('SendQuotes', quote('1.08399'));

@@ -31,7 +31,7 @@ export const endedText = ({ type }: Pick<TradeRecord, 'type'>, t: Translate): st
   t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
 
 export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
-  const value = formatPrice(round(openPrice, digits, 'up'), digits);
+  const value = openPrice.gt(0) ? formatPrice(round(openPrice, digits, 'up'), digits) : '–';
   switch (orderType) {
     case 'buy':
       return t('trading_order_confirm_buy_button_caption', { value });

@@ -17,8 +17,9 @@ interface Props {
 export function LivePrice({ symbol, side, digits, quotes, className }: Props) {
   const write = useCallback(
     (quote: Quote | undefined, element: HTMLElement) => {
-      if (quote) showMove(element, side === 'bid' ? quote.bidMove : quote.askMove);
-      return formatPrice(decimal(quote?.[side] ?? 0), digits);
+      if (!quote) return '–';
+      showMove(element, side === 'bid' ? quote.bidMove : quote.askMove);
+      return formatPrice(decimal(quote[side]), digits);
     },
     [side, digits],
   );

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows the first price after a pause at once, then at most ten a second, and always the last one', () => {
+it('shows the first price after a pause at once, then at most ten a second, always the last one, and none for a price of 0', () => {
   const book = new QuoteBook();
   const shown: (string | undefined)[] = [];
   book.subscribe('EURUSD', () => shown.push(book.read('EURUSD')?.bid));
@@ -34,4 +34,8 @@ it('shows the first price after a pause at once, then at most ten a second, and 
   write('1.2');
   vi.advanceTimersByTime(frame);
   expect(shown.at(-1)).toBe('1.2');
+
+  write('0.00000');
+  vi.advanceTimersByTime(200);
+  expect(shown.at(-1)).toBeUndefined();
 });

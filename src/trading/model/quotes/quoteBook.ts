@@ -24,8 +24,10 @@ export class QuoteBook {
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 
+  /** A price of 0 means that the market has none at the moment: then there is no quote to show or to trade at. */
   write(quote: Quote): void {
-    this.#quotes.set(quote.symbol, quote);
+    if (Number(quote.bid) > 0 && Number(quote.ask) > 0) this.#quotes.set(quote.symbol, quote);
+    else this.#quotes.delete(quote.symbol);
     if (!this.#readers.has(quote.symbol)) return;
     this.#changed.add(quote.symbol);
     this.#rounds.ask();
