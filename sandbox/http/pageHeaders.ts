@@ -29,6 +29,8 @@ export const appHeaders = (services: readonly string[]): Readonly<Record<string,
     'frame-ancestors': "'none'",
   }),
   'x-frame-options': 'DENY',
+  // A page that opened the app could otherwise replace it with a fake sign-in.
+  'cross-origin-opener-policy': 'same-origin',
   'referrer-policy': 'strict-origin',
 });
 
@@ -46,8 +48,14 @@ const alone = (script: string, ancestors: string): Readonly<Record<string, strin
   'referrer-policy': 'no-referrer',
 });
 
-/** For pages that the app shows in a frame. Their URL may contain a ticket. */
-export const framedHeaders = (script: string): Readonly<Record<string, string>> => alone(script, "'self'");
+/**
+ * For pages that the app shows in a frame. Their URL may contain a ticket. `sandbox` denies them the storage and the rights of
+ * the app, also if a page of another origin leads to them: its frame allows storage.
+ */
+export const framedHeaders = (script: string): Readonly<Record<string, string>> => {
+  const headers = alone(script, "'self'");
+  return { ...headers, 'content-security-policy': `${headers['content-security-policy']}; sandbox allow-scripts allow-forms allow-popups` };
+};
 
 /** For pages that are never framed. */
 export const consoleHeaders = (script: string): Readonly<Record<string, string>> => ({

@@ -6,10 +6,17 @@ import { useService } from '../../core/services';
 import { WebPage } from '../../design/web/WebPage';
 
 /** Shows an external page. Its caller gets whether the success address was reached. */
-export function BrowserPage({ params: { initialUrl, successUrl, faultUrl } }: PageProps<typeof routes.browser>) {
+export function BrowserPage({ params: { initialUrl, successUrl, faultUrl, goBackProps } }: PageProps<typeof routes.browser>) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
   return (
-    <WebPage url={initialUrl} successUrl={successUrl} faultUrl={faultUrl} onEnd={navigation.pop} canReach={() => connectivity.check()} />
+    <WebPage
+      url={initialUrl}
+      successUrl={successUrl}
+      faultUrl={faultUrl}
+      onEnd={navigation.pop}
+      canReach={() => connectivity.check()}
+      canGoBack={goBackProps}
+    />
   );
 }

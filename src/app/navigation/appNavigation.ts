@@ -152,6 +152,11 @@ export class AppNavigation implements Navigation {
       return;
     }
     for (const each of this.#waiting) if (each.index === index) each.result = result;
+    // An external page has added so many entries that the browser has dropped those of the app.
+    if (globalThis.window?.navigation?.canGoBack === false) {
+      this.reset(parent);
+      return;
+    }
     allowBack();
     stepBack(this.history);
   };

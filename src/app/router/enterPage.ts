@@ -51,9 +51,10 @@ export async function enterPage(
 ): Promise<EnteredPage> {
   const { location } = entry;
   const { params, fault } = readParams(name, entry);
+  const extra = navigation.handover(location.state);
   if (guards.length > 0) {
     const known = await facts(guards);
-    const instead = runGuards(guards, known, { location: location.href, params });
+    const instead = runGuards(guards, known, { location: location.href, params, extra });
     if (instead !== undefined && instead !== location.href) {
       const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
       // After a sign-out, going back may hit a page of the previous user. It is only remembered while an access code is set.
@@ -64,7 +65,6 @@ export async function enterPage(
   }
   // After the guards, so that only users who may open the page get the error.
   if (fault) throw fault;
-  const extra = navigation.handover(location.state);
   const elsewhere = extra === undefined ? alone?.(params) : undefined;
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
   const [Page, Frame] = await Promise.all([fetchCode(load), ofAccount ? fetchCode(loadAccountFrame) : undefined]);

@@ -21,11 +21,15 @@ export interface GuardFacts {
   readonly hasUpdate: boolean;
   /** Location of the update page, at most once per run. */
   readonly takeUpdate: (from: string) => string | undefined;
+  /** Whether an address belongs to the broker. */
+  readonly isOwnSite: (address: string) => boolean;
 }
 
 interface Asked {
   readonly location: string;
   readonly params: Readonly<Record<string, unknown>>;
+  /** Object passed by the previous page; none if the page was opened by its address. */
+  readonly extra?: unknown;
 }
 
 type Guard = (facts: GuardFacts, asked: Asked) => string | undefined;
@@ -46,6 +50,9 @@ const guards = {
   codeAccepted: ({ lead }) => registrationGuard(lead, 'code'),
   nameGiven: ({ lead }) => registrationGuard(lead, 'isNamed'),
   newerVersion: ({ hasUpdate }) => (hasUpdate ? undefined : routes.preload.location()),
+  /** Links must not show foreign pages inside the app, where they could ask for the access code. */
+  ownSite: ({ isOwnSite }, { params, extra }) =>
+    extra === undefined && !isOwnSite(String(params.initialUrl)) ? routes.preload.location() : undefined,
   /** The month picker only makes sense above a history, not from its address alone. */
   ofHistory: () => routes.tradingAccounts.location(),
   tradeDisabled: ({ isTradingDisabled }) => (isTradingDisabled ? routes.tradeDisabled.location() : undefined),

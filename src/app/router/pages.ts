@@ -176,7 +176,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
 
   changeLanguage: { load: () => import('../../profile/settings/LanguagePage').then((module) => module.LanguagePage) },
-  browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage) },
+  browser: { load: () => import('../browser/BrowserPage').then((module) => module.BrowserPage), guards: ['ownSite'] },
   chat: { load: () => import('../../profile/support/ChatPage').then((module) => module.ChatPage) },
   error: { load: () => import('../error/ErrorPage').then((module) => module.ErrorPage), alone: () => routes.preload.location() },
   update: { load: () => import('../update/UpdatePage').then((module) => module.UpdatePage), guards: ['newerVersion'] },

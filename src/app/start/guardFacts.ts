@@ -1,4 +1,5 @@
 import type { Container } from '../../core/container';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import { AuthService } from '../../session/model/authService';
@@ -17,6 +18,7 @@ export const guardFacts =
     const session = container.get(AuthService);
     const configuration = container.get(RemoteConfiguration);
     const updates = container.get(RequiredUpdate);
+    const build = container.get(AppConfiguration);
     await session.ready;
     await userScope.ready;
     if (guards.some((guard) => configured.has(guard))) {
@@ -37,5 +39,6 @@ export const guardFacts =
       isLegacyRegistration: () => configuration.bool('is_legacy_registration'),
       lead: container.get(CurrentRegistration).lead,
       takeUpdate: (from) => updates.takeLocation(from),
+      isOwnSite: (address) => build.isOwnSite(address, location.origin),
     };
   };

@@ -16,6 +16,7 @@ let afterReturn: Close | undefined;
 let returnsTo: number | undefined;
 let isBackByCode = false;
 let hasFloor = false;
+let onSilentReturn: (() => void) | undefined;
 
 /** Older browsers do not expose the index, but the router stores it. */
 export const placeNow = (state: unknown = history.state): number => window.navigation?.currentEntry?.index ?? historyIndex(state) ?? 0;
@@ -34,6 +35,11 @@ function comeBack({ close, place }: Layer): void {
 
 /** Runs before the router's listener and stops the event if it only closed a layer. */
 function onPop(event: PopStateEvent): void {
+  if (onSilentReturn) {
+    event.stopImmediatePropagation();
+    onSilentReturn();
+    return;
+  }
   // `history.state` is stale in some browsers after a frame has added entries.
   const isFloor = (event.state as { isFloor?: boolean } | null)?.isFloor === true;
   const place = placeNow(event.state);
@@ -95,4 +101,18 @@ export function closeOnBack(close: Close): () => void {
 /** Call it before code goes back in the history: that is meant for the page, not for a layer over it. */
 export function allowBack(): void {
   isBackByCode = layers.length > 0;
+}
+
+/** Runs a return to an earlier entry of the current page. Neither layers nor the router notice. */
+export function returnSilently(goBack: () => void): Promise<void> {
+  return new Promise((resolve) => {
+    const finish = (): void => {
+      clearTimeout(timer);
+      onSilentReturn = undefined;
+      resolve();
+    };
+    const timer = setTimeout(finish, 1000);
+    onSilentReturn = finish;
+    goBack();
+  });
 }

@@ -1,13 +1,18 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { delay } from '../../core/async/delay';
 import { AppException } from '../../core/failures';
 import { isWebAddress } from '../../core/routing/isWebAddress';
+import { urlOf } from '../../core/routing/urlOf';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { ErrorView } from '../feedback/ErrorView';
 import { Icon } from '../icons/Icon';
+import { useBackButton } from '../layers/useBackButton';
 import { Screen } from '../page/Screen';
 import { leadsTo } from './leadsTo';
-import { useFrameSteps } from './useFrameSteps';
+import { rateLimit } from './rateLimit';
+import { useFrameHistory } from './useFrameHistory';
 import styles from './WebPage.module.css';
 
 export interface WebPageProps {
@@ -20,6 +25,12 @@ export interface WebPageProps {
   readonly onEnd: (isReached: boolean) => void;
   /** Whether the internet is reachable: a frame does not report that its page failed to load. */
   readonly canReach: () => Promise<boolean>;
+  /** The back button first goes back within the external pages. Otherwise it closes them. */
+  readonly canGoBack?: boolean | undefined;
+}
+
+export interface WebPageHandle {
+  readonly close: () => void;
 }
 
 class WebResourceException extends AppException {
@@ -29,44 +40,113 @@ class WebResourceException extends AppException {
   }
 }
 
+/** `slow`: still loading. `silent`: loaded, but without a report of its address; it may be the browser's own error page. */
+type Phase = 'loading' | 'slow' | 'shown' | 'silent' | 'failed' | 'ended';
+
+const slowLoad = 8000;
+const longestLoad = 45_000;
+/** Pages report their address within this time before or after the frame's `load`. */
+const reportDelay = 1500;
+/** Per second. More would freeze the app. */
+const mostMessages = 500;
+
+/**
+ * Payment services keep sign-ins and card checks in their own storage. Pages of the app's origin must not have it: it would be
+ * the app's.
+ */
+const rightsOf = (url: string): string =>
+  `allow-scripts allow-forms allow-popups${urlOf(url)?.origin === location.origin ? '' : ' allow-same-origin'}`;
+
+function isInside(source: MessageEventSource | null, frame: Window | null | undefined): boolean {
+  for (let each = source as Window | null; each && frame; each = each.parent === each ? null : each.parent) if (each === frame) return true;
+  return false;
+}
+
 /** An external page below the app's own bar. It can neither read nor control the app. */
-export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }: WebPageProps) {
+export function WebPage({
+  url,
+  successUrl = '',
+  faultUrl = '',
+  onEnd,
+  canReach,
+  canGoBack = false,
+  ref,
+}: WebPageProps & { readonly ref?: Ref<WebPageHandle> }) {
   const { t } = useTexts();
   const isWeb = isWebAddress(url);
-  const [isFailed, setFailed] = useState(!isWeb);
-  const [isLoading, setLoading] = useState(true);
+  const [phase, setPhase] = useState<Phase>(isWeb ? 'loading' : 'failed');
+  const [attempt, setAttempt] = useState(0);
+  /** Origin of the displayed page, if known. */
+  const [shown, setShown] = useState(() => (isWeb ? urlOf(url) : undefined));
   const frame = useRef<HTMLIFrameElement>(null);
   const isEnded = useRef(false);
-  /** A page that has sent its address is loaded. Otherwise the frame may show the browser's own error page. */
-  const hasSpoken = useRef(false);
-  useFrameSteps();
+  const loads = useRef(0);
+  const reportedAt = useRef(Number.NEGATIVE_INFINITY);
+  const [mayReceive, setMayReceive] = useState(() => rateLimit(mostMessages, 1000));
 
-  const end = (isReached: boolean): void => {
+  // Synchronous, because a flood of events would keep React from rendering.
+  const fail = (): void => flushSync(() => setPhase('failed'));
+  const closeHistory = useFrameHistory({ canGoBack, onFlood: fail });
+
+  const end = async (isReached: boolean): Promise<void> => {
     if (isEnded.current) return;
     isEnded.current = true;
+    flushSync(() => setPhase('ended'));
+    await closeHistory();
     onEnd(isReached);
   };
-  const hear = useEffectEvent(({ source, data }: MessageEvent) => {
-    if (!source || source !== frame.current?.contentWindow || data?.type !== 'navigation' || typeof data.url !== 'string') return;
-    hasSpoken.current = true;
-    if (leadsTo(data.url, successUrl)) end(true);
-    else if (leadsTo(data.url, faultUrl)) end(false);
+  useImperativeHandle(ref, () => ({ close: () => void end(false) }));
+  useBackButton(() => end(false));
+
+  const receive = useEffectEvent(({ source, origin, data }: MessageEvent) => {
+    // Messages of a removed frame still arrive after a flood.
+    if (!isInside(source, frame.current?.contentWindow)) return;
+    if (!mayReceive()) {
+      fail();
+      return;
+    }
+    if (source !== frame.current?.contentWindow || data?.type !== 'navigation' || !isWebAddress(String(data.url))) return;
+    reportedAt.current = performance.now();
+    // The browser vouches for `origin`, but hides it if the page has no storage of its own.
+    setShown(urlOf(origin === 'null' ? data.url : origin));
+    setPhase('shown');
+    if (leadsTo(data.url, successUrl)) void end(true);
+    else if (leadsTo(data.url, faultUrl)) void end(false);
   });
   useEffect(() => {
-    const listen = (event: MessageEvent): void => hear(event);
+    const listen = (event: MessageEvent): void => receive(event);
     addEventListener('message', listen);
     return () => removeEventListener('message', listen);
   }, []);
 
-  const loaded = async (): Promise<void> => {
-    setLoading(false);
-    const isLost = !hasSpoken.current && !(await canReach()) && !hasSpoken.current;
-    hasSpoken.current = false;
-    if (isLost) setFailed(true);
+  const isLoading = phase === 'loading' || phase === 'slow';
+  useEffect(() => {
+    if (!isLoading) return;
+    const timers = [setTimeout(() => setPhase('slow'), slowLoad), setTimeout(() => setPhase('failed'), longestLoad)];
+    return () => timers.forEach(clearTimeout);
+  }, [isLoading]);
+
+  const onLoad = async (): Promise<void> => {
+    const loadedAt = performance.now();
+    const load = ++loads.current;
+    setPhase('shown');
+    await delay(reportDelay);
+    if (load !== loads.current || reportedAt.current > loadedAt - reportDelay || isEnded.current) return;
+    const isFirst = load === 1;
+    // Only the broker's own pages are known to report their address.
+    const origin = urlOf(url)?.origin;
+    const isReportDue = isFirst && (origin === location.origin || origin === urlOf(successUrl)?.origin);
+    const isFailed = isReportDue || !(await canReach());
+    if (load !== loads.current) return;
+    if (!isFirst) setShown(undefined);
+    setPhase(isFailed ? 'failed' : 'silent');
   };
   const retry = (): void => {
-    setLoading(true);
-    setFailed(false);
+    loads.current = 0;
+    setMayReceive(() => rateLimit(mostMessages, 1000));
+    setShown(urlOf(url));
+    setPhase('loading');
+    setAttempt(attempt + 1);
   };
 
   return (
@@ -75,26 +155,31 @@ export function WebPage({ url, successUrl = '', faultUrl = '', onEnd, canReach }
       name={isWeb ? new URL(url).host : undefined}
       bar={
         <p className={styles.address} dir="ltr">
-          {isWeb && url.startsWith('https:') && <Icon name="lock" size={16} />}
+          {shown?.protocol === 'https:' && <Icon name="lock" size={16} />}
           <span>
-            <bdi>{isWeb && new URL(url).host}</bdi>
+            <bdi>{shown?.host}</bdi>
           </span>
         </p>
       }
-      actions={<IconButton icon="close" label={t('label_close')} onPress={() => end(false)} />}
+      actions={
+        <>
+          {(phase === 'slow' || phase === 'silent') && <IconButton icon="refresh" label={t('registration_reload')} onPress={retry} />}
+          <IconButton icon="close" label={t('label_close')} onPress={() => end(false)} />
+        </>
+      }
     >
-      <div className={styles.progress} data-done={!isLoading || isFailed || undefined} />
-      {isFailed ? (
-        <ErrorView failure={new WebResourceException()} onRetry={isWeb ? retry : undefined} />
-      ) : (
+      <div className={styles.progress} data-done={!(isLoading || phase === 'ended') || undefined} />
+      {phase === 'failed' && <ErrorView failure={new WebResourceException()} onRetry={isWeb ? retry : undefined} />}
+      {phase !== 'failed' && phase !== 'ended' && (
         <iframe
+          key={attempt}
           ref={frame}
           className={styles.frame}
           src={url}
           title={new URL(url).host}
-          sandbox="allow-scripts allow-forms allow-popups"
+          sandbox={rightsOf(url)}
           referrerPolicy="strict-origin"
-          onLoad={() => void loaded()}
+          onLoad={() => void onLoad()}
         />
       )}
     </Screen>

@@ -1,12 +1,14 @@
+import { useRef } from 'react';
 import { urlOf } from '../../core/routing/urlOf';
 import { PageLayer } from '../layers/PageLayer';
-import { WebPage, type WebPageProps } from './WebPage';
+import { WebPage, type WebPageHandle, type WebPageProps } from './WebPage';
 
 /** An external page in a layer. Closed without `page`. */
 export function WebPageLayer({ page, onGone }: { readonly page: WebPageProps | undefined; readonly onGone?: () => void }) {
+  const content = useRef<WebPageHandle>(null);
   return (
-    <PageLayer isOpen={page !== undefined} onClose={() => page?.onEnd(false)} onGone={onGone} label={page && urlOf(page.url)?.host}>
-      {page && <WebPage key={page.url} {...page} />}
+    <PageLayer isOpen={page !== undefined} onClose={() => content.current?.close()} onGone={onGone} label={page && urlOf(page.url)?.host}>
+      {page && <WebPage ref={content} key={page.url} {...page} />}
     </PageLayer>
   );
 }

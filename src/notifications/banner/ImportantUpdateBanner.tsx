@@ -29,7 +29,8 @@ export function ImportantUpdateBanner() {
       locale.language === 'ms' ? 'ms/announcement/notis-keluar-dari-malaysia/' : 'announcement/notice-on-exit-from-malaysian-markets/';
     try {
       const initialUrl = await busy.during(() => findWebPage(client, 'content', page));
-      void navigation.push(routes.browser.location({ initialUrl }));
+      // With an `extra`, because the page may be on a site that the configuration does not name.
+      void navigation.push(routes.browser.location({ initialUrl, goBackProps: true }), {});
     } catch (error) {
       toasts.fail(error);
     }

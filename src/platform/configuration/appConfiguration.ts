@@ -1,4 +1,5 @@
 import type { ApiModel } from '../../backend/http/apiModel';
+import { urlOf } from '../../core/routing/urlOf';
 import { optional, requiredMap } from '../../core/wire/json';
 import { readApiModel } from './readApiModel';
 
@@ -19,6 +20,9 @@ const services = [
 
 type OutsideService = (typeof services)[number];
 
+/** The other services belong to other companies. */
+const ownSites = ['interestSite', 'leadSource'] as const;
+
 /** Build configuration from `assets/config/app_config.json`. */
 export class AppConfiguration {
   /** Milliseconds between two messages of a subscription. */
@@ -38,5 +42,13 @@ export class AppConfiguration {
   /** Address or licence of an external service; `''` if this build has none. */
   service(name: OutsideService): string {
     return this.#services[name] ?? '';
+  }
+
+  /** Whether an address is on one of the broker's own sites. `appOrigin` completes the configured addresses without a host. */
+  isOwnSite(address: string, appOrigin: string): boolean {
+    const own = [...ownSites.map((name) => this.service(name)), ...(this.apiModel.domains.get('web-api') ?? [])];
+    const origins = [appOrigin, ...own.filter(Boolean).map((site) => urlOf(site, appOrigin)?.origin)];
+    const url = urlOf(address);
+    return url !== undefined && /^https?:$/.test(url.protocol) && origins.includes(url.origin);
   }
 }
