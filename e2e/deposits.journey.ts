@@ -118,7 +118,7 @@ describe('deposits', () => {
     expect(await page.getByLabel('Deposit amount').inputValue()).toBe('20');
     await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Cancel' }).click();
-    await page.getByText('Deposit rejected').waitFor();
+    await page.getByRole('status').getByText('Cancelled').waitFor();
     await close(person);
 
     const { balance, deposits } = await booksOf(person);
@@ -149,18 +149,16 @@ describe('deposits', () => {
     expect((await booksOf(person)).balance).toBe(balance);
   });
 
-  it('a retry leads to the payment page after a lost response', async () => {
+  it('is led to the payment page, too, when the first answer with the way there is lost', async () => {
     const { page, steer } = person;
     const before = await booksOf(person);
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });
     await confirm(page).click();
-    await page.getByText('Please check your connection and try again').waitFor();
-    expect((await booksOf(person)).deposits).toHaveLength(before.deposits.length + 1);
-    await confirm(page).click();
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
     await page.getByText('Deposit completed').waitFor();
-    expect((await booksOf(person)).balance).toBe(before.balance + 200);
+    const { balance, deposits } = await booksOf(person);
+    expect([balance, deposits.length]).toEqual([before.balance + 200, before.deposits.length + 1]);
   });
 });

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
-import { signIn } from './steps';
+import { signIn, typeCode } from './steps';
 
 interface Books {
   readonly accounts: readonly { readonly number: string; readonly balance: string }[];
   readonly clients: readonly { readonly email: string; readonly wallet: string }[];
-  readonly movements: readonly object[];
+  readonly movements: readonly { readonly status: number }[];
 }
 
 const lena = { email: 'lena@example.com', password: 'Secret123' };
@@ -25,16 +25,25 @@ function numbersFrom(seed: number): () => number {
   };
 }
 
-const seed = 66;
-const rounds = 6;
+const seed = Number(process.env.SEED ?? 66);
+const rounds = Number(process.env.ROUNDS ?? 9);
 const next = numbersFrom(seed);
 const oneOf = <T>(...choices: readonly [T, ...T[]]): T => choices[Math.floor(next() * choices.length)] ?? choices[0];
 
-/** Failures of the broker during a money movement. */
-const lostAnswer: Fault = { kind: 'http-lost-reply', method: 'POST', path: '/api/payments/', times: 1 };
-const refusal: Fault = { kind: 'http-status', method: 'POST', path: '/api/payments/', status: 500, times: 1 };
-const slowness: Fault = { kind: 'http-delay', path: '/api/payments/', ms: 150, seconds: 3 };
-const noHistory: Fault = { kind: 'http-status', path: 'transactions-history', status: 503, times: 1 };
+const payments = { method: 'POST', path: '/api/payments/' } as const;
+/** What goes wrong between the client and the broker while the money is on its way. */
+const faults = {
+  none: undefined,
+  'a lost answer': { kind: 'http-lost-reply', ...payments, times: 1 },
+  'no answer': { kind: 'http-hang', ...payments, times: 1 },
+  'a late broker behind a gateway': { kind: 'http-gateway', ...payments, status: 504, ms: 1500, times: 1 },
+  'a broken broker': { kind: 'http-status', ...payments, status: 500, times: 1 },
+  'a slow history': { kind: 'http-delay', path: 'transactions-history', ms: 5000 },
+} as const satisfies Readonly<Record<string, Fault>>;
+type FaultName = keyof typeof faults;
+
+/** What people do after "Confirm": a call whose answer does not come leaves them the time. */
+type Habit = 'wait' | 'leave' | 'reload';
 
 /** Amounts in hundredths, so that sums are exact. */
 async function readBooks({ steer }: Person) {
@@ -45,9 +54,12 @@ async function readBooks({ steer }: Person) {
     [dollars]: balanceOf(dollars),
     [cents]: balanceOf(cents),
     wallet: hundredths(clients.find(({ email }) => email === lena.email)?.wallet),
-    records: movements.length,
+    // A payment page that was closed leaves a deposit behind that nobody pays.
+    records: movements.filter(({ status }) => status !== unpaid).length,
   };
 }
+
+const unpaid = 0;
 
 const inPurse = (purse: Purse, usd: number): number => Math.round(usd * (purse === cents ? 10_000 : 100));
 
@@ -66,14 +78,11 @@ async function choose(page: Page, number: string): Promise<void> {
   await page.getByRole('button', { name: new RegExp(`Account ${number}`) }).waitFor();
 }
 
-/** Confirms, again after a refusal, and waits for the result. */
-async function confirm(page: Page, end: string | RegExp, isRefused: boolean): Promise<void> {
-  await page.getByRole('button', { name: 'Confirm' }).click();
-  if (isRefused) {
-    await page.getByText('Unexpected error').waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).click();
-  }
-  await page.getByText(end).first().waitFor();
+interface Confirmation {
+  readonly fault: FaultName;
+  readonly habit: Habit;
+  /** What the page says that follows the form. */
+  readonly receipt: string;
 }
 
 /** Goes back to the list of accounts, page by page. */
@@ -93,26 +102,68 @@ async function goHome(page: Page): Promise<void> {
 describe('random money movements', () => {
   const person = usePerson();
 
-  it('deposits, withdrawals and transfers always match the books of the broker', async () => {
+  /** Until the fault has struck, the money is on its way, and nobody knows more. */
+  const isOnItsWay = () => expect.poll(() => person.steer('faults')).toEqual([]);
+
+  /** With an impatient finger; the receipt or a message tells that the payment was accepted. */
+  async function confirm({ fault, habit, receipt }: Confirmation): Promise<void> {
+    const { page, steer } = person;
+    const button = page.getByRole('button', { name: 'Confirm' });
+    const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
+    if (faults[fault]) await steer('faults', faults[fault]);
+    if (fault === 'a broken broker') {
+      // After a failure the next press is another try.
+      await button.click();
+      await page.getByRole('alert').waitFor();
+    }
+    await press();
+    if (habit === 'wait') {
+      await page.getByText(receipt).first().waitFor();
+      return;
+    }
+    await isOnItsWay();
+    if (habit === 'leave') await page.getByRole('button', { name: 'Back' }).first().press('Enter');
+    else {
+      await page.reload();
+      await typeCode(page, '123456');
+    }
+    await page.getByText(/: accepted$/).waitFor();
+  }
+
+  /** A payment page may be closed, and the form confirmed once more. */
+  async function pay(isClosedFirst: boolean): Promise<void> {
+    const { page } = person;
+    const button = page.getByRole('button', { name: 'Confirm' });
+    await button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
+    const service = page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true });
+    await service.waitFor();
+    if (isClosedFirst) {
+      await page.getByRole('banner').last().getByRole('button', { name: 'Close' }).click();
+      // By key: a tap right after the last one would count as its second half.
+      await button.press('Enter');
+    }
+    await service.click();
+    await page.getByText('Deposit completed').waitFor();
+  }
+
+  it('moves money at random, in, out and across: the books hold exactly what was confirmed, once', async () => {
     const { page, steer } = person;
     await signIn(page, lena);
     await page.getByRole('link', { name: 'Profile', exact: true }).click();
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
-    // Toasts cover the page for a while; let taps pass through them instead of waiting.
-    await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
+      // News of each movement lies over the page for a while: nobody here waits for it to go.
+      await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';
       // Transfers between accounts are in whole units only.
       const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
       const isEnough = kind === 'Deposit' || expected[cents] >= inPurse(cents, usd);
       const account = isEnough ? oneOf<Account>(dollars, cents) : dollars;
-      const fault =
-        kind === 'Deposit'
-          ? oneOf<Fault>(undefined, slowness, noHistory)
-          : oneOf<Fault>(undefined, lostAnswer, refusal, slowness, noHistory);
-      const isRefused = fault === refusal;
+      const fault = oneOf(...(Object.keys(faults) as [FaultName, ...FaultName[]]));
+      // Only an answer that does not come leaves the time for anything else.
+      const habit = fault === 'no answer' || fault === 'a late broker behind a gateway' ? oneOf<Habit>('wait', 'leave', 'reload') : 'wait';
       await page.getByRole('button', { name: kind, exact: true }).first().click();
 
       if (kind === 'Deposit') {
@@ -123,10 +174,7 @@ describe('random money movements', () => {
           .first()
           .click();
         await page.getByLabel('Deposit amount').fill(String(usd));
-        if (fault) await steer('faults', fault);
-        await page.getByRole('button', { name: 'Confirm' }).click();
-        await page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true }).click();
-        await page.getByText('Deposit completed').waitFor();
+        await pay(oneOf(true, false));
         expected[account] += inPurse(account, usd);
         expected.records += 1;
       } else if (kind === 'Withdraw') {
@@ -134,8 +182,7 @@ describe('random money movements', () => {
         await page.getByRole('button', { name: /First Bank/ }).click();
         await page.getByLabel('Withdraw amount').fill(String(inPurse(account, usd) / 100));
         await page.getByText('You withdraw:').waitFor();
-        if (fault) await steer('faults', fault);
-        await confirm(page, 'Withdraw overview', isRefused);
+        await confirm({ fault, habit, receipt: 'Withdraw overview' });
         expected[account] -= inPurse(account, usd);
         expected.records += 1;
       } else {
@@ -145,14 +192,13 @@ describe('random money movements', () => {
         else await choose(page, from);
         await page.getByRole('button', { name: 'My account' }).click();
         await page.getByLabel('Transfer amount').fill(String(inPurse(from, usd) / 100));
-        if (fault) await steer('faults', fault);
-        await confirm(page, from === 'wallet' ? 'Transfer completed:' : 'Transfer overview', isRefused);
+        await confirm({ fault, habit, receipt: from === 'wallet' ? 'Transfer completed:' : 'Transfer overview' });
         expected[from] -= inPurse(from, usd);
         expected[to] += inPurse(to, usd);
         expected.records += from === 'wallet' ? 1 : 2;
       }
 
-      const told = `round ${round} of seed ${seed}: ${kind} ${usd} USD, ${account}, ${fault?.kind}`;
+      const told = `round ${round} of seed ${seed}: ${kind} ${usd} USD, ${account}, ${fault}, ${habit}`;
       await expect.poll(() => readBooks(person), { message: told }).toEqual(expected);
       await steer('faults', undefined, 'DELETE');
       await goHome(page);

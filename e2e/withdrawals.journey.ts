@@ -93,4 +93,15 @@ describe('withdrawals', () => {
     await openWithdrawals(page);
     await page.getByRole('button', { name: /First Bank/ }).waitFor();
   });
+
+  it('adds payment details where there are none, or goes back with one press of the phone’s own button', async () => {
+    const { page, steer } = person;
+    await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: 'Add payment details' }).click();
+    await page.getByText('Upload an image of your bank card').waitFor();
+    await page.goBack();
+    await page.getByRole('heading', { name: 'Add payment details' }).waitFor();
+  });
 });
