@@ -92,12 +92,28 @@ describe('app lock', () => {
     await expect.poll(() => touch.isChecked()).toBe(false);
   });
 
+  it('the right code opens the app although the record of its user cannot be loaded', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    for (const fault of [{ kind: 'http-status', status: 500 }, { kind: 'http-hang' }]) {
+      await steer('faults', { ...fault, path: 'current-extended' });
+      await page.goto('/1001/portfolio');
+      await typeCode(page, '123456');
+      await page.waitForURL('/1001/portfolio');
+      await steer('faults', undefined, 'DELETE');
+      await page.getByRole('link', { name: 'Profile' }).click();
+      await page.getByRole('button', { name: 'Alex Morgan' }).waitFor();
+    }
+  });
+
   it('trading stays disabled where the configuration says so, although its first request failed', async () => {
     const { page, steer } = person;
     await steer('config', { disable_trading: true });
     await steer('faults', { kind: 'http-status', path: 'application-configuration', status: 503, times: 2 });
     await submitLogin(page, alex);
     await setCode(page);
+    await page.waitForURL('/trading-accounts');
+    await page.getByRole('link', { name: 'Trading' }).click();
     await page.waitForURL('/trade-disabled');
   });
 });

@@ -3,8 +3,10 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { type Container, ServiceKey } from '../../core/container';
 import { Loggers } from '../../core/log/loggers';
-import { routes } from '../../core/routing/routes';
+import { Texts } from '../../l10n/texts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { Countries } from '../../platform/countries/countries';
 import { AuthService } from '../../session/model/authService';
 import { recentRegistration } from '../../session/model/recentRegistration';
 import { SessionEndedFailure } from '../../session/model/sessionFailures';
@@ -12,6 +14,7 @@ import { UserService } from '../../session/model/userService';
 import { MarketHoursLink } from '../../trading/model/symbols/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbols/symbolsService';
 import { TradingHubKey } from '../../trading/model/tradingHub';
+import { bottomNavigationTabs, homeLocation } from '../home/tabs';
 import { isInAppLocation } from '../navigation/pendingLink';
 import { HomePrefetch } from './homePrefetch';
 import { openMissingAccounts } from './openMissingAccounts';
@@ -32,7 +35,7 @@ export async function preload(container: Container): Promise<string> {
     log.exception('The campaign is unknown', error, 'PreloadHolder');
     return undefined;
   });
-  return campaignPage ?? (accountId === undefined ? routes.tradingAccounts.location() : routes.markets.location({ accountId }));
+  return campaignPage ?? findHome(container, accountId);
 }
 
 /** Resolves with the id of the selected account. */
@@ -70,6 +73,20 @@ function startServices(container: Container): void {
     .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
   container.get(TradingHubKey);
   container.get(MarketHoursLink);
+}
+
+async function findHome(container: Container, accountId: string | undefined): Promise<string> {
+  const configuration = container.get(RemoteConfiguration);
+  // Trading may be disabled for single countries.
+  await Promise.all([
+    configuration.ready,
+    container
+      .get(Countries)
+      .load()
+      .catch(() => undefined),
+  ]);
+  const tabs = bottomNavigationTabs((key) => configuration.json(key), container.get(Texts).locale.value.language);
+  return homeLocation(tabs, accountId, configuration.bool('disable_trading'));
 }
 
 /** First page for new users who came through a campaign. */

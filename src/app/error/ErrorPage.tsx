@@ -18,6 +18,7 @@ import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { AuthService } from '../../session/model/authService';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
@@ -66,7 +67,12 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
     <Screen
       title={t('error_page_title')}
       onBack={() => navigation.pop()}
-      actions={mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
+      actions={
+        <>
+          {mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
+          <SupportChatButton screenName="error" supportInfo={`Id: ${failure.id}`} />
+        </>
+      }
       footer={
         <div className={styles.actions}>
           {onAction && <Button onPress={retry}>{t('error_load_again')}</Button>}

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { bottomNavigationTabs, selectedTab } from './tabs';
+import { bottomNavigationTabs, homeLocation, selectedTab } from './tabs';
 
 const all = ['trading', 'portfolio', 'insights', 'profile'];
 const names = (configuration: Record<string, unknown>, language = 'en') =>
@@ -34,4 +34,14 @@ it.each([
       template,
     )?.name,
   ).toBe(name);
+});
+
+it.each<[string, readonly string[], string | undefined, boolean, string]>([
+  ['the markets', ['insights', 'trading'], '1001', false, '/1001/markets'],
+  ['the first visible tab without them', ['portfolio', 'profile'], '1001', false, '/1001/portfolio'],
+  ['the accounts while trading is disabled', all, '1001', true, '/trading-accounts'],
+  ['the accounts without one', all, undefined, false, '/trading-accounts'],
+])('starts on %s', (_, shown, accountId, isTradingDisabled, expected) => {
+  const tabs = bottomNavigationTabs((key) => (key === 'bottom_navigation_bar_tabs' ? shown : undefined), 'en');
+  expect(homeLocation(tabs, accountId, isTradingDisabled)).toBe(expected);
 });

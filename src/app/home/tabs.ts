@@ -46,6 +46,19 @@ export function bottomNavigationTabs(readJson: ReadJson, language: string): read
   return shown.filter((tab) => !forbiddenLanguages(readJson(`bottom_navigation_bar_${tab.name}_tab_config`)).includes(language));
 }
 
+/** First page of a tab. */
+export function tabLocation({ name, path }: BottomNavBarTab, accountId: string): string {
+  if (name === 'trading') return routes.markets.location({ accountId });
+  return name === 'portfolio' ? routes.portfolio.location({ accountId }) : path;
+}
+
+/** First page after the start: the markets, unless they are hidden or trading is disabled. */
+export function homeLocation(shown: readonly BottomNavBarTab[], accountId: string | undefined, isTradingDisabled: boolean): string {
+  const tab = shown.find(({ name }) => name === 'trading') ?? shown[0];
+  if (accountId === undefined || isTradingDisabled || !tab) return routes.tradingAccounts.location();
+  return tabLocation(tab, accountId);
+}
+
 /** The tab of the current page; undefined for pages outside the tabs. */
 export function selectedTab(shown: readonly BottomNavBarTab[], template: string | undefined): BottomNavBarTab | undefined {
   if (!template || template === routes.tradeDisabled.template) return shown[0];

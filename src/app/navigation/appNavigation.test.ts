@@ -61,6 +61,19 @@ describe('AppNavigation', () => {
     expect(motions).toEqual(['open', 'return', undefined]);
   });
 
+  it('a tab leads back to its own page instead of opening it twice', () => {
+    const navigation = start('/1001/markets');
+    for (const pages of [['/1001/markets/EURUSD'], ['/1001/markets/GBPUSD', '/1001/portfolio/1/edit']]) {
+      for (const page of pages) void navigation.push(page);
+      navigation.openTab('/1001/markets');
+      expect([path(navigation), navigation.history.canGoBack(), navigation.motion]).toEqual(['/1001/markets', false, undefined]);
+    }
+    void navigation.push('/1001/markets/EURUSD');
+    navigation.openTab('/insights');
+    navigation.openTab('/1001/markets');
+    expect(navigation.history.canGoBack()).toBe(false);
+  });
+
   it('opens the parent page if there is no previous one', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();

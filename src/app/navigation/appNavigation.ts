@@ -75,10 +75,15 @@ export class AppNavigation implements Navigation {
   #isMoved = false;
   /** History entries below this index cannot be reached any more. */
   #floor: number;
+  /** Paths of the history entries of this run, by index. */
+  #paths: (string | undefined)[] = [];
+  /** Index to which a tab has led back. */
+  #tabIndex: number | undefined;
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
     this.#floor = this.#index;
+    this.#paths[this.#index] = history.location.pathname;
     // After a swipe the phone has already animated the page.
     globalThis.window?.addEventListener('popstate', ({ hasUAVisualTransition }) => {
       this.#isMoved = hasUAVisualTransition;
@@ -86,6 +91,8 @@ export class AppNavigation implements Navigation {
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      this.#paths[this.#index] = history.location.pathname;
+      if (this.#index !== this.#tabIndex) this.#tabIndex = undefined;
       toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
       if (action.type !== 'REPLACE') this.overlay.next(undefined);
@@ -105,7 +112,7 @@ export class AppNavigation implements Navigation {
   /** Animation of the current page. Tabs change without one. */
   get motion(): 'open' | 'return' | undefined {
     if (this.#isOpened) return 'open';
-    return this.#isReturn && !this.#isMoved ? 'return' : undefined;
+    return this.#isReturn && !this.#isMoved && this.#tabIndex === undefined ? 'return' : undefined;
   }
 
   reset = (location: string, extra?: unknown): void => {
@@ -113,6 +120,24 @@ export class AppNavigation implements Navigation {
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
     this.#settle(this.#floor - 1);
+  };
+
+  /**
+   * Opens the first page of a tab. If it is below the current page, the app goes back to it: opened again, it would need
+   * a step back that changes nothing.
+   */
+  openTab = (location: string): void => {
+    const index = this.#paths.slice(0, this.#index).lastIndexOf(location);
+    if (index < 0 || this.overlay.value !== undefined) {
+      this.reset(location);
+      return;
+    }
+    const steps = this.#index - index;
+    this.#floor = index;
+    this.#tabIndex = index;
+    allowBack();
+    if (steps === 1) stepBack(this.history);
+    else this.history.go(-steps);
   };
 
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
@@ -139,6 +164,7 @@ export class AppNavigation implements Navigation {
   rename = (location: string): void => {
     // The router would open the page again.
     silentHistory.replace(window.history.state, location);
+    this.#paths[this.#index] = location.replace(/\?.*/, '');
   };
 
   pop = (result?: unknown, parent = parentOf(this.history.location.pathname)): void => {
