@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { signIn } from './steps';
+import { signIn, typeCode } from './steps';
 
 interface Books {
   readonly accounts: readonly { readonly id: string; readonly balance: string }[];
@@ -92,6 +92,28 @@ describe('withdrawals', () => {
     await page.getByRole('button', { name: 'Retry' }).click();
     await openWithdrawals(page);
     await page.getByRole('button', { name: /First Bank/ }).waitFor();
+  });
+
+  it('keeps the destination and the amount during a reload, unless they were confirmed', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await page.getByRole('button', { name: /Skrill/ }).click();
+    const amount = page.getByLabel('Withdraw amount');
+    await amount.fill('77');
+    const reload = async () => {
+      await page.reload();
+      await typeCode(page, '123456');
+      await page.getByRole('heading', { name: 'Skrill' }).waitFor();
+    };
+    await reload();
+    await expect.poll(() => amount.inputValue()).toBe('77');
+    await steer('faults', { kind: 'http-hang', method: 'POST', path: 'v1/withdrawal', times: 1 });
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await expect.poll(() => steer('faults')).toEqual([]);
+    await reload();
+    await page.getByText('Withdrawal of 77 USD to Skrill: accepted').waitFor();
+    expect([await amount.inputValue(), await withdrawals()]).toEqual(['', ['-77.00']]);
   });
 
   it('adds payment details where there are none, or goes back with one press of the phone’s own button', async () => {

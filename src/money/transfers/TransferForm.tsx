@@ -10,6 +10,8 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
+import { drafts } from '../../design/form/drafts';
+import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -42,24 +44,34 @@ export function TransferForm({ title, from, first, offered }: Props) {
     log: useService(Loggers).get('flowTransfer'),
   };
   const { t } = useTexts();
+  const receiver = useDraft<string>('receiver');
   const holder = useHolder(() => {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
     const nameOf = (to: TradingAccount, amount: Decimal): string =>
       t('payment_name_transfer', { amount: `${formatMoney(amount)} ${currencyWord(from)}`, account: to.number });
-    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to: first });
+    const to = offered.find(({ id }) => id === receiver.read()) ?? first;
+    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to });
   });
   const { data } = useHolderState(holder);
+  const draft = { name: 'transfer', fields: ['amount'] } as const;
   const form = useForm({
     values: { amount: data?.amount ?? '' },
     onChange: (_, { amount }) => void holder.add({ type: 'ValidateTransferMyAccountEvent', amount }),
-    send: () => holder.send({ type: 'SubmitTransferMyEvent' }),
+    send: () => {
+      // A payment that was interrupted by a reload must not wait in the form to be sent again.
+      drafts.clear(draft.name);
+      return holder.send({ type: 'SubmitTransferMyEvent' });
+    },
+    draft,
   });
   if (!data) return null;
 
   const choose = (id: string): void => {
     const chosen = accounts.find(id);
-    if (chosen && id !== data.to.id) void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
+    if (!chosen || id === data.to.id) return;
+    receiver.write(id);
+    void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
   };
 
   return (

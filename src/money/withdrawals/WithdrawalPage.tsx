@@ -13,27 +13,39 @@ import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { drafts } from '../../design/form/drafts';
 import { useForm } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import { AmountSkeleton } from '../amounts/AmountSkeleton';
 import { MoneySender } from '../model/moneySender';
 import { isAccount } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { MovementFormPage } from '../pieces/MovementFormPage';
 import { DestinationDetails } from './DestinationDetails';
-import { isWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
+import { useDestination } from './useDestination';
+import type { WithdrawalDestination } from './withdrawalDestination';
+import { WithdrawalDestinations } from './withdrawalDestinations';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
 
-/** The previous page passes the destination. After a reload it has to be selected again. */
+/** Form for a withdrawal. Leads back to the destinations if none is selected. */
 export function WithdrawalPage({ params: { accountId }, extra }: PageProps<typeof routes.newWithdraw>) {
   const navigation = useService(NavigationKey);
   const account = accountInAddress(useService(AccountsService).accounts.value, accountId);
-  const destination = isWithdrawalDestination(extra) ? extra : undefined;
-  const isLost = !account || !destination;
+  const destination = useDestination(useService(WithdrawalDestinations), extra);
+  const { t } = useTexts();
+  const isLost = !account || destination === null;
   useEffect(() => {
     if (isLost) navigation.replace(routes.withdraws.location({ accountId }));
   }, [navigation, accountId, isLost]);
-  return isLost ? null : <WithdrawalForm account={account} destination={destination} />;
+  if (isLost) return null;
+  if (destination) return <WithdrawalForm account={account} destination={destination} />;
+  return (
+    <SupportScreen title={t('withdraw_gateway_title')} screenName="withdraw">
+      <AmountSkeleton />
+    </SupportScreen>
+  );
 }
 
 function WithdrawalForm({ account, destination }: { readonly account: TradingAccount; readonly destination: WithdrawalDestination }) {
@@ -50,10 +62,16 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
     return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
   });
   const { data } = useHolderState(holder);
+  const draft = { name: `withdrawal ${destination.key}`, fields: ['amount'] } as const;
   const form = useForm({
     values: { amount: data?.amount ?? '' },
     onChange: (_, { amount }) => void holder.add({ type: 'ValidateWithdrawAccountEvent', amount }),
-    send: () => holder.send({ type: 'SubmitWithdrawMethodEvent' }),
+    send: () => {
+      // A payment that was interrupted by a reload must not wait in the form to be sent again.
+      drafts.clear(draft.name);
+      return holder.send({ type: 'SubmitWithdrawMethodEvent' });
+    },
+    draft,
   });
   const offered = accountsFor('withdraw', useValue(accounts.accounts), undefined);
   const from = data?.from;
