@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { routes } from '../../core/routing/routes';
 import { useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
@@ -15,7 +16,7 @@ import styles from './SettingsCard.module.css';
 interface Props {
   readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'enablePush'>;
   readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
-  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed'>;
+  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed' | 'canUseBiometrics'>;
   readonly onOpen: (location: string) => void;
 }
 
@@ -24,6 +25,8 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
   const isBiometricUsed = useValue(lock.isBiometricUsed);
+  const [canUseBiometrics, setCanUseBiometrics] = useState(true);
+  useEffect(() => void lock.canUseBiometrics().then(setCanUseBiometrics, () => undefined), [lock]);
   const isPushEnabled = useValue(settings.isPushEnabled);
   const answer = useValue(systemNotifications.answer);
 
@@ -66,11 +69,12 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
       <ListRow
         start={<Icon name="biometry" />}
         title={t('settings_screen_switch_biometrics')}
+        subtitle={!canUseBiometrics && t('biometrics_unavailable')}
         end={
           <Toggle
             label={t('settings_screen_switch_biometrics')}
             value={isBiometricUsed}
-            isDisabled={!lock.hasCode}
+            isDisabled={!lock.hasCode || !(canUseBiometrics || isBiometricUsed)}
             onChange={askForBiometrics}
           />
         }
