@@ -22,6 +22,11 @@ describe('sharing a trade', () => {
     await page.getByRole('button', { name: 'Share' }).click();
     const caption = page.getByRole('textbox', { name: 'Add a caption' });
     expect(await caption.inputValue()).toBe("You're making some serious money!");
+    // The picture has room for so many lines, and never hides any.
+    await caption.fill(Array.from({ length: 12 }, (_, line) => `${line + 1}`).join('\n'));
+    await expect.poll(() => caption.inputValue()).toMatch(/^1\n(\d\n)+9$/);
+    await caption.press('Enter');
+    await expect.poll(() => caption.inputValue()).toMatch(/9$/);
     await caption.fill('Gute Woche 🎉');
     expect(await accessibilityFaults(page)).toEqual([]);
 

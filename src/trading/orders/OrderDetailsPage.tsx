@@ -63,11 +63,11 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
       ) : failure === undefined ? (
         <>
           <ConnectionBanner hub={hub} />
-          <div className={styles.content} aria-hidden="true">
-            <Skeleton height={64} radius={12} />
-            <Skeleton height={220} radius={20} />
-            <Skeleton height={64} radius={20} />
-            <Skeleton height={64} radius={20} />
+          <div className={styles.loading} aria-hidden="true">
+            <Skeleton width={150} height={44} />
+            <Skeleton width={200} height={18} />
+            <Skeleton height={192} radius={20} />
+            <Skeleton height={96} radius={20} />
           </div>
         </>
       ) : (

@@ -13,6 +13,7 @@ import { ErrorView } from '../../design/feedback/ErrorView';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { trendOf } from '../../design/trendOf';
+import { directionOf } from '../../l10n/locale';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
@@ -69,7 +70,7 @@ interface OverviewProps {
 }
 
 function Overview({ trade, account, iconUrl }: OverviewProps) {
-  const { t } = useTexts();
+  const { t, locale } = useTexts();
   const isShown = useValue(useService(AmountVisibility).isShown);
   const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
@@ -87,7 +88,8 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
             [t('trade_overview_type_volume_title'), <SignedVolumeChip key="volume" volume={signedVolume(trade)} />],
             [
               t('trade_overview_price_title'),
-              <span key="prices" className={styles.prices}>
+              // From opening to closing price in the reading direction. Prices alone say nothing about it.
+              <span key="prices" className={styles.prices} dir={directionOf(locale)}>
                 {formatPrice(price, digits)}
                 {closePrice && (
                   <>

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { type RefObject, useState } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { Icon } from '../../design/icons/Icon';
 import { Logo } from '../../design/icons/Logo';
@@ -37,14 +37,19 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
   // The placeholder follows the direction of the page.
   const direction = caption ? 'auto' : undefined;
+  // Only as many lines as are visible: a typed one is refused, pasted text loses its last ones.
+  const [lastCaption, setLastCaption] = useState(caption);
+  const shorten = () => onCaption(caption.length === lastCaption.length + 1 ? lastCaption : caption.slice(0, caption.lastIndexOf('\n')));
+  const captionBox = useFittingText(caption, captionSizes, shorten) as RefObject<HTMLDivElement>;
   return (
     <div ref={ref} className={styles.picture} data-theme="light" data-loss={isLoss || undefined}>
       <svg className={styles.line} viewBox="0 0 360 100" aria-hidden="true">
         <path d="M0 84l44-8 40 4 44-20 42 6 44-24 42 6 48-30 26 6 30-22" />
       </svg>
       <div className={styles.words}>
-        <div ref={useFittingText(caption, captionSizes) as RefObject<HTMLDivElement>} className={styles.caption} dir={direction}>
-          <p aria-hidden="true">{caption}</p>
+        <div ref={captionBox} className={styles.caption} dir={direction}>
+          {/* Without a character in it, a new last line has no height. */}
+          <p aria-hidden="true">{`${caption}\u200b`}</p>
           <textarea
             data-picture="without"
             dir={direction}
@@ -52,13 +57,16 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
             aria-label={t('share_trade_caption_hint')}
             placeholder={t('share_trade_caption_hint')}
             value={caption}
-            onChange={({ target }) => onCaption(target.value)}
+            onChange={({ target }) => {
+              setLastCaption(caption);
+              onCaption(target.value);
+            }}
           />
+          <span className={styles.pencil} data-picture="without">
+            <Icon name="edit" size={18} />
+          </span>
         </div>
       </div>
-      <span className={styles.pencil} data-picture="without">
-        <Icon name="edit" size={18} />
-      </span>
       <div className={styles.row}>
         <SymbolIcon name={trade.symbol} iconUrl={iconUrl} />
         <b>{trade.symbol}</b>

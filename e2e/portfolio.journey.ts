@@ -1,0 +1,39 @@
+import { describe, expect, it } from 'vitest';
+import { usePerson } from './browser';
+import { alex, signIn } from './steps';
+
+describe('the portfolio', () => {
+  const person = usePerson();
+
+  it('shows a read-only account without anything that ends a trade, and names the account on the trade', async () => {
+    const { page } = person;
+    await signIn(page, { email: 'lena@example.com', password: alex.password });
+    await page.getByRole('banner').getByRole('button').first().click();
+    await page.getByRole('radio', { name: /500006/ }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('link', { name: 'Portfolio' }).click();
+    const group = page.locator('[data-symbol="GBPUSD"]');
+    await group.getByRole('button', { name: 'GBPUSD' }).click();
+    await group.getByRole('button', { name: /@/ }).waitFor();
+    expect(await group.getByRole('button').count()).toBe(2);
+    await group.getByRole('button', { name: /@/ }).click();
+    await page.getByText('Trade ID').waitFor();
+    await page.getByRole('main').getByText('· 500006').waitFor();
+    expect(await page.getByRole('button', { name: 'Close trade' }).count()).toBe(0);
+  });
+
+  it('continues from the heading when the last trade was closed with the keyboard', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    await page.getByText(/^Bought/).waitFor();
+    await page.getByRole('link', { name: 'Portfolio' }).click();
+    await page.getByRole('button', { name: /^EURUSD/ }).press('Enter');
+    await page.getByRole('button', { name: /^Close trade/ }).press('Enter');
+    await page.getByRole('button', { name: 'Confirm' }).press('Enter');
+    await page.getByText('No trades found for the selected account.').waitFor();
+    await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Portfolio');
+  });
+});
