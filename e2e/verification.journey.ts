@@ -50,6 +50,14 @@ describe('verification', () => {
     await page.getByRole('button', { name: 'Continue' }).click();
     await page.getByLabel('First name').fill('Omar');
     await page.getByLabel('Last name').fill('Silva');
+    // Neither pictures nor input are lost when a notification leads away.
+    const clientId = '33333333-3333-4333-8333-333333333333';
+    await steer('notifications', { clientId, source: 'Trading', content: 'Stop loss', link: '/1003/portfolio' });
+    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await page.getByText('No trades found').waitFor();
+    await page.goBack();
+    await page.getByLabel('Last name').waitFor();
+    expect(await page.getByLabel('First name').inputValue()).toBe('Omar');
     await page.getByLabel('Document number').fill('A1234567');
     await page.getByLabel('Document does not expire').check();
     await steer('faults', { kind: 'http-status', method: 'POST', path: 'personal/v1/documents', status: 503, times: 1 });
@@ -65,7 +73,7 @@ describe('verification', () => {
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
     await expect.poll(async () => (await clientOf(omar))?.statusNumber).toBe(2);
     const { accounts } = (await steer('state')) as { accounts: { clientId: string }[] };
-    expect(accounts.filter(({ clientId }) => clientId === '33333333-3333-4333-8333-333333333333')).toHaveLength(2);
+    expect(accounts.filter((account) => account.clientId === clientId)).toHaveLength(2);
   });
 
   it('explains why a withdrawal is refused, and links to the missing step', async () => {

@@ -9,6 +9,7 @@ import { Endpoints } from './http/endpoints';
 import { AcceptLanguageKey } from './http/headers';
 import { HttpClient } from './http/httpClient';
 import { TokenProviderKey } from './http/tokenProvider';
+import { uploadForm } from './http/uploadForm';
 import { Database } from './storage/database';
 import { NamedStores } from './storage/namedStores';
 import { SecureStore } from './storage/secureStore';
@@ -40,7 +41,7 @@ export const backend: Feature = {
           connectivity: container.get(Connectivity),
           tokenProvider: () => container.get(TokenProviderKey),
           language: container.get(AcceptLanguageKey),
-          transport: createTransport((...request) => fetch(...request)),
+          transport: createTransport((...request) => fetch(...request), uploadForm),
           log: log.get('serviceHttp'),
         }),
     );

@@ -8,11 +8,13 @@ import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
 import { Countries } from '../platform/countries/countries';
 import { UserService } from '../session/model/userService';
+import { UnsentDocumentsKey } from './documents/unsentDocuments';
 import { KYCService } from './model/kycService';
 
 export const verification: UserFeature = {
   name: 'Verification',
   register(container) {
+    container.singleton(UnsentDocumentsKey, () => new Map());
     container.singleton(
       KYCService,
       () =>

@@ -61,13 +61,14 @@ export const requestOffers = (
     readTypeOptions,
   );
 
-/** `known`: accounts that existed before. */
+/** `known`: accounts that existed before. With a `requestId` the broker opens one account, however often the call is sent. */
 export async function openAccount(
   { client, analytics, log }: AccountOpening,
   serverType: AccountServerType,
   { tradingAccountTypeData: { type }, leverage, balance }: NewAccountModel,
   user: AccountOwner,
   known: readonly TradingAccount[],
+  delivery: Pick<ApiRequest, 'requestId' | 'signal'> = {},
 ): Promise<TradingAccount> {
   const request: ApiRequest = {
     area: 'trading-accounts',
@@ -81,6 +82,7 @@ export async function openAccount(
     },
     bearer: 'user',
     refusals,
+    ...delivery,
   };
   const account = await client.send(request, readAccount).catch(async (error: unknown) => {
     if (!isAnswerLost(error)) throw error;

@@ -1,3 +1,4 @@
+import { randomId } from '../../core/randomId';
 import { optionalDecimal, required } from '../../core/wire/json';
 import { accountTypes, type TradingAccount } from './account';
 import type { AccountServerType, TradingAccountTypeData, TradingAccountTypeOptions } from './accountTypeOptions';
@@ -23,8 +24,9 @@ export class TradingAccountCreationService {
     chosen: NewAccountModel,
     user: AccountOwner,
     known: readonly TradingAccount[],
+    signal: AbortSignal,
   ): Promise<TradingAccount> {
-    return openAccount(this.#sources, serverType, chosen, user, known);
+    return openAccount(this.#sources, serverType, chosen, user, known, { requestId: randomId(), signal });
   }
 
   async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: AccountOwner): Promise<TradingAccountTypeData> {

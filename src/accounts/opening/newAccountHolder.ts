@@ -37,9 +37,16 @@ interface Services {
 
 export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountViewModel, Services> {
   protected readonly name = 'NewAccountHolder';
+  /** Cancels an account that was not requested yet when the user leaves. */
+  readonly #presence = new AbortController();
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'LoadNewAccountEvent' });
+  }
+
+  override dispose(): void {
+    this.#presence.abort();
+    super.dispose();
   }
 
   protected readonly handlers: Handlers<NewAccountEvent> = {
@@ -60,7 +67,8 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
       if (!model || this.state.data?.opening) return;
       this.changeData({ opening: accountType });
       try {
-        const account = await creation.createTradingAccount(serverType, model, await this.#user(), accounts.accounts.value);
+        const known = accounts.accounts.value;
+        const account = await creation.createTradingAccount(serverType, model, await this.#user(), known, this.#presence.signal);
         accounts.add(account);
         void this.#revalidate();
         // `opening` stays set: the next page may load slowly, and a second tap would open a second account.

@@ -1,6 +1,7 @@
 import { withTimeout } from '../../core/async/withTimeout';
 import { brokerClock } from '../../core/brokerClock';
 import { type Call, CallFailure, type Reply } from './chain';
+import type { uploadForm } from './uploadForm';
 
 export type Fetch = typeof fetch;
 
@@ -32,14 +33,18 @@ async function read(response: Response, call: Call): Promise<Reply> {
 
 /** The last step of every call: the request itself, with a timeout. */
 export const createTransport =
-  (fetch: Fetch) =>
+  (fetch: Fetch, upload?: typeof uploadForm) =>
   async (call: Call): Promise<Reply> => {
     const { url, method, headers, body = null } = call;
     const work = async (signal: AbortSignal): Promise<Reply> => {
       try {
         const askedAt = Date.now();
         // `HttpCache` caches instead: the browser's own cache would outlive the sign-out.
-        const response = await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
+        const { onProgress, signal: cancelled } = call.request;
+        const response =
+          upload && onProgress && body instanceof FormData
+            ? await upload({ url, method, headers, body, signals: [signal, cancelled], onProgress })
+            : await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
         brokerClock.hear(response.headers, askedAt);
         return await read(response, call);
       } catch (cause) {

@@ -178,6 +178,18 @@ describe('an idempotent call', () => {
     expect(await answer).toEqual({ id: 7 });
   });
 
+  it('can be cancelled at any time if it is an upload', async () => {
+    const { client, fetched } = testClient(hang);
+    const control = new AbortController();
+    const upload = client.send({ ...payment, body: new FormData(), signal: control.signal }, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(fetched).toHaveBeenCalledTimes(1);
+    control.abort();
+    expect(await upload).toBeInstanceOf(RequestCanceledException);
+    await vi.advanceTimersByTimeAsync(400_000);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+
   it('stops at sign-out', async () => {
     const { client, fetched } = testClient(() => new Response('', { status: 504 }));
     const end = client.send(payment, asIs).catch(asIs);

@@ -116,9 +116,10 @@ export class HttpClient {
     return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.invalidate());
   }
 
-  /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent. */
+  /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, an upload at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
     const { signal, beforeSending } = call.request;
+    const isUpload = call.body instanceof FormData;
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
@@ -130,7 +131,7 @@ export class HttpClient {
     };
     const cancelled = new Promise<never>((_, reject) => {
       const cancel = (): void => {
-        if (!isSent) reject(new RequestCanceledException());
+        if (!isSent || isUpload) reject(new RequestCanceledException());
       };
       if (signal?.aborted) cancel();
       signal?.addEventListener('abort', cancel, { once: true });
@@ -140,7 +141,7 @@ export class HttpClient {
         if (this.#queue.isBlocked) await this.#queue.unblocked();
         return this.#pass({ ...call, resends, url: this.#endpoints.address(call.request) }, sendFirst);
       },
-      isOver: () => call.session !== this.#session,
+      isOver: () => call.session !== this.#session || (isUpload && signal?.aborted === true),
       isOnline: this.#connectivity.isOnline,
     });
     return Promise.race([cancelled, answered]);

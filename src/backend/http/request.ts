@@ -48,8 +48,10 @@ export interface ApiRequest {
    * responds, and that response is final, also when it is an error. Other calls get a new id each.
    */
   readonly requestId?: string;
-  /** Cancels a call with a `requestId` that has not been sent yet. After that it has no effect. */
+  /** Cancels a call with a `requestId` that has not been sent yet. After that only uploads can be cancelled. */
   readonly signal?: AbortSignal | undefined;
+  /** Only for uploads, which are calls with a form: receives the share that has been sent, from 0 to 1. */
+  readonly onProgress?: (sent: number) => void;
   /** Runs right before a call with a `requestId` is sent for the first time. If it throws, nothing is sent. */
   readonly beforeSending?: () => unknown;
   /** Timeout in milliseconds, for calls that keep the user waiting. */

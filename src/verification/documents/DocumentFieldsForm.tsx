@@ -38,6 +38,10 @@ export function DocumentFieldsForm(props: Props) {
   const form = useForm<DocumentFieldValues>({
     start: Object.fromEntries(fields.map(({ key }) => [key, document.fieldValues[key] ?? ''])),
     onChange: (_, typed) => onChange(typed),
+    draft: {
+      name: `document-${document.id}-${fields[0]?.key}`,
+      fields: fields.flatMap(({ key, isBankAccount }) => (isBankAccount ? [] : [key])),
+    },
     checks: Object.fromEntries(
       fields.map(({ key, kind }) => [
         key,
@@ -91,7 +95,9 @@ export function DocumentFieldsForm(props: Props) {
             </button>
           )}
         </div>
-        {fields.map(field)}
+        <fieldset className={styles.fields} disabled={form.isBusy}>
+          {fields.map(field)}
+        </fieldset>
       </SupportScreen>
     </Form>
   );

@@ -60,6 +60,8 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
         {pictures.map((slot, index) => {
           const isNext = index === 0 || pictures[index - 1] !== undefined;
           const isStored = Boolean(slot?.id);
+          // The broker accepts no further picture of an uploaded document.
+          if (isSent && !slot) return null;
           return (
             <FileSlot
               // biome-ignore lint/suspicious/noArrayIndexKey: the sides of a document never move

@@ -7,6 +7,7 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
+import { ProgressBar } from '../../design/feedback/ProgressBar';
 import { StateView } from '../../design/feedback/StateView';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useBackButton } from '../../design/layers/useBackButton';
@@ -21,6 +22,7 @@ import { type DocumentPictureSlot, dueCategory } from './documents';
 import { DocumentsRepository } from './documentsRepository';
 import { fitPicture } from './fitPicture';
 import { PictureViewer } from './PictureViewer';
+import { UnsentDocumentsKey } from './unsentDocuments';
 import { chosenDocument, UserVerifyHolder } from './userVerifyHolder';
 import { VerificationStep } from './VerificationStep';
 
@@ -33,8 +35,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t, message } = useTexts();
+  const unsent = useService(UnsentDocumentsKey);
   const [documents] = useState(() => new DocumentsRepository(client));
-  const holder = useHolder(() => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log }));
+  const holder = useHolder(
+    () => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, log }),
+  );
   const state = useHolderState(holder);
   /** Set while the user is asked whether to discard their pictures. */
   const [leaving, setLeaving] = useState<'back' | 'later'>();
@@ -51,9 +56,11 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const hasPictures = document?.pictures.some((slot) => slot?.picture) ?? false;
   const fillInLater = () => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title });
 
+  const cancelUpload = () => add({ type: 'CancelUploadUserVerifyEvent' });
+
   const goBack = (): void => {
-    if (data?.isSending) return;
-    if (data?.fillStep === 'images' && hasPictures) setLeaving('back');
+    if (data?.sent !== undefined) void cancelUpload();
+    else if (data?.fillStep === 'images' && hasPictures) setLeaving('back');
     else if (data) void add({ type: 'DocFillStepBackPressedEvent' });
     else navigation.pop();
   };
@@ -66,11 +73,19 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
     onBack: goBack,
     screenName: isAddress ? 'UserVerifyPage_poa' : 'UserVerifyPage_poi',
   };
-  const later = (
-    <Button variant="text" size="large" isDisabled={data?.isSending} onPress={() => (hasPictures ? setLeaving('later') : fillInLater())}>
-      {t('realaccount_fill_later')}
-    </Button>
-  );
+  const later =
+    data?.sent !== undefined ? (
+      <>
+        <ProgressBar value={data.sent} label={title} />
+        <Button variant="text" size="large" onPress={cancelUpload}>
+          {t('button_title_cancel')}
+        </Button>
+      </>
+    ) : (
+      <Button variant="text" size="large" onPress={() => (hasPictures ? setLeaving('later') : fillInLater())}>
+        {t('realaccount_fill_later')}
+      </Button>
+    );
 
   return (
     <>

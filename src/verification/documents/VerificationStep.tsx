@@ -21,7 +21,7 @@ interface Props {
   /** The broker has approved the user. */
   readonly isApproved: boolean;
   readonly frame: { readonly title: string; readonly onBack: () => void; readonly screenName: string };
-  /** Button that postpones the verification. */
+  /** Button that postpones the verification. During an upload, its progress and the button that cancels it. */
   readonly later: ReactNode;
   readonly onOpenPicture: (slot: DocumentPictureSlot) => void;
 }
@@ -75,7 +75,8 @@ function PicturesStep({
 }: Props & { readonly document: DocumentTypeSettings }) {
   const { t } = useTexts();
   const { add } = holder;
-  const { fitting, isSending } = data;
+  const { fitting } = data;
+  const isSending = data.sent !== undefined;
   const next = isComplete(document) ? (
     <Button onPress={frame.onBack}>{t('label_next')}</Button>
   ) : document.pictures.some(Boolean) ? (
@@ -86,7 +87,15 @@ function PicturesStep({
     later
   );
   return (
-    <SupportScreen {...frame} footer={next}>
+    <SupportScreen
+      {...frame}
+      footer={
+        <>
+          {next}
+          {isSending && later}
+        </>
+      }
+    >
       <DocumentPictures
         document={document}
         fitting={fitting}

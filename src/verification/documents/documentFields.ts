@@ -13,6 +13,8 @@ export interface DocumentFieldDescriptor {
   readonly autoComplete?: 'name' | 'given-name' | 'family-name';
   /** Typed in capitals. */
   readonly isCode?: boolean;
+  /** Never stored on the device. */
+  readonly isBankAccount?: boolean;
 }
 
 type Label = Extract<MessageKey, `verification_doc_field_name_${string}`>;
@@ -26,7 +28,7 @@ export const noExpiryDate = '2999-12-12';
 const text = (
   key: string,
   label: Label,
-  typing: Pick<DocumentFieldDescriptor, 'autoComplete' | 'isCode'> = {},
+  typing: Pick<DocumentFieldDescriptor, 'autoComplete' | 'isCode' | 'isBankAccount'> = {},
 ): DocumentFieldDescriptor => ({ key, label, kind: 'string', ...typing });
 
 const numberAndExpiry: readonly DocumentFieldDescriptor[] = [
@@ -44,7 +46,7 @@ const identityFields = [
 
 const bankFields = [
   text('bankName', 'verification_doc_field_name_bank_name'),
-  text('documentNumber', 'verification_doc_field_name_bank_account_number', { isCode: true }),
+  text('documentNumber', 'verification_doc_field_name_bank_account_number', { isCode: true, isBankAccount: true }),
   text('swiftCode', 'verification_doc_field_name_bic_swift_code', { isCode: true }),
 ];
 

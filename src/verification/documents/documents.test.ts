@@ -30,7 +30,7 @@ it('offers no document without pictures, because it would count as sent', () => 
 
 it.each([
   ['nothing', [], 0],
-  ['half a passport', [stored(1, 11, 1)], 0],
+  ['half a passport, which cannot be completed', [stored(1, 11, 1)], 1],
   ['a passport with a picture too many', [stored(1, 11, 3)], 1],
   ['a card that proves the address too', [stored(1, 10, 2)], undefined],
   ['such a card after a passport', [stored(1, 11, 2), stored(1, 10, 2)], undefined],
@@ -39,10 +39,6 @@ it.each([
   ['something nobody asked for', [stored(7, 11, 2), readDocument({ files: [{ id: 'x' }] })], 0],
 ])('after %s the next verification step is %s', (_, documents, due) => {
   expect(dueCategory(documents.reduce(withStoredFiles, asked))).toBe(due);
-});
-
-it('requests all pictures again when the broker has only some', () => {
-  expect(withStoredFiles(asked, stored(1, 11, 1))).toEqual(asked);
 });
 
 it.each([

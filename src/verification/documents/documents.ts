@@ -111,8 +111,8 @@ export const paymentVerificationCategory: DocumentCategorySettings = {
   ],
 };
 
-/** The broker has all pictures. */
-export const isComplete = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.id);
+/** Uploaded. The broker accepts each document once, even if it has only one side of it. */
+export const isComplete = ({ pictures }: DocumentTypeSettings): boolean => pictures.some((slot) => slot?.id);
 
 /** All pictures are ready to be sent. */
 export const isFilled = ({ pictures }: DocumentTypeSettings): boolean => pictures.length > 0 && pictures.every((slot) => slot?.picture);
@@ -137,12 +137,8 @@ export const withDocument = (
       : { ...category, types: category.types.map((type) => (type.id === typeId ? { ...type, ...change(type) } : type)) },
   );
 
-/** The broker has a picture for each slot. An incomplete document has to be uploaded again. */
-export const isWhole = ({ files }: UserVerifyDocument, { pictures }: Pick<DocumentTypeSettings, 'pictures'>): boolean =>
-  pictures.every((_, index) => files[index]?.id);
-
-/** Assigns stored files to slots. There may be more files than slots. */
+/** Puts the uploaded files into their slots. There may be more files than slots. */
 export const withStoredFiles = (categories: readonly DocumentCategorySettings[], document: UserVerifyDocument) =>
-  withDocument(categories, document, (type) =>
-    isWhole(document, type) ? { pictures: type.pictures.map((_, index) => document.files[index]) } : {},
+  withDocument(categories, document, ({ pictures }) =>
+    document.files.some(({ id }) => id) ? { pictures: pictures.map((_, index) => document.files[index]) } : {},
   );

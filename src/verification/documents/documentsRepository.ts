@@ -2,11 +2,11 @@ import { HttpsException, namedException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { readFile } from '../../backend/http/readFile';
 import { as, asFirstError, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import { documentForm } from './documentForm';
 import {
   type DocumentCategorySettings,
   type DocumentTypeSettings,
-  isWhole,
   readDocument,
   readDocuments,
   readDocumentsSettings,
@@ -15,6 +15,8 @@ import {
 
 /** The broker already has a document of this type. */
 const DocumentExistsException = namedException('DocumentExistsException');
+
+type Upload = Pick<ApiRequest, 'requestId' | 'signal' | 'onProgress'>;
 
 const uploadRefusals: readonly Refusal[] = [
   { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsException) },
@@ -37,19 +39,17 @@ export class DocumentsRepository {
     return this.#client.send({ area: 'personal', path: 'documents', bearer: 'user', refresh: true }, readDocuments);
   }
 
-  /** The document may exist already because an earlier response was lost: then that one is returned. */
-  async uploadDocument(categoryId: number, type: DocumentTypeSettings): Promise<UserVerifyDocument> {
+  /** A cancelled upload may have reached the broker nevertheless: then its document is returned. */
+  async uploadDocument(categoryId: number, type: DocumentTypeSettings, upload: Upload): Promise<UserVerifyDocument> {
     const body = documentForm(categoryId, type);
     try {
       return await this.#client.send(
-        { area: 'personal', path: 'documents', method: 'POST', body, bearer: 'user', refusals: uploadRefusals },
+        { area: 'personal', path: 'documents', method: 'POST', body, bearer: 'user', refusals: uploadRefusals, ...upload },
         readDocument,
       );
     } catch (error) {
       if (!(error instanceof DocumentExistsException)) throw error;
-      const isSame = (each: UserVerifyDocument): boolean =>
-        each.categoryId === categoryId && each.typeId === type.id && isWhole(each, type);
-      const stored = (await this.getDocuments()).find(isSame);
+      const stored = (await this.getDocuments()).find((each) => each.categoryId === categoryId && each.typeId === type.id);
       if (!stored) throw error;
       return stored;
     }

@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { SubmitCancelled } from '../../core/failures';
 import { readUser, type User } from '../../session/model/user';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { silentLog } from '../../testing/silentLog';
@@ -16,10 +17,16 @@ const settings = [
 const passport = { categoryId: 1, typeId: 11, files: [{ id: 'file-1', name: 'me.jpg' }] };
 const exists = json({ errors: { DocumentTypeId: { code: 'document_already_exists' } } }, { status: 400 });
 
-async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, bankCardStatus = 0, stored = [] as unknown[] } = {}) {
+async function open({
+  flow = 'kyc' as UserVerificationFlow,
+  statusNumber = 0,
+  bankCardStatus = 0,
+  stored = [] as unknown[],
+  unsent = new Map(),
+} = {}) {
   const user = readUser({ id: '1', isSigned: true, countryId: 826, statusNumber, bankCardStatus });
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh: vi.fn(async () => user) };
-  const upload = vi.fn(() => json(passport));
+  const upload = vi.fn((): Response | Promise<Response> => json(passport));
   const { client, fetched } = testClient((url, { method }) =>
     method === 'POST' ? upload() : json(url.endsWith('settings') ? settings : stored),
   );
@@ -29,7 +36,7 @@ async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, ba
   const fitPicture = vi.fn(async (file: Blob) => file);
   const log = silentLog;
   const documents = new DocumentsRepository(client);
-  const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, log });
+  const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, log });
   await vi.waitFor(() => expect(holder.state.data).toBeDefined());
   const fill = async (): Promise<void> => {
     await holder.add({ type: 'SetUserVerifyEvent', categoryId: 1, typeId: 11 });
@@ -37,23 +44,41 @@ async function open({ flow = 'kyc' as UserVerificationFlow, statusNumber = 0, ba
     await holder.add({ type: 'CompleteDocFillStepEvent' });
     await holder.add({ type: 'SaveDocFieldValueEvent', fieldValues: { documentNumber: 'A1' } });
   };
-  return { holder, users, upload, fetched, navigation, analytics, fill, stored };
+  return { holder, users, upload, fetched, navigation, analytics, fill, stored, unsent };
 }
 
 it('keeps everything after a failed upload, and resends it with one tap', async () => {
   const { holder, users, upload, fill } = await open();
   await fill();
-  upload.mockImplementationOnce(() => {
-    throw new TypeError('network');
-  });
+  upload.mockReturnValueOnce(json({ status: 500, traceId: 'trace-1' }, { status: 500 }));
   await expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeDefined();
-  expect(holder.state.data).toMatchObject({ fillStep: 'fields', isSending: false, chosen: { typeId: 11 } });
+  expect(holder.state.data).toMatchObject({ fillStep: 'fields', sent: undefined, chosen: { typeId: 11 } });
   // The documents count as saved even if reloading the client fails.
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.send({ type: 'CompleteDocFillStepEvent' });
   expect(upload).toHaveBeenCalledTimes(2);
   expect(holder.state).toMatchObject({ status: 'data', data: { chosen: undefined, fillStep: 'images' } });
   expect(holder.state.data?.categories[0]?.types[0]?.pictures).toEqual([{ id: 'file-1', name: 'me.jpg' }]);
+});
+
+it('stays on the page when an upload is cancelled, and restores the document after a visit to another page', async () => {
+  const { holder, upload, fill, fetched, unsent } = await open();
+  await fill();
+  upload.mockReturnValueOnce(new Promise(() => undefined));
+  const sending = expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeInstanceOf(SubmitCancelled);
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled());
+  await holder.add({ type: 'CancelUploadUserVerifyEvent' });
+  await sending;
+  expect(holder.state.data).toMatchObject({ sent: undefined, fillStep: 'fields' });
+  holder.dispose();
+
+  const again = await open({ unsent });
+  expect(again.holder.state.data).toMatchObject({ fillStep: 'fields', chosen: { typeId: 11 } });
+  await again.holder.send({ type: 'CompleteDocFillStepEvent' });
+  const idOf = ({ mock }: typeof fetched) => mock.calls.find(([, { method }]) => method === 'POST')?.[1].headers.get('Request-ID');
+  expect(idOf(again.fetched)).toBe(idOf(fetched));
+  again.holder.dispose();
+  expect(unsent.size).toBe(0);
 });
 
 it('treats a document as sent if only the response was lost', async () => {

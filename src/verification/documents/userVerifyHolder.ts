@@ -1,6 +1,8 @@
+import { RequestCanceledException } from '../../backend/http/failures';
 import { brokerClock } from '../../core/brokerClock';
 import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
+import { randomId } from '../../core/randomId';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
@@ -19,6 +21,7 @@ import {
   type DocumentTypeSettings,
   dueCategory,
   emptySlots,
+  isComplete,
   isFilled,
   paymentVerificationCategory,
   type UserVerifyDocument,
@@ -27,6 +30,7 @@ import {
 } from './documents';
 import type { DocumentsRepository } from './documentsRepository';
 import { PictureAccessFailure } from './fitPicture';
+import type { UnsentDocument } from './unsentDocuments';
 
 type UserVerifyEvent =
   | { readonly type: 'SetDocFormsUserVerifyEvent' }
@@ -39,6 +43,7 @@ type UserVerifyEvent =
   | { readonly type: 'SaveDocFieldValueEvent'; readonly fieldValues: DocumentFieldValues }
   | { readonly type: 'CompleteDocFillStepEvent' }
   | { readonly type: 'DocFillStepBackPressedEvent' }
+  | { readonly type: 'CancelUploadUserVerifyEvent' }
   | { readonly type: 'UserVerifyRemoveSelectedTypeEvent'; readonly title: string };
 
 export interface UserVerifyData {
@@ -52,7 +57,8 @@ export interface UserVerifyData {
   readonly today: string;
   /** The phone has denied access to a picture. */
   readonly isAccessMissing: boolean;
-  readonly isSending: boolean;
+  /** Share of the upload that has been sent, from 0 to 1; undefined without an upload. */
+  readonly sent: number | undefined;
 }
 
 interface Services {
@@ -63,6 +69,8 @@ interface Services {
   readonly countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>;
   readonly navigation: Pick<Navigation, 'replace' | 'pop'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
+  /** Restores a document after a visit to another page. */
+  readonly unsent: Map<UserVerificationFlow, UnsentDocument>;
   readonly log: Logger;
 }
 
@@ -79,6 +87,9 @@ export function chosenDocument({ categories, chosen }: Pick<UserVerifyData, 'cat
 /** Guides the user through the required documents. */
 export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyData, Services> {
   protected readonly name = 'UserVerifyBloc';
+  #upload: AbortController | undefined;
+  /** Identifies the shown document to the broker until the result of its upload is known. */
+  #requestId: string | undefined;
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'SetDocFormsUserVerifyEvent' });
@@ -97,14 +108,15 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       const start = {
         fillStep: 'images',
         fitting: undefined,
-        isSending: false,
+        sent: undefined,
         isAccessMissing: false,
         today: dayOf(new Date(brokerClock.now())),
       } as const;
       this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
+      this.#restore();
       // Prefills the country of the bank.
       const paymentCountry = (await country)?.name;
-      if (flow === 'payment' && paymentCountry)
+      if (flow === 'payment' && paymentCountry && !this.#document?.fieldValues.paymentCountry)
         this.#changeDocument(({ fieldValues }) => ({ fieldValues: { paymentCountry, ...fieldValues } }));
     },
 
@@ -136,7 +148,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
 
     RemovePictureUserVerifyEvent: ({ index }) => this.#putPicture(index, undefined),
 
-    DiscardPicturesUserVerifyEvent: () => this.#changeDocument(({ pictures }) => ({ pictures: emptySlots(pictures.length) })),
+    DiscardPicturesUserVerifyEvent: () => this.#discard(),
 
     SaveDocFieldValueEvent: ({ fieldValues }) =>
       this.#changeDocument((document) => ({ fieldValues: { ...document.fieldValues, ...fieldValues } })),
@@ -144,20 +156,25 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     CompleteDocFillStepEvent: async () => {
       const { data } = this.state;
       const document = this.#document;
-      if (!data?.chosen || data.isSending || !document || !isFilled(document)) throw new SubmitCancelled();
+      if (!data?.chosen || data.sent !== undefined || !document || !isFilled(document)) throw new SubmitCancelled();
       const next = nextFillStep(data.chosen.categoryId, document.id, data.fillStep);
       if (next) {
         this.changeData({ fillStep: next });
         return;
       }
-      this.changeData({ isSending: true });
+      this.changeData({ sent: 0 });
       try {
         await this.#send(data.chosen, document);
       } catch (error) {
-        this.changeData({ isSending: false });
+        this.changeData({ sent: undefined });
+        // Cancelled by the user, who stays on the page.
+        if (error instanceof RequestCanceledException) throw new SubmitCancelled();
+        this.#requestId = undefined;
         throw error;
       }
     },
+
+    CancelUploadUserVerifyEvent: () => this.#upload?.abort(),
 
     DocFillStepBackPressedEvent: () => {
       const { fillStep, chosen } = this.state.data ?? {};
@@ -170,9 +187,41 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     UserVerifyRemoveSelectedTypeEvent: ({ title }) => {
       const { analytics, navigation } = this.services;
       analytics.logEvent('kyc_interrupted_by_user', { screen_name: title });
+      this.#discard();
       navigation.pop();
     },
   };
+
+  /** Keeps what the user has not sent yet, for when they return to the page. */
+  override dispose(): void {
+    const { unsent, flow } = this.services;
+    const { chosen, fillStep } = this.state.data ?? {};
+    const document = this.#document;
+    if (chosen && fillStep && document?.pictures.some((slot) => slot?.picture)) {
+      const { pictures, fieldValues } = document;
+      unsent.set(flow, { ...chosen, fillStep, pictures, fieldValues, requestId: this.#requestId });
+    }
+    super.dispose();
+  }
+
+  #restore(): void {
+    const { unsent, flow } = this.services;
+    const document = unsent.get(flow);
+    unsent.delete(flow);
+    const { data } = this.state;
+    if (!document || !data) return;
+    const { categoryId, typeId, fillStep, pictures, fieldValues, requestId } = document;
+    const chosen = { categoryId, typeId };
+    const settings = chosenDocument({ ...data, chosen });
+    // Uploaded or no longer required.
+    if (!settings || isComplete(settings)) return;
+    this.changeData({ chosen, fillStep, categories: withDocument(data.categories, chosen, () => ({ pictures, fieldValues })) });
+    this.#requestId = requestId;
+  }
+
+  #discard(): void {
+    this.#changeDocument(({ pictures }) => ({ pictures: emptySlots(pictures.length) }));
+  }
 
   get #document(): DocumentTypeSettings | undefined {
     return this.state.data && chosenDocument(this.state.data);
@@ -188,7 +237,9 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
 
   #changeDocument(change: (document: DocumentTypeSettings) => Partial<DocumentTypeSettings>): void {
     const { data } = this.state;
-    if (data?.chosen) this.changeData({ categories: withDocument(data.categories, data.chosen, change) });
+    if (!data?.chosen) return;
+    this.#requestId = undefined;
+    this.changeData({ categories: withDocument(data.categories, data.chosen, change) });
   }
 
   #putPicture(index: number, slot: DocumentPictureSlot | undefined): void {
@@ -201,7 +252,15 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     if (ofPerson.has(document.id)) {
       analytics.logEvent('kyc_poi_submitted', { ...name, is_also_poa: String(document.enoughForVerification) });
     } else analytics.logEvent('kyc_poa_submitted', name);
-    const { files } = await documents.uploadDocument(key.categoryId, document);
+    this.#upload = new AbortController();
+    this.#requestId ??= randomId();
+    const { files } = await documents.uploadDocument(key.categoryId, document, {
+      requestId: this.#requestId,
+      signal: this.#upload.signal,
+      onProgress: (sent) => this.changeData({ sent }),
+    });
+    // The user may have left the page.
+    this.services.unsent.delete(this.services.flow);
     this.changeData({ categories: withStoredFiles(this.state.data?.categories ?? [], { ...key, files }) });
     // The upload was successful, even if the user's new status cannot be loaded.
     users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
@@ -212,7 +271,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     const { data } = this.state;
     if (!data || this.isDisposed) return;
     if (dueCategory(data.categories) !== undefined) {
-      this.changeData({ chosen: undefined, fillStep: 'images', isSending: false });
+      this.changeData({ chosen: undefined, fillStep: 'images', sent: undefined });
       return;
     }
     this.services.analytics.logEvent('kyc_verication_completed');
