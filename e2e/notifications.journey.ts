@@ -100,6 +100,37 @@ describe('push notifications', () => {
     const calls = JSON.stringify(await steer('requests'));
     expect(calls).toMatch(/"PATCH","path":"[^"]*notifications\/n-1"/);
   });
+
+  it('sees no message above the list that contains it', async () => {
+    const { page } = person;
+    await Promise.all([reached(page), signIn(page)]);
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first one' });
+    await card(page).getByText('The first one').waitFor();
+    await bell(page, 4).click();
+    const list = page.getByRole('dialog', { name: 'Notifications' });
+    await list.getByText('The first one').waitFor();
+    await card(page).waitFor({ state: 'hidden' });
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The second one' });
+    await list.getByText('The second one').waitFor();
+    expect(await card(page).count()).toBe(0);
+  });
+
+  it('gets from a message for everybody to its page, if necessary through the sign-in', async () => {
+    const { page, url } = person;
+    const [request] = await Promise.all([page.waitForRequest(/push\/messages/), page.goto('/start')]);
+    const token = new URL(request.url()).searchParams.get('token');
+    const press = async (link: string) => {
+      const message = { title: 'News', body: link, landing: true, link };
+      const headers = { 'Content-Type': 'application/json' };
+      await fetch(`${url}/outside/push/messages`, { method: 'POST', headers, body: JSON.stringify({ token, message }) });
+      await card(page).getByRole('button', { name: link }).click();
+    };
+    await press('/registration');
+    await page.waitForURL('/registration');
+    await page.goBack();
+    await press('/insights');
+    await page.waitForURL('/login');
+  });
 });
 
 describe('notifications of the operating system', () => {

@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, map } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
 import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
@@ -41,7 +41,9 @@ export const notifications: UserFeature = {
         if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
       };
       void container.get(PushServiceKey).then((pushes) => {
-        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead: service.markRead, refresh });
+        const { markRead, isListOpen, list } = service;
+        const readIds = list.pipe(map((known) => new Set(known?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
+        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen, readIds });
       });
       return {
         dispose() {

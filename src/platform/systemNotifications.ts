@@ -36,11 +36,12 @@ export const systemNotifications = {
     return worker !== undefined && worker !== null;
   },
 
-  /** Removes notifications that are still displayed: the one with this id, or all. */
-  async clear(id?: string): Promise<void> {
+  /** Removes notifications that are still displayed: those with these ids, or all. */
+  async clear(ids?: ReadonlySet<string>): Promise<void> {
     const registration = hasWorker ? await navigator.serviceWorker.getRegistration() : undefined;
     // Missing in browsers that show notifications only for installed apps.
-    const displayed = await registration?.getNotifications?.(id === undefined ? {} : { tag: id });
-    for (const notification of displayed ?? []) notification.close();
+    for (const notification of (await registration?.getNotifications?.()) ?? []) {
+      if (!ids || ids.has(notification.tag)) notification.close();
+    }
   },
 };

@@ -3,26 +3,28 @@ import { expect, it } from 'vitest';
 import { AppNavigation } from './appNavigation';
 import { openArrivals, PendingLink } from './pendingLink';
 
-function app(path: string, isOpen: boolean) {
+function app(path: string, access: 'now' | 'afterSignIn' | 'later') {
   const links = new PendingLink();
   const navigation = new AppNavigation(createMemoryHistory({ initialEntries: [path] }));
-  openArrivals(links, navigation, () => isOpen);
+  openArrivals(links, navigation, () => access);
   return { links, shown: () => navigation.history.location.href };
 }
 
-it('opens a link once if the app is unlocked', () => {
-  const { links, shown } = app('/1001/markets', true);
+it('opens a link once if the user may see it', () => {
+  const { links, shown } = app('/1001/markets', 'now');
   links.set('/1001/portfolio?portfolio-page-type=history');
   expect([shown(), links.take()]).toEqual(['/1001/portfolio?portfolio-page-type=history', undefined]);
 });
 
 it.each([
-  ['locked', '/access-code', false],
-  ['still loading', '/', true],
-])('keeps a link while the app is %s', (_, path, isOpen) => {
-  const { links, shown } = app(path, isOpen);
+  ['while the app is locked', '/access-code', 'later', '/access-code'],
+  ['while the app is still loading', '/', 'now', '/'],
+  ['until the sign-in, to which it leads', '/start', 'afterSignIn', '/login'],
+  ['until the sign-in that has begun', '/login?login-type=email', 'afterSignIn', '/login?login-type=email'],
+] as const)('keeps a link %s', (_, path, access, expected) => {
+  const { links, shown } = app(path, access);
   links.set('/insights');
-  expect([shown(), links.take(), links.take()]).toEqual([path, '/insights', undefined]);
+  expect([shown(), links.take(), links.take()]).toEqual([expected, '/insights', undefined]);
 });
 
 it.each([
@@ -37,7 +39,7 @@ it.each([
   '/browser/%E0%A4%A',
   '',
 ])('ignores the link "%s"', (link) => {
-  const { links, shown } = app('/1001/markets', true);
+  const { links, shown } = app('/1001/markets', 'now');
   links.set(link);
   expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
 });

@@ -60,11 +60,25 @@ export class PendingLink {
   }
 }
 
-/** In an open app the link is opened at once, on top of the current page. Otherwise it waits for the start. */
-export function openArrivals(links: PendingLink, { history, push }: Pick<AppNavigation, 'history' | 'push'>, isOpen: () => boolean): void {
+/** `later`: the app is locked or still loading, and opens the link itself. */
+type LinkAccess = 'now' | 'afterSignIn' | 'later';
+
+/** Opens a link that arrives while the app runs, on top of the current page. */
+export function openArrivals(
+  links: PendingLink,
+  { history, push }: Pick<AppNavigation, 'history' | 'push'>,
+  accessTo: (link: string) => LinkAccess,
+): void {
   links.arrivals.subscribe(() => {
-    if (!isOpen() || history.location.pathname === routes.preload.location()) return;
-    const link = links.take();
-    if (link !== undefined) void push(link);
+    const { location: link } = links;
+    const { pathname } = history.location;
+    if (link === undefined || pathname === routes.preload.location()) return;
+    const access = accessTo(link);
+    if (access === 'now') {
+      links.take();
+      void push(link);
+    }
+    // Users who are signing in already go on with it.
+    if (access === 'afterSignIn' && pathname === routes.start.location()) void push(routes.login.location());
   });
 }

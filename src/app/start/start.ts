@@ -6,6 +6,7 @@ import { AuthService } from '../../session/model/authService';
 import { AppNavigation } from '../navigation/appNavigation';
 import { openArrivals, PendingLink } from '../navigation/pendingLink';
 import { buildAppRouter } from '../router/buildAppRouter';
+import { needsSignIn } from '../router/needsSignIn';
 import { configure } from './configure';
 import { features } from './features';
 import { guardFacts } from './guardFacts';
@@ -33,10 +34,22 @@ export async function start() {
   const session = container.get(AuthService);
   const navigation = container.get(AppNavigation);
   const pendingLink = container.get(PendingLink);
+  const isOpenedByLink = pendingLink.location !== undefined;
   const userScope = new UserScope(container, session, loadUserFeatures, log);
   const router = buildAppRouter({ navigation, pendingLink, facts: guardFacts(container, userScope) });
   recheckGuards(container, router);
-  openArrivals(pendingLink, navigation, () => session.status.value === 'authorized');
+  openArrivals(pendingLink, navigation, (link) => {
+    if (session.status.value === 'authorized') return 'now';
+    if (session.status.value !== 'signedOut') return 'later';
+    return needsSignIn(link) ? 'afterSignIn' : 'now';
+  });
+  // A link that has started the app arrives with its first page.
+  if (isOpenedByLink) {
+    const arrive = router.subscribe('onResolved', () => {
+      arrive();
+      pendingLink.arrivals.next();
+    });
+  }
   runHooks(container, features);
   log.info('Show App', 'MainPresenter');
   return { container, router, navigation };

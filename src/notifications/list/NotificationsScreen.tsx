@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { brokerClock } from '../../core/brokerClock';
 import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
@@ -50,6 +50,10 @@ function NotificationsList() {
   const now = useMemo(() => new Date(minutes * 60_000), [minutes]);
   const hasMore = state.data?.hasMore ?? false;
   const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
+  useEffect(() => {
+    notifications.isListOpen.next(true);
+    return () => notifications.isListOpen.next(false);
+  }, [notifications]);
   const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
 
   return (

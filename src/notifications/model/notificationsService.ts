@@ -29,6 +29,8 @@ export class NotificationsService {
   /** Undefined until the first page is loaded. */
   readonly list = new BehaviorSubject<NotificationList | undefined>(undefined);
   readonly unread = new BehaviorSubject(0);
+  /** Whether the list is on screen. */
+  readonly isListOpen = new BehaviorSubject(false);
 
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
@@ -100,6 +102,7 @@ export class NotificationsService {
   dispose(): void {
     this.list.complete();
     this.unread.complete();
+    this.isListOpen.complete();
   }
 
   async #loadNewest(): Promise<void> {

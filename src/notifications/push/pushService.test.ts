@@ -1,7 +1,7 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { keptLog } from '../../testing/keptLog';
-import { type PushReceiver, PushService } from './pushService';
+import { PushService } from './pushService';
 import type { Delivery } from './pushStream';
 
 const page = { hidden: false, listeners: new Set<() => void>() };
@@ -42,12 +42,13 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const transport = { name: 'Pushy' as const, open: vi.fn(async () => 'push-1'), close: vi.fn(async () => 'push-1') };
   const openLink = vi.fn();
   const showOnPhone = vi.fn(async () => hasPhone);
+  const clearPhone = vi.fn(async () => undefined);
   const { log, entries } = keptLog();
   const service = new PushService({
     transport,
     streamOf: (token) => `/messages?token=${token}`,
     stream: { deliveries, gaps: new Subject(), refusals, listen },
-    phone: { show: showOnPhone, clear: async () => undefined },
+    phone: { show: showOnPhone, clear: clearPhone },
     settings,
     session,
     openLink,
@@ -58,12 +59,14 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     await settled();
     return service.card.value?.title;
   };
-  const client = (accounts: readonly string[]): PushReceiver => ({
-    hasAccount: async (number) => accounts.includes(number),
+  const client = (accounts: readonly string[]) => ({
+    hasAccount: async (number: string) => accounts.includes(number),
     markRead: vi.fn(),
     refresh: vi.fn(),
+    isListOpen: new BehaviorSubject(false),
+    readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });
-  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, entries, come, client };
+  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, client };
 }
 
 it('shows messages received while locked to their client, and not to the next one', async () => {
@@ -169,4 +172,21 @@ it('backs off while the push service keeps revoking its tokens', async () => {
   listen.mockImplementation(() => refusals.next());
   await vi.advanceTimersByTimeAsync(600_000);
   expect(transport.open.mock.calls.length).toBeLessThan(20);
+});
+
+it('shows no message that is in the open list, and none that was read there', async () => {
+  const { service, clearPhone, come, client } = start();
+  const receiver = client([]);
+  service.attach(receiver);
+  expect(await come({ uniqueMessageId: 'n-1' })).toBe('Deposit');
+  receiver.isListOpen.next(true);
+  expect(service.card.value).toBeUndefined();
+  expect(await come({ uniqueMessageId: 'n-2' })).toBeUndefined();
+  expect(await come({ title: 'Not in the list' })).toBe('Not in the list');
+
+  receiver.isListOpen.next(false);
+  expect(await come({ uniqueMessageId: 'n-3' })).toBe('Deposit');
+  receiver.readIds.next(new Set(['n-3']));
+  expect(service.card.value).toBeUndefined();
+  expect(clearPhone).toHaveBeenLastCalledWith(new Set(['n-3']));
 });

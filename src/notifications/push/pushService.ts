@@ -6,6 +6,7 @@ import {
   firstValueFrom,
   map,
   merge,
+  type Observable,
   Subject,
   Subscription,
   takeUntil,
@@ -30,6 +31,10 @@ export interface PushReceiver {
   readonly markRead: (id: string) => void;
   /** The list has a new entry, possibly about an account. */
   readonly refresh: (accountNumber?: string) => unknown;
+  /** Whether the list is on screen. */
+  readonly isListOpen: BehaviorSubject<boolean>;
+  /** Read entries of the list, as far as it is loaded. */
+  readonly readIds: Observable<ReadonlySet<string>>;
 }
 
 interface Parts {
@@ -91,7 +96,10 @@ export class PushService {
     this.#receiver.next(receiver);
     for (const id of this.#opened) receiver.markRead(id);
     this.#opened = [];
+    const sources = receiver.isListOpen.pipe(filter(Boolean)).subscribe(this.close);
+    sources.add(receiver.readIds.subscribe(this.#removeRead));
     return () => {
+      sources.unsubscribe();
       if (this.#receiver.value === receiver) this.#receiver.next(undefined);
     };
   }
@@ -102,6 +110,7 @@ export class PushService {
     if (id !== undefined) {
       if (this.#receiver.value) this.#receiver.value.markRead(id);
       else this.#opened = [...this.#opened, id];
+      this.#removeRead(new Set([id]));
     }
     if (link !== undefined) this.#parts.openLink(link);
   }
@@ -114,7 +123,7 @@ export class PushService {
   /** Clears everything that belongs to the user. */
   forget(): void {
     this.#opened = [];
-    this.#parts.phone.clear().catch((error: unknown) => this.#parts.log.exception('Notifications stay on the phone', error, tag));
+    this.#clearPhone();
     this.#clientLeft.next();
     if (!this.card.value?.isForEverybody) this.close();
   }
@@ -122,6 +131,16 @@ export class PushService {
   dispose(): void {
     this.#attempt++;
     this.#sources.unsubscribe();
+  }
+
+  /** Messages that were read in the list, possibly on another device. */
+  readonly #removeRead = (ids: ReadonlySet<string>): void => {
+    if (ids.has(this.card.value?.id ?? '')) this.close();
+    if (ids.size > 0) this.#clearPhone(ids);
+  };
+
+  #clearPhone(ids?: ReadonlySet<string>): void {
+    this.#parts.phone.clear(ids).catch((error: unknown) => this.#parts.log.exception('Notifications stay on the phone', error, tag));
   }
 
   /** Exponential backoff, as long as the push service refuses new tokens at once. */
@@ -170,6 +189,8 @@ export class PushService {
         if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await phone.show(payload))) return;
       }
       if (!(await this.#isAwaited(message))) return;
+      // The list shows it already.
+      if (message.id !== undefined && this.#receiver.value?.isListOpen.value) return;
       clearTimeout(this.#end);
       this.card.next(message);
       this.#end = setTimeout(this.close, timeOnScreen);
