@@ -7,6 +7,7 @@ import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { Logo } from '../../design/icons/Logo';
 import { PageTitle } from '../../design/page/PageTitle';
+import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -58,6 +59,7 @@ export function StartPage() {
         </PageTitle>
         <p className={styles.description}>{t('start_description')}</p>
       </div>
+      <ToastPlace />
       <div className={styles.actions}>
         <Button id="start_started_btn" onPress={getStarted}>
           {t('start_started')}

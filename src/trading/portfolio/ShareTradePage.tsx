@@ -10,6 +10,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { toasts } from '../../design/feedback/toasts';
 import { PageTitle } from '../../design/page/PageTitle';
+import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
 import { share } from '../../platform/share';
@@ -81,6 +82,8 @@ export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.
               <Skeleton height="100%" radius={0} />
             )}
           </div>
+          <div className={styles.space} />
+          <ToastPlace />
           <footer className={styles.buttons}>
             {shown && (
               <>
