@@ -154,4 +154,28 @@ describe('the markets page', () => {
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
     await page.getByText(/^Market closes in/).waitFor();
   });
+
+  it('reaches price, chart controls and trade buttons in landscape, and scrolls the page from the chart', async () => {
+    const { page } = person;
+    await signIn(page);
+    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await page.setViewportSize({ width: 812, height: 375 });
+    await page.getByRole('button', { name: '15m', exact: true }).click();
+    const buttons = [/^1m$/, /^Indicators$/, /^Full screen$/, /^Sell/, /^Buy/].map((name) => page.getByRole('button', { name }));
+    for (const button of buttons) await button.click({ trial: true });
+    expect(await page.getByRole('banner').innerText()).toMatch(/EURUSD.*500001.*\d\.\d{5}/s);
+
+    // A phone so small that the page does not fit.
+    await page.setViewportSize({ width: 320, height: 460 });
+    const finger = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 100, y }] });
+    const box = await page.getByRole('img', { name: /^EURUSD, 15m/ }).boundingBox();
+    const start = (box?.y ?? 0) + 100;
+    await touch('touchStart', start);
+    for (let moved = 10; moved <= 80; moved += 10) await touch('touchMove', start - moved);
+    await touch('touchEnd');
+    const top = () => page.locator('main[data-scroll-restoration-id="page"]').evaluate(({ scrollTop }) => scrollTop);
+    await expect.poll(top).toBeGreaterThan(5);
+  });
 });

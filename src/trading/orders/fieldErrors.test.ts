@@ -76,6 +76,9 @@ describe('errors of the fields', () => {
     expect(closeVolumeError('0.5', decimal('0.75'), { lotMin: decimal('0.5'), lotStep: decimal('0.25') })?.l10NKey).toMatch(/BadVolume/);
   });
 
+  it('waits for the digits after a group separator', () =>
+    expect(levelError('takeProfit', '1.0', 'usd', frame())?.isUnfinished).toBe(true));
+
   it.each([
     ['stopLoss', '1', 'buy', 'is right'],
     ['stopLoss', '9', 'buy', 'stays wrong'],

@@ -30,10 +30,14 @@ export interface FieldError extends L10NMessage {
 const most = 9;
 
 /** Whether appending digits can bring a number into the range. */
-function mayBecome(text: string, { min, max }: Bounds, digits: number): boolean {
+function mayBecome(text: string, bounds: Bounds, digits: number): boolean {
+  const { min, max } = bounds;
   const [whole = '', decimals] = text.split(/[.,]/);
   const meets = (least: Decimal, width: Decimal): boolean => !(max && least.gt(max)) && !(min && least.plus(width).lte(min));
   if (decimals !== undefined) {
+    // "2,3" may continue as "2,330".
+    const mayGroup = digits < 3 && decimals.length < 3 && /^[1-9]\d{0,2}$/.test(whole);
+    if (mayGroup && mayBecome(whole + decimals, bounds, digits)) return true;
     return decimals.length < digits && meets(decimal(`${whole || 0}.${decimals || 0}`), decimal(`1e-${decimals.length}`));
   }
   if (Number(whole) === 0) return true;
