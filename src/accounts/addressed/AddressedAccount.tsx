@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
@@ -22,11 +22,13 @@ export function AddressedAccount({ accountId, children }: Props) {
   const account = accountInAddress(useValue(accounts.accounts), accountId);
   const active = useValue(accounts.active);
   const id = account?.id ?? accountId;
+  const [chosenId, setChosenId] = useState<string>();
 
   // Before the first paint, so that the page never shows another account.
   useLayoutEffect(() => accounts.view(id), [accounts, id]);
   useEffect(() => {
     const selections = accounts.selections.subscribe((selectedId) => {
+      setChosenId(selectedId);
       const { pathname, search } = window.location;
       navigation.replace(pathname.replace(/^\/[^/]+/, `/${encodeURIComponent(selectedId)}`) + search);
     });
@@ -34,5 +36,6 @@ export function AddressedAccount({ accountId, children }: Props) {
   }, [accounts, navigation]);
 
   if (!account || account.isArchived) return <AccountUnavailable account={account} />;
-  return active?.id === account.id && children;
+  // The page shows the chosen account at once; the router needs some frames to change the URL.
+  return (active?.id === account.id || active?.id === chosenId) && children;
 }
