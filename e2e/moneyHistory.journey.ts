@@ -40,6 +40,37 @@ describe('the money history', () => {
     await expect.poll(() => rows(page).count()).toBe(3);
   });
 
+  it('starts a new list at its newest row, and restores the position when the month is cleared', async () => {
+    const { page } = person;
+    await openHistory(page);
+    await page.getByRole('main').hover();
+    const tabs = page.getByRole('tablist');
+    /** The first row below the tabs. */
+    const firstRow = async (): Promise<string | undefined> => {
+      const { y = 0, height = 0 } = (await tabs.boundingBox()) ?? {};
+      for (const row of await rows(page).all()) if (((await row.boundingBox())?.y ?? 0) >= y + height) return row.innerText();
+      return undefined;
+    };
+    const scroll = async (): Promise<string | undefined> => {
+      const before = await firstRow();
+      await page.mouse.wheel(0, 900);
+      await expect.poll(firstRow).not.toBe(before);
+      return firstRow();
+    };
+    await scroll();
+    await page.getByRole('tab', { name: 'Deposit' }).click();
+    await expect.poll(firstRow).toBe(await rows(page).first().innerText());
+    await page.getByRole('tab', { name: 'All' }).click();
+    const left = await scroll();
+    await month(page).first().click();
+    await page.getByRole('dialog').getByRole('radio', { checked: true }).waitFor();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('button', { name: /Clear$/ }).waitFor();
+    await expect.poll(firstRow).toBe(await rows(page).first().innerText());
+    await page.getByRole('button', { name: /Clear$/ }).click();
+    await expect.poll(firstRow).toBe(left);
+  });
+
   it('shows cached movements offline, resumes when online, and deletes them at sign-out', async () => {
     const { page, steer } = person;
     const breakNetwork = () => steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });

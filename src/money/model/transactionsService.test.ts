@@ -71,6 +71,12 @@ it('shows the cached list at once, and then the new entries', async () => {
   const later = start().list(account, 'all');
   await expect(later.refresh()).rejects.toThrow();
   expect(later.states.value.data).toEqual(first.states.value.data);
+  // Other types were never loaded: they start with the same cache.
+  const [deposits, transfers] = (['deposit', 'transfer'] as const).map((type) => start().list(account, type));
+  await expect(deposits?.refresh()).rejects.toThrow();
+  expect(deposits?.states.value.data?.transactions).toEqual(first.states.value.data?.transactions);
+  await expect(transfers?.refresh()).rejects.toThrow();
+  expect(transfers?.states.value.status).toBe('error');
 
   broker.isDown = false;
   broker.count = 26;

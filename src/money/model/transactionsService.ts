@@ -5,6 +5,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import type { Logger } from '../../core/log/logger';
 import { type Period, requestTransactionDetails, requestTransactions } from './requestTransactions';
 import { detailsOf, type PagedTransactions, type TransactionDetails, type TransactionType } from './transaction';
+import type { TransactionHistory } from './transactionHistory';
 import { holderTag, pageSize, TransactionList } from './transactionList';
 import type { TransactionsStore } from './transactionsStore';
 
@@ -30,6 +31,13 @@ function periodOf(month: Date): Period {
   const [year, index] = [month.getFullYear(), month.getMonth()];
   const end = new Date(new Date(year, index + 1).getTime() - 1);
   return { since: new Date(year, index).toISOString(), till: end.toISOString().replace('Z', '999Z') };
+}
+
+/** A list that was never loaded begins with what is known from the list of all types. */
+function ofType(all: TransactionHistory | undefined, type: TransactionType): TransactionHistory | undefined {
+  const transactions = all?.transactions.filter((each) => each.type === type) ?? [];
+  const older = all?.older ? 1 : 0;
+  return transactions.length > 0 ? { transactions, older, total: transactions.length + older } : undefined;
 }
 
 const noTransactions: PagedTransactions = { pageInfo: { pageNumber: 1, pageSize, total: 0 }, transactions: [] };
@@ -111,7 +119,7 @@ export class TransactionsService {
     return new TransactionList(
       {
         fetchPage,
-        restore: () => store.history(account.number, type),
+        restore: async () => (await store.history(account.number, type)) ?? ofType(await store.history(account.number, 'all'), type),
         keep: (history) => store.keepHistory(account.number, type, history),
       },
       log,
