@@ -265,7 +265,7 @@ describe('trading', () => {
     await expect.poll(() => page.locator('dialog[open]').count()).toBe(0);
   });
 
-  it('a link selects its account, and data of different accounts never mix', async () => {
+  it('a link opens its account, and data of different accounts never mix', async () => {
     const { page } = person;
     await signIn(page, { email: 'lena@example.com', password: alex.password });
     await page.goto('/1006/portfolio');

@@ -1,4 +1,5 @@
 import type { MoneyUnit } from '../../accounts/model/account';
+import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, decimal, parseDecimal, round, zero } from '../../core/decimal';
 import { type AmountFault, amountFault, inSteps } from './amountFault';
 import type { ConversionState } from './conversion';
@@ -12,6 +13,9 @@ const one = decimal(1);
 
 /** Transfers only accept whole units. */
 const digits: Readonly<Record<MovementKind, number>> = { withdraw: 2, transfer: 0 };
+
+const digitsIn = ({ kind, limits }: Pick<MovementForm, 'kind' | 'limits'>): number =>
+  Math.min(digits[kind], currencyDigits(limits?.currency ?? 'USD'));
 
 /** The input of a withdrawal or transfer. */
 export interface MovementForm<To extends MoneyUnit = MoneyUnit> {
@@ -40,8 +44,8 @@ type Arrival =
 
 export const amountOf = ({ amount }: Pick<MovementForm, 'amount'>): Decimal => parseDecimal(amount) ?? zero;
 
-export const boundsOf = ({ kind, limits }: Pick<MovementForm, 'kind' | 'limits'>) =>
-  inSteps({ least: limits?.least, most: limits?.most }, digits[kind]);
+export const boundsOf = (form: Pick<MovementForm, 'kind' | 'limits'>) =>
+  inSteps({ least: form.limits?.least, most: form.limits?.most }, digitsIn(form));
 
 /** Whether money can be moved at all. Requires the limits. */
 export const isPossible = (form: Pick<MovementForm, 'kind' | 'limits'>): boolean =>
@@ -52,7 +56,7 @@ export const isOpen = (form: Pick<MovementForm, 'kind' | 'limits' | 'failure'>):
   form.failure === undefined && (!form.limits || isPossible(form));
 
 export const faultOf = (form: Pick<MovementForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>
-  form.limits && amountFault(amountOf(form), form.limits, digits[form.kind]);
+  form.limits && amountFault(amountOf(form), form.limits, digitsIn(form));
 
 /** Whether the broker would accept the amount. */
 export const isAcceptable = (form: MovementForm): boolean => isPossible(form) && amountOf(form).gt(0) && faultOf(form) === undefined;
