@@ -23,14 +23,26 @@ export function phoneFault({ phoneCode, nationalNumber }: PhoneNumberValue) {
   return nationalNumber.length < shortest ? 'phone_validation_too_short' : undefined;
 }
 
+/** The part of the code that a number begins with: numbers of another area than 1-809 begin with 1. Empty for foreign numbers. */
+export function codeWithin(text: string, phoneCode: string): string {
+  const digits = digitsIn(text);
+  return [phoneCode, phoneCode.split('-')[0] ?? ''].find((code) => digits.startsWith(digitsIn(code))) ?? '';
+}
+
 /** The text after the country code, or the whole text without one. */
 export function withoutPhoneCode(text: string, phoneCode: string): string {
-  const code = digitsIn(phoneCode);
-  if (!digitsIn(text).startsWith(code)) return text;
+  const code = digitsIn(codeWithin(text, phoneCode));
+  if (!code) return text;
   let rest = text;
   for (const _ of code) rest = rest.replace(/^\D*\d/, '');
   return rest.replace(/^\D+/, '');
 }
+
+const longestCountryCode = 3;
+
+/** Whether a typed `+44` is only its beginning so far. */
+export const isCodeBegun = (text: string, phoneCode: string): boolean =>
+  text.startsWith('+') && !codeWithin(text, phoneCode) && digitsIn(text).length <= longestCountryCode;
 
 /** Main countries of shared codes. */
 export const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
@@ -41,8 +53,11 @@ export function countryOfNumber<Country extends { readonly phoneCode: string; re
   present: Country | undefined,
   countries: readonly Country[],
 ): Country | undefined {
-  const isOf = ({ phoneCode }: Country): boolean => phoneCode !== '' && digitsIn(text).startsWith(digitsIn(phoneCode));
+  const digits = digitsIn(text);
+  const isOf = ({ phoneCode }: Country): boolean => phoneCode !== '' && digits.startsWith(digitsIn(phoneCode));
   if (!text.trimStart().startsWith('+') || (present && isOf(present))) return present;
+  // `+1` may become the code of several countries.
+  if (present && digits !== '' && digits === codeWithin(text, present.phoneCode)) return present;
   const rank = ({ phoneCode, shortCode }: Country): number => phoneCode.length + (mainCountries.has(shortCode) ? 0.5 : 0);
   return countries.filter(isOf).sort((a, b) => rank(b) - rank(a))[0] ?? present;
 }
@@ -51,6 +66,11 @@ export function countryOfNumber<Country extends { readonly phoneCode: string; re
 export interface TypedPhone {
   readonly text: string;
   readonly caret: number;
+}
+
+export interface FormattedPhone extends TypedPhone {
+  /** Belongs in front of the text. */
+  readonly phoneCode: string;
 }
 
 export interface InternationalPhone extends PhoneNumberValue {

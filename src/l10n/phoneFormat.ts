@@ -1,7 +1,7 @@
-import type { InternationalPhone, PhoneNumberValue, TypedPhone } from './phone';
+import type { FormattedPhone, InternationalPhone, PhoneNumberValue, TypedPhone } from './phone';
 
 /** Groups the digits as usual in the country. */
-export type FormatPhone = (typed: TypedPhone, phoneCode: string) => TypedPhone;
+export type FormatPhone = (typed: TypedPhone, phoneCode: string) => FormattedPhone;
 
 /** The rules of all countries are large, so they are loaded when a phone field opens. */
 export const loadPhoneFormat = (): Promise<FormatPhone> => import('./phoneRules').then((module) => module.formatPhone);

@@ -118,6 +118,7 @@ const lead = { id: 'lead-1', sentAt: 0, contacts: {} as Lead['contacts'] };
 it.each<[string, Lead | undefined, readonly (string | undefined)[]]>([
   ['nothing is known', undefined, ['/registration', '/registration', '/registration']],
   ['a code was sent', lead, [shown, '/registration', '/registration']],
+  ['the page was reloaded', { ...lead, isRestored: true }, [shown, '/registration/verification-code', '/registration/verification-code']],
   ['the code was right', { ...lead, code: '123456' }, [shown, shown, '/registration']],
   ['the name is given', { ...lead, code: '123456', isNamed: true }, [shown, shown, shown]],
 ])('when %s, allows the registration steps up to there', (_, known, instead) => {

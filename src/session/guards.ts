@@ -43,7 +43,8 @@ export function newPasswordGuard(facts: SessionFacts, flow: 'password-reset' | '
   return flow === 'password-change' ? signedInGuard(facts) : signedOutGuard(facts);
 }
 
-/** Each step needs the previous one. A reload starts the registration again. */
+/** Each step needs the previous one. After a reload the code has to be typed again. */
 export function registrationGuard(lead: Lead | undefined, needed: 'code' | 'isNamed' | undefined): Instead {
-  return lead && (needed === undefined || lead[needed]) ? undefined : routes.registration.location();
+  if (lead && (needed === undefined || lead[needed])) return undefined;
+  return lead?.isRestored && !lead.code ? routes.registrationCode.location() : routes.registration.location();
 }

@@ -1,5 +1,7 @@
 import type { ComponentType } from 'react';
 import { type RouteName, routes } from '../../core/routing/routes';
+import type { PasswordChangeFlow } from '../../session/password/newPasswordHolder';
+import { sentCode } from '../../session/password/sentCode';
 import type { GuardName } from './guards';
 
 // Pages declare their own parameter types; `routes` checks them at run time.
@@ -64,6 +66,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
     guards: ['newPassword'],
     alone: ({ passwordChangeFlow, confirmationMethodValue }) => {
+      if (sentCode.contact(passwordChangeFlow as PasswordChangeFlow) !== undefined) return undefined;
       if (passwordChangeFlow === 'password-change') return routes.changePassword.location({ confirmationCodeProvider: 'phone' });
       return confirmationMethodValue === undefined ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' }) : undefined;
     },

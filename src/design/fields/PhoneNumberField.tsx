@@ -1,6 +1,6 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
-import { countryOfNumber, digitsIn, type PhoneNumberValue, phoneValueOf, withoutPhoneCode } from '../../l10n/phone';
+import { countryOfNumber, digitsIn, isCodeBegun, type PhoneNumberValue, phoneValueOf, withoutPhoneCode } from '../../l10n/phone';
 import { type FormatPhone, loadPhoneFormat } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
@@ -20,6 +20,9 @@ interface Props<Country extends CountryChoice> extends Omit<FieldProps, 'label' 
   readonly isCountryFixed?: boolean | undefined;
   /** Loads the countries again if they are missing: without them the field cannot be used. */
   readonly onRetry?: (() => unknown) | undefined;
+  /** Password managers fill in the user name, which may be an e-mail address. */
+  readonly onEmail?: ((address: string) => void) | undefined;
+  readonly autoComplete?: 'tel-national' | 'username' | undefined;
 }
 
 const longest = 18;
@@ -36,6 +39,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   onFocus,
   onBlur,
   onRetry,
+  onEmail,
+  autoComplete = 'tel-national',
 }: Props<Country>) {
   const { t } = useTexts();
   const id = useId();
@@ -44,6 +49,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const [picked, setPicked] = useState(given);
   const [format, setFormat] = useState<{ apply: FormatPhone }>();
   const [typed, setTyped] = useState(value.nationalNumber);
+  /** A country code that the user has begun to type. Once complete, it stands in front of the number. */
+  const [begunCode, setBegunCode] = useState('');
 
   useEffect(() => {
     loadPhoneFormat().then(
@@ -59,20 +66,30 @@ export function PhoneNumberField<Country extends CountryChoice>({
     countries.find(({ phoneCode }) => phoneCode && phoneCode === value.phoneCode);
   // The form's value wins; the typed text only adds the grouping.
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
-  const text = format ? format.apply({ text: plain, caret: plain.length }, value.phoneCode).text : plain;
+  const unformatted = { text: plain, caret: plain.length, phoneCode: value.phoneCode };
+  const { text: number, phoneCode: shownCode } = format?.apply(unformatted, value.phoneCode) ?? unformatted;
+  const isCodeShown = number !== '' || begunCode === '';
+  const text = number || begunCode;
 
   const type = (content: string, at: number): void => {
+    if (onEmail && content.includes('@')) {
+      onEmail(content.trim());
+      return;
+    }
     const behind = content.length - at;
+    const digits = latinDigits(content).trimStart();
     const isPasted = content.length > text.length + 1;
-    // A pasted number may contain its country code.
-    const raw = isPasted ? latinDigits(content).replace(/^\s*00/, '+') : latinDigits(content);
+    // In front of a number, a plus or zero that was added says nothing about its country.
+    const raw = behind === 0 || isPasted ? digits.replace(/^00/, '+') : digits.replace('+', '');
     const owner = isCountryFixed ? country : countryOfNumber(raw, country, countries);
     const phoneCode = owner?.phoneCode ?? value.phoneCode;
-    const national = raw.trimStart().startsWith('+') ? withoutPhoneCode(raw, phoneCode) : raw;
+    const isBegun = isCodeBegun(raw, phoneCode);
+    setBegunCode(isBegun ? raw : '');
+    const national = isBegun ? '' : raw.startsWith('+') ? withoutPhoneCode(raw, phoneCode) : raw;
     const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
     const caret = Math.min(Math.max(national.length - behind, 0), allowed.length);
     const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
-    if (input.current) {
+    if (input.current && !isBegun) {
       // Set before React does: it would move the caret to the end, even if only a space was deleted and nothing changes.
       input.current.value = next.text;
       input.current.setSelectionRange(next.caret, next.caret);
@@ -112,14 +129,14 @@ export function PhoneNumberField<Country extends CountryChoice>({
         end={missing && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
       >
         <label className={styles.number} dir="ltr" style={{ '--length': Math.max(text.length, 6) }}>
-          {value.phoneCode && <span>+{value.phoneCode}</span>}
+          {shownCode && isCodeShown && <span>+{shownCode}</span>}
           <input
             ref={input}
             id={id}
             name={name}
             type="tel"
             inputMode="tel"
-            autoComplete="tel-national"
+            autoComplete={autoComplete}
             enterKeyHint="next"
             value={text}
             disabled={isDisabled}
@@ -138,7 +155,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
         countries={countries}
         onSelect={(next) => {
           setPicked(next);
-          onChange(phoneValueOf(text, next.phoneCode), next);
+          setBegunCode('');
+          onChange(phoneValueOf(number, next.phoneCode), next);
           // After the sheet has closed and returned the focus.
           requestAnimationFrame(() => input.current?.focus());
         }}

@@ -6,7 +6,10 @@ import { focusNext } from '../typing/focusNext';
 import { FieldFrame, type FieldProps } from './FieldFrame';
 
 /** Hints for the on-screen keyboard. */
-type Typing = Pick<ComponentProps<'input'>, 'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength'>;
+type Typing = Pick<
+  ComponentProps<'input'>,
+  'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength' | 'passwordrules'
+>;
 
 interface Props extends FieldProps, Typing {
   readonly value: string;
@@ -77,6 +80,8 @@ export function TextField({
           aria-describedby={`${id}-note`}
           onChange={({ target }) => onChange(input.inputMode === 'numeric' ? latinDigits(target.value) : target.value)}
           onKeyDown={focusNext}
+          // Otherwise the browser would cut a pasted password, and the user would not know its end.
+          onPaste={({ currentTarget }) => isPassword && currentTarget.removeAttribute('maxlength')}
         />
       </FieldFrame>
     </div>

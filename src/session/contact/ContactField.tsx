@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useValue } from '../../core/state/useHolder';
 import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
@@ -15,15 +15,23 @@ interface Props {
   readonly enterKeyHint: 'next' | 'send';
   /** New users get autofill for their address, others for their user name. */
   readonly isNew?: boolean | undefined;
+  /** The user can choose between both contacts. An e-mail address in the phone field then chooses the other one. */
+  readonly isSwitchable?: boolean | undefined;
 }
 
-export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint, isNew }: Props) {
+export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint, isNew, isSwitchable }: Props) {
   const { t } = useTexts();
   const isMissing = useValue(countries.isMissing);
   useEffect(() => {
     // The field offers a retry.
     countries.load().catch(() => undefined);
   }, [countries]);
+  const [isTypingEmail, setTypingEmail] = useState(false);
+  const switchToEmail = (email: string): void => {
+    // Password managers fill in the address without the focus, and the password right after it.
+    setTypingEmail(document.activeElement?.getAttribute('name') === 'phone');
+    form.change({ provider: 'email', email });
+  };
   const { provider, phone, countryIso } = form.values;
   const country = countries.byIso(countryIso);
   return provider === 'phone' ? (
@@ -37,6 +45,8 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
       onRetry={isMissing ? () => countries.load() : undefined}
       isDisabled={isDisabled}
       isCountryFixed={isCountryFixed}
+      onEmail={isSwitchable ? switchToEmail : undefined}
+      autoComplete={isNew ? 'tel-national' : 'username'}
     />
   ) : (
     <TextField
@@ -46,6 +56,7 @@ export function ContactField({ form, countries, isDisabled, isCountryFixed, ente
       autoComplete={isNew ? 'email' : 'username'}
       enterKeyHint={enterKeyHint}
       isDisabled={isDisabled}
+      hasAutoFocus={isTypingEmail}
       {...form.field('email')}
     />
   );

@@ -3,10 +3,11 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import type { FieldBinding } from '../../design/form/useForm';
 import { type PhoneNumberValue, phoneFault, phoneValueOf } from '../../l10n/phone';
+import { internationalPhone } from '../../l10n/phoneFormat';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
-import type { Country } from '../../platform/countries/country';
 import { isEmail, normalizeEmail } from './email';
+import { InvalidPhoneFailure } from './invalidPhoneFailure';
 
 /** Phone number or e-mail address of a user, as form values. */
 export interface ContactValues {
@@ -30,13 +31,16 @@ interface EmailErrors {
   readonly invalid: string;
 }
 
-const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
+/** The typed phone number, unchecked. */
+export const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
   phoneValueOf(phone, countries.byIso(countryIso)?.phoneCode);
 
-/** The contact in the broker's format, and the phone's country. */
-export function contactOf(values: ContactValues, countries: Countries): { readonly login: string; readonly country: Country | undefined } {
-  const login = values.provider === 'phone' ? numberOf(values, countries).fullNumber : normalizeEmail(values.email);
-  return { login, country: countries.byIso(values.countryIso) };
+/** The contact in the broker's format. */
+export async function loginOf(values: ContactValues, countries: Countries): Promise<string> {
+  if (values.provider === 'email') return normalizeEmail(values.email);
+  const phone = await internationalPhone(numberOf(values, countries));
+  if (!phone) throw new InvalidPhoneFailure();
+  return phone.fullNumber;
 }
 
 /** Checks only the selected contact. */

@@ -17,8 +17,9 @@ import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
-import { contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
+import { loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
+import { useContactDraft } from '../contact/useContactDraft';
 import { AuthService } from '../model/authService';
 import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import styles from './LoginPage.module.css';
@@ -42,19 +43,26 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
     missing: t('login_email_validation_empty_hint'),
     invalid: t('login_email_validation_incorrect_hint'),
   });
+  const draft = useContactDraft();
   const form = useForm({
     start: {
       provider: params.loginType,
       phone: known.phone ?? params.phone ?? cache.phone ?? '',
       countryIso: known.countryIso ?? readCountryIso(params.countryOfResidence) ?? cache.countryIso ?? '',
       email: known.email ?? params.email ?? cache.email ?? '',
+      ...draft.kept,
       password: '',
     },
-    onChange: (_, { phone, countryIso, email }) => Object.assign(cache, { phone, countryIso, email }),
+    onChange: (_, values) => {
+      const { phone, countryIso, email } = values;
+      Object.assign(cache, { phone, countryIso, email });
+      draft.keep(values);
+    },
     checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
-    send: (values) => {
-      const { login } = contactOf(values, countries);
-      return holder.send({ type: 'SubmitLoginEvent', provider: values.provider, login, password: values.password });
+    send: async (values) => {
+      const login = await loginOf(values, countries);
+      await holder.send({ type: 'SubmitLoginEvent', provider: values.provider, login, password: values.password });
+      draft.clear();
     },
     refusals: (error, { provider }) => {
       const refused = t('login_password_validation_incorrect_hint');
@@ -92,7 +100,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         <div className={styles.fields}>
           <div className={styles.method} data-method={provider} {...swipe}>
-            <ContactField form={form} countries={countries} enterKeyHint="next" />
+            <ContactField form={form} countries={countries} enterKeyHint="next" isSwitchable />
           </div>
           <TextField
             label={t('login_password_field')}

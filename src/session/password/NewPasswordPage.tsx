@@ -9,6 +9,7 @@ import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { TextField } from '../../design/fields/TextField';
+import { drafts } from '../../design/form/drafts';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
@@ -20,10 +21,12 @@ import { CodeNotice } from '../pieces/CodeNotice';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { passwordFault } from '../pieces/passwordRules';
 import { ResendRow } from '../pieces/ResendRow';
+import { useConfirmationCode } from '../pieces/useConfirmationCode';
 import styles from './NewPasswordPage.module.css';
 import { NewPasswordHolder } from './newPasswordHolder';
 import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
 import { PasswordRequests } from './passwordRequests';
+import { sentCode } from './sentCode';
 
 const longest = 32;
 
@@ -40,14 +43,21 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
         params: {
           flow: params.passwordChangeFlow,
           provider: params.confirmationCodeProvider,
-          value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? '',
+          value:
+            handedContact(extra)[params.confirmationCodeProvider] ??
+            params.confirmationMethodValue ??
+            sentCode.contact(params.passwordChangeFlow) ??
+            '',
           phoneCountryId: params.phoneCountryId ?? 0,
         },
         user: users.user.value,
         requests: new PasswordRequests(client),
         session,
         navigation,
-        onDone: () => toasts.show({ text: t('change_password_success'), tone: 'success' }),
+        onDone: () => {
+          drafts.clearAll();
+          toasts.show({ text: t('change_password_success'), tone: 'success' });
+        },
         log,
       }),
   );
@@ -55,17 +65,21 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   const isChange = params.passwordChangeFlow === 'password-change';
   const wrongCode = t('change_password_verification_code_error');
   const wrongPassword = t('change_password_incorrect_password_error');
+  const { read, isRefused, refuse, forget } = useConfirmationCode();
   const form = useForm({
     start: { verificationCode: '', oldPassword: '', newPassword: '', passwordConfirm: '' },
     checks: {
-      verificationCode: (typed) => (typed.trim() ? undefined : wrongCode),
+      verificationCode: (typed) => (read(typed) && !isRefused(typed) ? undefined : wrongCode),
       oldPassword: (typed) => (typed || !isChange ? undefined : wrongPassword),
       newPassword: (typed) => passwordFault(typed, t),
       passwordConfirm: (typed, { newPassword }) => (typed && typed === newPassword ? undefined : t('change_password_do_not_match_error')),
     },
-    send: (values) => holder.send({ type: 'SubmitEvent', ...values }),
-    refusals: (error) => {
-      if (error instanceof WrongVerificationCodeException) return { verificationCode: wrongCode };
+    send: (values) => holder.send({ type: 'SubmitEvent', ...values, verificationCode: read(values.verificationCode) }),
+    refusals: (error, { verificationCode }) => {
+      if (error instanceof WrongVerificationCodeException) {
+        refuse(verificationCode);
+        return { verificationCode: wrongCode };
+      }
       return error instanceof IncorrectPasswordException ? { oldPassword: wrongPassword } : undefined;
     },
   });
@@ -104,6 +118,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
               )}
               <NewPasswordField
                 label={t('change_password_new_password_label')}
+                userName={holder.targets[0] ?? ''}
                 maxLength={longest}
                 enterKeyHint="next"
                 {...form.field('newPassword')}
@@ -116,7 +131,13 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
                 maxLength={longest}
                 {...form.field('passwordConfirm')}
               />
-              <ResendRow {...resending} onResend={() => holder.add({ type: 'ResendCodeEvent' })} />
+              <ResendRow
+                {...resending}
+                onResend={() => {
+                  forget();
+                  void holder.add({ type: 'ResendCodeEvent' });
+                }}
+              />
             </div>
           </SupportScreen>
         </Form>

@@ -13,8 +13,9 @@ import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
-import { type ContactValues, contactOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
+import { type ContactValues, loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
+import { useContactDraft } from '../contact/useContactDraft';
 import { UserService } from '../model/userService';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
@@ -75,13 +76,17 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   );
   const isOwn = flow === 'password-change';
   const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
+  const draft = useContactDraft();
   const form = useForm({
-    start,
+    start: isOwn ? start : { ...start, ...draft.kept },
+    onChange: (_, values) => isOwn || draft.keep(values),
     checks: isOwn ? {} : checks,
-    send: (values) => {
-      const { login, country } = contactOf(values, countries);
-      const { provider } = values;
-      return holder.send({ type: 'RequestVerificationCodeEvent', provider, login, phoneCountryId: country?.id ?? 0 });
+    send: async (values) => {
+      const { provider, countryIso } = values;
+      // The broker knows the user's own contacts.
+      const login = isOwn ? '' : await loginOf(values, countries);
+      const phoneCountryId = countries.byIso(countryIso)?.id ?? 0;
+      await holder.send({ type: 'RequestVerificationCodeEvent', provider, login, phoneCountryId });
     },
   });
   useLikelyCountry(form, findCountry);
@@ -102,7 +107,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         {provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
         <div className={styles.field}>
-          <ContactField form={form} countries={countries} isDisabled={isOwn} enterKeyHint="send" />
+          <ContactField form={form} countries={countries} isDisabled={isOwn} enterKeyHint="send" isSwitchable />
         </div>
       </SupportScreen>
     </Form>

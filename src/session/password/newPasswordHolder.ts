@@ -65,7 +65,7 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
     SubmitEvent: async ({ verificationCode, oldPassword, newPassword, passwordConfirm }) => {
       const { params, requests, session, navigation, onDone } = this.services;
       const { flow, provider, value } = params;
-      const password = { verificationCode: verificationCode.trim(), password: newPassword, confirmation: passwordConfirm };
+      const password = { verificationCode, password: newPassword, confirmation: passwordConfirm };
       await (flow === 'password-change' ? requests.change(password, oldPassword) : requests.reset(password, { provider, value }));
       // The broker has ended all sessions, including one that is still locked here.
       if (session.status.value !== 'signedOut') await session.signOut();

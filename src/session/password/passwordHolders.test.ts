@@ -34,7 +34,7 @@ const newPassword = (flow: 'password-reset' | 'password-change') => {
   return { requests, session, holder: new NewPasswordHolder(services) };
 };
 
-const passwords = { verificationCode: ' 123456 ', oldPassword: 'Secret123', newPassword: 'Secret456', passwordConfirm: 'Secret456' };
+const passwords = { verificationCode: '123456', oldPassword: 'Secret123', newPassword: 'Secret456', passwordConfirm: 'Secret456' };
 
 it('counts down by the clock, also after the page was suspended', async () => {
   const { holder, requests } = newPassword('password-reset');

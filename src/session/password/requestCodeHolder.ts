@@ -6,6 +6,7 @@ import { pushWithContact } from '../contact/handedContact';
 import type { User } from '../model/user';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
+import { sentCode } from './sentCode';
 
 type RequestCodeEvent = {
   readonly type: 'RequestVerificationCodeEvent';
@@ -33,6 +34,7 @@ export class RequestCodeHolder extends StateHolder<RequestCodeEvent, never, Serv
       const countryId = isChange ? (user?.countryId ?? 0) : phoneCountryId;
       await (isChange ? requests.requestChangeCode(countryId) : requests.requestResetCode({ provider, value: login, countryId }));
       if (this.isDisposed) return;
+      sentCode.keep(flow, login);
       const location = routes.newPassword.location({
         passwordChangeFlow: flow,
         confirmationCodeProvider: provider,

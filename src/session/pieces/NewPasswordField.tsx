@@ -2,10 +2,12 @@ import { TextField } from '../../design/fields/TextField';
 import type { FieldBinding } from '../../design/form/useForm';
 import { SpokenText } from '../../design/text/SpokenText';
 import { PasswordRules } from './PasswordRules';
-import { isGoodPassword } from './passwordRules';
+import { isGoodPassword, suggestionRules } from './passwordRules';
 
 interface Props extends FieldBinding<string> {
   readonly label: string;
+  /** Password managers store it with the password. */
+  readonly userName: string;
   readonly maxLength: number;
   readonly enterKeyHint: 'next' | 'done';
   readonly hasAutoFocus?: boolean;
@@ -13,7 +15,7 @@ interface Props extends FieldBinding<string> {
 }
 
 /** A field for a new password, with the unmet rules below it. */
-export function NewPasswordField({ maxLength, onChange, ...field }: Props) {
+export function NewPasswordField({ userName, maxLength, onChange, ...field }: Props) {
   const { value, error } = field;
   /** Typing stops at the limit. Pasted and generated passwords are never cut, because the user would not know the rest. */
   const change = (text: string): void => {
@@ -23,7 +25,16 @@ export function NewPasswordField({ maxLength, onChange, ...field }: Props) {
   const isWeak = error !== undefined && !isGoodPassword(value);
   return (
     <>
-      <TextField type="password" autoComplete="new-password" {...field} onChange={change} error={isWeak ? ' ' : error} />
+      <input autoComplete="username" value={userName} readOnly hidden />
+      <TextField
+        type="password"
+        autoComplete="new-password"
+        passwordrules={suggestionRules}
+        maxLength={maxLength}
+        {...field}
+        onChange={change}
+        error={isWeak ? ' ' : error}
+      />
       <PasswordRules password={value} isChecked={isWeak} />
       {isWeak && <SpokenText role="alert">{error}</SpokenText>}
     </>

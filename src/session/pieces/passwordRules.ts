@@ -25,6 +25,9 @@ export const passwordRules: readonly PasswordRule[] = [
   { label: 'registration_password_hint_length', isMet: ({ length }) => length >= 8 && length <= longestPassword },
 ];
 
+/** For password managers, which suggest passwords by them. */
+export const suggestionRules = `minlength: 8; maxlength: ${longestPassword}; required: lower; required: upper; required: digit; allowed: [-]`;
+
 export const isGoodPassword = (password: string): boolean => passwordRules.every(({ isMet }) => isMet(password));
 
 /** All unmet rules in one text. */

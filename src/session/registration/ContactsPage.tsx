@@ -21,6 +21,7 @@ import { ContactField } from '../contact/ContactField';
 import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
 import { normalizeEmail } from '../contact/email';
 import styles from './ContactsPage.module.css';
+import { guessServedCountry, withPhoneError } from './contactFields';
 import { ContactsHolder } from './contactsHolder';
 import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { ReferralCode } from './ReferralCode';
@@ -43,7 +44,7 @@ export function ContactsPage() {
   const { t, locale } = useTexts();
   const holder = useHolder(() => new ContactsHolder({ registration, countries, texts, navigation, analytics, log }));
 
-  const { residenceIso: checkResidence, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
+  const { residenceIso: checkResidence, phoneCountry, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
   const { residenceIso, countryIso, phone, email, referralCode, isAccepted } = registration.input;
   const form = useFieldReports(
     useForm({
@@ -64,10 +65,7 @@ export function ContactsPage() {
       ...contact('phone'),
       change: ({ countryIso: likely = '' }) => change({ countryIso: likely, residenceIso: values.residenceIso || likely }),
     },
-    async () => {
-      const likely = await countries.guess({ excludeBlocked: true });
-      return likely && !countries.isProhibited(likely) ? likely.shortCode : undefined;
-    },
+    () => guessServedCountry(countries),
   );
 
   const known = { phone: t('registration_phone_error_exist'), email: t('registration_email_error_exist') };
@@ -128,7 +126,13 @@ export function ContactsPage() {
           error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
           onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
         />
-        <ContactField form={contact('phone')} countries={countries} isCountryFixed={isBound} enterKeyHint="next" />
+        <ContactField
+          form={withPhoneError(contact('phone'), phoneCountry(values))}
+          countries={countries}
+          isCountryFixed={isBound}
+          enterKeyHint="next"
+          isNew
+        />
         <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
         <ReferralCode field={form.field('referralCode')} />
         <div className={styles.terms}>

@@ -1,3 +1,4 @@
+import type { FieldFailure } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
@@ -10,9 +11,9 @@ import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { pushWithContact } from '../contact/handedContact';
-import { WrongPasswordException } from '../model/sessionFailures';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
+import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './model/registrationFailures';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
@@ -20,27 +21,30 @@ import { useFieldReports } from './useFieldReports';
 import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
+const isTaken = (error: unknown): error is FieldFailure =>
+  error instanceof PhoneAlreadyRegisteredFailure || error instanceof EmailAlreadyRegisteredFailure;
+
 /** Last step: creates the account and signs the user in. */
 export function PasswordPage() {
   const registration = useRegistration();
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
-  const { t } = useTexts();
+  const { t, message } = useTexts();
   const holder = useHolder(() => new PasswordHolder({ registration, navigation, analytics, log }));
   const { password: checkPassword } = useRegistrationChecks();
-  // The account exists with another password.
-  const refused = t('login_password_validation_incorrect_hint');
   const form = useFieldReports(
     useForm({
       start: { password: registration.input.password },
       onChange: (typed) => registration.keep(typed),
       checks: { password: checkPassword },
       send: () => holder.send({ type: 'SubmitPasswordEvent' }),
-      refusals: (error) => (error instanceof WrongPasswordException ? { password: refused } : undefined),
+      // The contacts are two steps back, and signing in is the way on.
+      refusals: (error) => (isTaken(error) ? { password: message(error.l10n) } : undefined),
     }),
   );
-  const isKnown = form.field('password').error === refused;
+  const { error } = form.field('password');
+  const isKnown = error === t('registration_phone_error_exist') || error === t('registration_email_error_exist');
 
   const logIn = (): void => {
     const { phone, phoneCountry, email } = registration.lead?.contacts ?? {};
@@ -66,10 +70,9 @@ export function PasswordPage() {
         }
       >
         <h2 className={styles.question}>{t('registration_create_password')}</h2>
-        {/* Lets password managers store the password with its user name. */}
-        <input type="email" autoComplete="username" value={registration.input.email} readOnly hidden />
         <NewPasswordField
           label={t('registration_password_label')}
+          userName={registration.input.email}
           maxLength={longestPassword}
           enterKeyHint="done"
           hasAutoFocus

@@ -1,5 +1,6 @@
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
+import { useConfirmationCode } from '../pieces/useConfirmationCode';
 import type { CodeHolder } from './codeHolder';
 import { LeadEndedException, WrongValidationSmsCodeException } from './model/registrationFailures';
 
@@ -10,20 +11,29 @@ interface CodeForm extends FormControl<{ readonly code: string }> {
 /** Keeps a wrong code, so that the user can correct it. */
 export function useCodeForm(holder: CodeHolder): CodeForm {
   const { t } = useTexts();
+  const { read, isRefused, refuse, forget } = useConfirmationCode();
+  const wrong = t('validation_code_error');
   const form = useForm({
     start: { code: '' },
-    checks: { code: (typed) => (typed.trim() ? undefined : t('validation_code_empty_error')) },
-    send: ({ code }) => holder.send({ type: 'SubmitVerificationCodeEvent', code: code.trim() }),
-    refusals: (error) =>
-      error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedException
-        ? { code: t('validation_code_error') }
-        : undefined,
+    checks: {
+      code: (typed) => {
+        if (!read(typed)) return t('validation_code_empty_error');
+        return isRefused(typed) ? wrong : undefined;
+      },
+    },
+    send: ({ code }) => holder.send({ type: 'SubmitVerificationCodeEvent', code: read(code) }),
+    refusals: (error, { code }) => {
+      if (!(error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedException)) return undefined;
+      refuse(code);
+      return { code: wrong };
+    },
   });
   return {
     ...form,
     // No error on blur: users who request another code do not have one yet.
     field: (name) => ({ ...form.field(name), onBlur: () => undefined }),
     resend: () => {
+      forget();
       form.ref.current?.querySelector('input')?.focus();
       void holder.add({ type: 'ResendVerificationCodeEvent' });
     },

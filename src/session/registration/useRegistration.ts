@@ -7,6 +7,7 @@ import { AppConfiguration } from '../../platform/configuration/appConfiguration'
 import { AuthService } from '../model/authService';
 import { CurrentRegistration } from './model/currentRegistration';
 import { Registration } from './model/registration';
+import { registrationDraft } from './model/registrationDraft';
 import { RegistrationRequests } from './model/registrationRequests';
 
 /** The registration that all its pages share. The first one creates it. */
@@ -23,6 +24,7 @@ export function useRegistration(): Registration {
     session,
     analytics,
     preferences: stores.open('preferences'),
+    draft: registrationDraft,
     sourcePage: configuration.service('leadSource'),
     log: loggers.get('flowRegistration'),
   });

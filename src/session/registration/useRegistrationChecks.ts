@@ -7,6 +7,8 @@ import { nameFault } from './model/nameRules';
 import type { RegistrationInput } from './model/registrationData';
 import { useRegistration } from './useRegistration';
 
+type ChosenCountries = Pick<RegistrationInput, 'countryIso'> & Partial<RegistrationInput>;
+
 /** Field checks of the registration, for both of its layouts. */
 export function useRegistrationChecks() {
   const registration = useRegistration();
@@ -20,19 +22,20 @@ export function useRegistrationChecks() {
     return fault === 'unreal' ? t('registration_first_letter_restricted') : t(`registration_${part}_${fault}`);
   };
 
+  const unserved = (iso: string): string | undefined => {
+    const country = countries.byIso(iso);
+    const isRefused = country && (countries.isProhibited(country) || country.shortCode === registration.refusedCountryIso);
+    return isRefused ? t('country_picker_blocked_note') : undefined;
+  };
+  /** Reported only once if both fields have the same country. */
+  const phoneCountry = ({ countryIso, residenceIso }: ChosenCountries): string | undefined =>
+    countryIso === residenceIso ? undefined : unserved(countryIso);
+
   return {
-    residenceIso: (iso: string) => {
-      const country = countries.byIso(iso);
-      if (!country) return t('country_selection_title');
-      const isRefused = countries.isProhibited(country) || country.shortCode === registration.refusedCountryIso;
-      return isRefused ? t('country_picker_blocked_note') : undefined;
-    },
-    phone: (phone: string, { countryIso, residenceIso }: Pick<RegistrationInput, 'countryIso'> & Partial<RegistrationInput>) => {
-      // Reported only once if both fields have the same country.
-      if (countryIso && countryIso === registration.refusedCountryIso && countryIso !== residenceIso)
-        return t('country_picker_blocked_note');
-      return contact.phone(phone, { provider: 'phone', phone, countryIso, email: '' });
-    },
+    residenceIso: (iso: string) => (countries.byIso(iso) ? unserved(iso) : t('country_selection_title')),
+    phoneCountry,
+    phone: (phone: string, chosen: ChosenCountries) =>
+      phoneCountry(chosen) ?? contact.phone(phone, { provider: 'phone', phone, countryIso: chosen.countryIso, email: '' }),
     email: (email: string) => contact.email(email, { provider: 'email', phone: '', countryIso: '', email }),
     firstName: name('firstname'),
     lastName: name('lastname'),

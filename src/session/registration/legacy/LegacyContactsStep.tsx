@@ -8,6 +8,7 @@ import { type ContactForm, useLikelyCountry } from '../../contact/contactForm';
 import { normalizeEmail } from '../../contact/email';
 import { NewPasswordField } from '../../pieces/NewPasswordField';
 import { longestPassword } from '../../pieces/passwordRules';
+import { guessServedCountry, withPhoneError } from '../contactFields';
 import styles from '../LegacyStep.module.css';
 import { ReferralCode } from '../ReferralCode';
 import { RegistrationForm } from '../RegistrationForm';
@@ -40,15 +41,21 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
     }),
   );
   const contact = (provider: 'phone' | 'email'): ContactForm => ({ ...form, values: { ...form.values, provider } });
-  useLikelyCountry(contact('phone'), async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
+  useLikelyCountry(contact('phone'), () => guessServedCountry(countries));
 
   return (
     <RegistrationForm {...frame} form={form} submit={t('registration_phone_email_password_confirm_button_title')}>
       <div className={styles.step}>
-        <ContactField form={contact('phone')} countries={countries} enterKeyHint="next" />
+        <ContactField
+          form={withPhoneError(contact('phone'), checks.phoneCountry(form.values))}
+          countries={countries}
+          enterKeyHint="next"
+          isNew
+        />
         <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
         <NewPasswordField
           label={t('registration_password_label')}
+          userName={form.values.email}
           maxLength={longestPassword}
           enterKeyHint="done"
           {...form.field('password')}

@@ -6,7 +6,6 @@ import type { Texts } from '../../../l10n/texts';
 import type { Analytics } from '../../../platform/analytics/analytics';
 import type { Countries } from '../../../platform/countries/countries';
 import type { LoginInputCache } from '../../login/loginInputCache';
-import { WrongPasswordException } from '../../model/sessionFailures';
 import { readContacts } from '../model/readContacts';
 import type { Registration } from '../model/registration';
 import {
@@ -81,10 +80,9 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
         await registration.storeNames('onePage');
         await registration.complete('onePage');
       } catch (error) {
-        // The account exists with another password.
-        if (error instanceof WrongPasswordException) {
-          return this.changeData({ taken: { kind: 'phone', text: registration.lead?.contacts.phone.text ?? '' } });
-        }
+        const { phone, email = '' } = registration.lead?.contacts ?? {};
+        if (error instanceof PhoneAlreadyRegisteredFailure) return this.changeData({ taken: { kind: 'phone', text: phone?.text ?? '' } });
+        if (error instanceof EmailAlreadyRegisteredFailure) return this.changeData({ taken: { kind: 'email', text: email } });
         if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
           this.changeData({ page: 'buildPhonePassPage' });
         }

@@ -2,8 +2,8 @@ import { phoneValueOf } from '../../../l10n/phone';
 import { internationalPhone } from '../../../l10n/phoneFormat';
 import type { Countries } from '../../../platform/countries/countries';
 import { normalizeEmail } from '../../contact/email';
+import { InvalidPhoneFailure } from '../../contact/invalidPhoneFailure';
 import type { RegistrationContacts, RegistrationInput } from './registrationData';
-import { InvalidPhoneFailure } from './registrationFailures';
 
 /** Converts the input into the broker's format. */
 export async function readContacts(

@@ -4,6 +4,7 @@ import { silentLog } from '../../../testing/silentLog';
 import { json, testClient } from '../../../testing/testClient';
 import { readContacts } from './readContacts';
 import { Registration } from './registration';
+import { registrationDraft } from './registrationDraft';
 import { RegistrationRequests } from './registrationRequests';
 
 const country = (id: number, shortCode: string, phoneCode: string): Country => ({
@@ -52,6 +53,7 @@ function setUp(
       origin: async () => ({ deviceType: 'android' }),
     },
     preferences: { write: async () => undefined },
+    draft: registrationDraft,
     sourcePage: '/site/lead',
     log: silentLog,
   });
@@ -177,6 +179,24 @@ it('sends no new code after going back, unless the broker has invalidated it', a
   await begin();
   expect([codes(), registration.lead?.code]).toEqual([3, undefined]);
   vi.useRealTimers();
+});
+
+it('continues after a reload with the code that was sent, and stores neither code nor password', async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  await setUp().goToPassword();
+  expect([...stored.values()].join()).not.toMatch(/Secret123|123456/);
+  const { registration, bodies, goToPassword } = setUp();
+  expect(registration.input).toMatchObject({ phone: typed.phone, firstName: typed.firstName, password: '' });
+  await goToPassword();
+  expect([bodies('lead-1/verify').length, bodies('leads/v1/items').filter(({ phone }) => phone)]).toEqual([1, []]);
+  await registration.complete('pages');
+  expect(stored.size).toBe(0);
+  vi.unstubAllGlobals();
 });
 
 it('finds the account after a lost response, and tries the password of an existing one only once', async () => {

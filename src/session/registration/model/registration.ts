@@ -1,13 +1,16 @@
 import { HttpsException } from '../../../backend/http/failures';
 import type { NamedStore } from '../../../backend/storage/namedStores';
 import { delay } from '../../../core/async/delay';
+import type { FieldFailure } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
 import type { Analytics } from '../../../platform/analytics/analytics';
 import type { AuthService } from '../../model/authService';
 import { recentRegistration } from '../../model/recentRegistration';
+import { UserNotFoundException, WrongPasswordException } from '../../model/sessionFailures';
 import { leadSource } from './leadSource';
 import { normalizeName } from './nameRules';
 import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
+import type { registrationDraft } from './registrationDraft';
 import {
   EmailAlreadyRegisteredFailure,
   LeadEndedException,
@@ -28,6 +31,8 @@ export interface Lead {
   readonly isNamed?: boolean;
   /** Expired: the contacts have to be verified again. */
   readonly isOver?: boolean;
+  /** From before a reload, when the user may have left to look up the code. */
+  readonly isRestored?: boolean;
 }
 
 interface Services {
@@ -35,6 +40,7 @@ interface Services {
   readonly session: Pick<AuthService, 'signIn'>;
   readonly analytics: Pick<Analytics, 'logEvent' | 'attribution' | 'origin'>;
   readonly preferences: Pick<NamedStore, 'write'>;
+  readonly draft: typeof registrationDraft;
   /** Tells the broker where the user came from. */
   readonly sourcePage: string;
   readonly log: Logger;
@@ -65,10 +71,10 @@ const endings = [LeadEndedException, RegistrationPhoneExistException, Registrati
 /** The broker has refused the request, so nothing has happened. */
 const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
 
-/** The registration, from the contacts to the signed-in user. Kept only in memory, so a reload starts again. */
+/** The registration, from the contacts to the signed-in user. After a reload the code has to be typed again. */
 export class Registration {
   /** Input of all steps, for going back. */
-  input = nothingTyped;
+  input: RegistrationInput;
   /** Country that the broker refused at the last step. */
   refusedCountryIso: string | undefined;
   /** The user has confirmed that they do not live in the unsupported country. Asked once per start. */
@@ -83,6 +89,14 @@ export class Registration {
 
   constructor(services: Services) {
     this.#services = services;
+    const begun = services.draft.read();
+    this.input = { ...nothingTyped, ...begun?.input };
+    this.#lead = begun?.lead;
+  }
+
+  #hold(lead: Lead | undefined): void {
+    this.#lead = lead;
+    this.#services.draft.write(this.input, lead);
   }
 
   get lead(): Lead | undefined {
@@ -91,6 +105,7 @@ export class Registration {
 
   keep(typed: Partial<RegistrationInput>): void {
     this.input = { ...this.input, ...typed };
+    this.#services.draft.write(this.input, this.#lead);
   }
 
   /** Sends a code to new contacts. If the contacts have not changed, the registration continues where it was. */
@@ -119,7 +134,7 @@ export class Registration {
     const turn = this.#turn;
     await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
     if (turn !== this.#turn) return;
-    this.#lead = { ...lead, code };
+    this.#hold({ ...lead, code });
     // Invalidates pending results.
     this.#turn++;
   }
@@ -128,7 +143,7 @@ export class Registration {
     const lead = this.#confirmedLead();
     const turn = this.#turn;
     await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined).catch(this.#noteEnd);
-    if (turn === this.#turn) this.#lead = { ...lead, isNamed: true };
+    if (turn === this.#turn) this.#hold({ ...lead, isNamed: true });
   }
 
   /** Creates the account and signs the user in. Concurrent calls share one run. */
@@ -143,13 +158,16 @@ export class Registration {
     const { analytics } = this.#services;
     const data = this.#dataOf(this.#confirmedLead());
     const isOwn = this.#unsurePassword === data.password;
-    const accountId = await this.#register(data, flow);
+    const { accountId, taken } = await this.#register(data, flow);
     setTimeout(() => analytics.logEvent('pa_registered', { userId: accountId, country: data.residence.name }), 1000);
     // Sign-in is retried, because a new user may be unknown for a moment. If the account existed before, there is a single
     // attempt, to avoid locking it; and it is delayed, because the browser may have sent the registration twice.
-    const isNew = accountId !== undefined || isOwn;
+    const isNew = !taken || isOwn;
     if (!isNew) await delay(timeToBeKnown);
-    await this.#enter(data, data.password, isNew ? 10 : 0);
+    await this.#enter(data, data.password, isNew ? 10 : 0).catch((error: unknown) => {
+      const isRefused = error instanceof WrongPasswordException || error instanceof UserNotFoundException;
+      throw (isRefused && taken) || error;
+    });
   }
 
   async #enter({ phone }: RegistrationContacts, password: string, retries: number): Promise<void> {
@@ -170,21 +188,23 @@ export class Registration {
     );
   }
 
-  /** Undefined if the contacts already have an account, which may be from an earlier attempt. */
-  async #register(data: RegistrationData, flow: RegistrationFlow): Promise<string | undefined> {
+  /** `taken`: a contact already has an account, which may be from an earlier attempt. */
+  async #register(data: RegistrationData, flow: RegistrationFlow): Promise<{ readonly accountId?: string; readonly taken?: FieldFailure }> {
     const { requests, analytics, log } = this.#services;
     try {
       const register = flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data);
       const accountId = await register.catch(this.#noteEnd);
       this.#unsurePassword = data.password;
       if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
-      return accountId;
+      return { accountId };
     } catch (error) {
       if (error instanceof ProhibitedCountryException) this.refusedCountryIso = data.phoneCountry.shortCode;
       if (!isRefused(error)) this.#unsurePassword = data.password;
       if (!(error instanceof RegistrationPhoneExistException || error instanceof RegistrationEmailExistException)) throw error;
       log.info(`${error.name} on registration. Proceed to the authorization attempt.`, tag);
-      return undefined;
+      return {
+        taken: error instanceof RegistrationPhoneExistException ? new PhoneAlreadyRegisteredFailure() : new EmailAlreadyRegisteredFailure(),
+      };
     }
   }
 
@@ -193,16 +213,17 @@ export class Registration {
     this.#lead = undefined;
     this.#unsurePassword = undefined;
     this.#turn++;
+    this.#services.draft.clear();
   }
 
   #isBegun(contacts: RegistrationContacts): boolean {
     const lead = this.#lead;
     if (!lead || lead.isOver || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
-    return lead.code !== undefined || Date.now() - lead.sentAt < codeIsFresh;
+    return lead.code !== undefined || lead.isRestored === true || Date.now() - lead.sentAt < codeIsFresh;
   }
 
   readonly #noteEnd = (error: unknown): never => {
-    if (this.#lead && endings.some((Ending) => error instanceof Ending)) this.#lead = { ...this.#lead, isOver: true };
+    if (this.#lead && endings.some((Ending) => error instanceof Ending)) this.#hold({ ...this.#lead, isOver: true });
     throw error;
   };
 
@@ -211,7 +232,7 @@ export class Registration {
     const [attribution, origin] = await Promise.all([analytics.attribution(), analytics.origin()]);
     if (turn !== this.#turn) return;
     const id = await requests.createLead(contacts, this.#names, leadSource(sourcePage, attribution, origin));
-    if (turn === this.#turn) this.#lead = { contacts, id, sentAt: Date.now() };
+    if (turn === this.#turn) this.#hold({ contacts, id, sentAt: Date.now() });
   }
 
   get #names(): { readonly firstName: string; readonly lastName: string } {

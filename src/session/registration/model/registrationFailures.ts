@@ -12,7 +12,12 @@ export class LeadEndedException extends HttpsException {
   override readonly name = 'LeadEndedException';
   override readonly isExpected = true;
   constructor() {
-    super({ message: { l10NKey: 'validation_error_wrong_verification_code', defaultValue: 'Invalid verification code.' } });
+    super({
+      message: {
+        l10NKey: 'registration_code_expired',
+        defaultValue: 'Your verification code has expired. Please continue to get a new one.',
+      },
+    });
   }
 }
 
@@ -30,12 +35,5 @@ export class EmailAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'EmailAlreadyRegisteredFailure';
   constructor() {
     super('email', { l10NKey: 'registration_email_error_exist', defaultValue: 'An account with this email already exists' });
-  }
-}
-
-export class InvalidPhoneFailure extends FieldFailure {
-  override readonly name = 'InvalidPhoneFailure';
-  constructor() {
-    super('phone', { l10NKey: 'phone_validation_not_valid', defaultValue: 'This field requires a valid phone number.' });
   }
 }

@@ -34,11 +34,11 @@ const deviceType = 'Android';
 const nothing = (): void => undefined;
 const leadPath = (id: string): string => `items/${encodeURIComponent(id)}`;
 
-const contactsOf = ({ languageCode, phone, email, phoneCountry }: RegistrationContacts): object => ({
+const contactsOf = ({ languageCode, phone, email }: RegistrationContacts): object => ({
   languageCode,
   phone: phone.nationalNumber,
   email,
-  phoneCode: phoneCountry.phoneCode,
+  phoneCode: phone.phoneCode,
 });
 
 export class RegistrationRequests {

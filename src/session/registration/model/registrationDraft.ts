@@ -1,0 +1,26 @@
+import { routes } from '../../../core/routing/routes';
+import { drafts } from '../../../design/form/drafts';
+import type { Lead } from './registration';
+import type { RegistrationInput } from './registrationData';
+
+interface Begun {
+  readonly input: Omit<RegistrationInput, 'password'>;
+  readonly lead: Lead | undefined;
+}
+
+const name = 'registration';
+const place = routes.registration.location();
+
+/**
+ * A registration under way, without password and code. Browsers often reload the page while the user looks up the code, which
+ * must still be accepted then.
+ */
+export const registrationDraft = {
+  read: (): Begun | undefined => drafts.read(name, place) as Begun | undefined,
+  write({ password: _, ...input }: RegistrationInput, lead: Lead | undefined): void {
+    const { contacts, id, sentAt } = lead ?? {};
+    const isOpen = contacts && id !== undefined && sentAt !== undefined && !lead?.isOver;
+    drafts.write(name, { input, lead: isOpen ? { contacts, id, sentAt, isRestored: true } : undefined } satisfies Begun, place);
+  },
+  clear: (): void => drafts.clear(name, place),
+};
