@@ -1,5 +1,5 @@
 import { RouterProvider } from '@tanstack/react-router';
-import { type ComponentType, useEffect, useRef, useState } from 'react';
+import { Activity, type ComponentType, useEffect, useRef, useState } from 'react';
 import { Connectivity } from '../backend/http/connectivity';
 import { fetchCode } from '../core/async/fetchCode';
 import type { Container } from '../core/container';
@@ -50,6 +50,7 @@ function Frame({ container, router, navigation }: Props) {
   const { t, locale } = useTexts();
   const isOnline = useValue(container.get(Connectivity).isOnline);
   const overlay = useValue(navigation.overlay);
+  const covered = useValue(navigation.covered)?.name;
 
   useEffect(() => {
     void keepOnDevice();
@@ -71,7 +72,14 @@ function Frame({ container, router, navigation }: Props) {
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
-      {overlay !== undefined && <Overlay key={overlay} name={overlay} navigation={navigation} />}
+      {[...new Set([covered, overlay])].map(
+        (name) =>
+          name && (
+            <Activity key={name} mode={name === overlay ? 'visible' : 'hidden'}>
+              <Overlay name={name} navigation={navigation} />
+            </Activity>
+          ),
+      )}
       <BusyHost />
       <Messages router={router} />
     </div>

@@ -51,6 +51,18 @@ describe('AppNavigation', () => {
     expect([path(navigation), navigation.overlay.value]).toEqual(['/login', undefined]);
   });
 
+  it('hides a chat that the user leaves for another page, until they come back', () => {
+    const navigation = start('/1001/markets');
+    void navigation.push('/chat');
+    void navigation.push('/1001/portfolio');
+    expect([navigation.overlay.value, navigation.covered.value?.name]).toEqual([undefined, 'chat']);
+    void navigation.push('/insights');
+    navigation.pop();
+    expect(navigation.overlay.value).toBeUndefined();
+    navigation.pop();
+    expect([navigation.overlay.value, navigation.covered.value]).toEqual(['chat', undefined]);
+  });
+
   it('animates pages forwards and back, and switches tabs without animation', () => {
     const navigation = start('/1001/markets');
     const moves = [() => void navigation.push('/1001/markets/EURUSD'), () => navigation.pop(), () => navigation.reset('/insights')];

@@ -25,6 +25,12 @@ interface Waiting {
 const overlays = ['changeLanguage', 'chat'] as const;
 type Overlay = (typeof overlays)[number];
 
+interface CoveredOverlay {
+  readonly name: Overlay;
+  /** History index of the page below it. */
+  readonly index: number;
+}
+
 const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
 export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
 
@@ -64,6 +70,8 @@ export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
   /** The page above the one in the address. */
   readonly overlay = new BehaviorSubject<Overlay | undefined>(undefined);
+  /** The chat, if the user has left it for another page: it stays hidden with its text until they come back. */
+  readonly covered = new BehaviorSubject<CoveredOverlay | undefined>(undefined);
   /** Scroll positions by path. */
   places = new Map<string, Place>();
   readonly #handovers = new Map<number, unknown>();
@@ -96,6 +104,7 @@ export class AppNavigation implements Navigation {
       toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
       if (action.type !== 'REPLACE') this.overlay.next(undefined);
+      this.#uncover();
       this.#settle(this.#index);
     });
   }
@@ -116,7 +125,7 @@ export class AppNavigation implements Navigation {
   }
 
   reset = (location: string, extra?: unknown): void => {
-    this.overlay.next(undefined);
+    this.#closeOverlays();
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
     this.#settle(this.#floor - 1);
@@ -143,10 +152,11 @@ export class AppNavigation implements Navigation {
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
     const overlay = overlays.find((name) => routes[name].location() === location);
     if (overlay) {
+      if (overlay === this.covered.value?.name) this.covered.next(undefined);
       this.overlay.next(overlay);
       return Promise.resolve(undefined);
     }
-    this.overlay.next(undefined);
+    if (this.overlay.value === 'chat') this.covered.next({ name: 'chat', index: this.#index });
     // Users tap twice if a page is slow: it opens once.
     const isUnderWay = extra === undefined && this.history.location.href === location;
     const index = this.#index + (isUnderWay ? 0 : 1);
@@ -154,6 +164,9 @@ export class AppNavigation implements Navigation {
       this.#waiting.push({ index, resolve: resolve as Waiting['resolve'] });
     });
     if (!isUnderWay) this.history.push(location, this.#keep(extra));
+    // At once: an external page that closes removes its entries from the history, unless another page was opened.
+    this.history.flush();
+    this.overlay.next(undefined);
     return result;
   };
 
@@ -195,10 +208,23 @@ export class AppNavigation implements Navigation {
   /** Clears everything that belongs to the user: passed objects, scroll positions and overlays. */
   forget(): void {
     this.#handovers.clear();
-    this.overlay.next(undefined);
+    this.#closeOverlays();
     // Replaced instead of cleared: the page that is still open writes into the old map.
     this.places = new Map();
     this.#settle(-1);
+  }
+
+  #closeOverlays(): void {
+    this.overlay.next(undefined);
+    this.covered.next(undefined);
+  }
+
+  /** Shows the covered overlay again above its page. */
+  #uncover(): void {
+    const { value } = this.covered;
+    if (!value || !this.#isReturn || this.#index > value.index) return;
+    if (this.#index === value.index) this.overlay.next(value.name);
+    this.covered.next(undefined);
   }
 
   get #index(): number {

@@ -56,6 +56,8 @@ function Layer({
 }: Props & { readonly onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null);
   const isPressedBeside = useRef(false);
+  /** False while React hides the layer, which keeps its state. */
+  const isShown = useRef(false);
   const close = useEffectEvent(onClose);
   const gone = useEffectEvent(onGone);
 
@@ -68,6 +70,7 @@ function Layer({
     const away = { transform: motion.from, opacity: motion.from === belowScreen ? 1 : 0 };
 
     if (isOpen) {
+      isShown.current = true;
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? surface).focus({ preventScroll: true });
       surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
@@ -75,6 +78,7 @@ function Layer({
       const remove = addModal(element);
       const release = closeOnBack(() => close());
       return () => {
+        isShown.current = false;
         release();
         remove();
         element.close();
@@ -116,7 +120,7 @@ function Layer({
       }}
       onClose={({ target, currentTarget }) => {
         // A browser lets a page refuse only one close request in a row, so a layer that has to stay is opened again.
-        if (isOpen && target === currentTarget && !currentTarget.open) currentTarget.showModal();
+        if (isShown.current && target === currentTarget && !currentTarget.open) currentTarget.showModal();
       }}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;

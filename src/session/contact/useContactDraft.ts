@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useDraft } from '../../design/form/useDraft';
@@ -17,4 +17,10 @@ export function useContactDraft(): ContactDraft {
   const { read, write, clear } = useDraft<ContactValues>(`contact${location.search}`);
   const [kept] = useState(() => (isOpened ? undefined : read()));
   return { kept, keep: ({ provider, phone, countryIso, email }) => write({ provider, phone, countryIso, email }), clear };
+}
+
+/** Keeps the contact from the start: the previous page may have filled it in. */
+export function useKeptContact({ keep }: ContactDraft, values: ContactValues): void {
+  const save = useEffectEvent(keep);
+  useEffect(() => save(values), [values]);
 }

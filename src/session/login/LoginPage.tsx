@@ -19,7 +19,7 @@ import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
-import { useContactDraft } from '../contact/useContactDraft';
+import { useContactDraft, useKeptContact } from '../contact/useContactDraft';
 import { AuthService } from '../model/authService';
 import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import styles from './LoginPage.module.css';
@@ -53,11 +53,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
       ...draft.kept,
       password: '',
     },
-    onChange: (_, values) => {
-      const { phone, countryIso, email } = values;
-      Object.assign(cache, { phone, countryIso, email });
-      draft.keep(values);
-    },
+    onChange: (_, { phone, countryIso, email }) => Object.assign(cache, { phone, countryIso, email }),
     checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
     send: async (values) => {
       const login = await loginOf(values, countries);
@@ -70,6 +66,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
       return error instanceof UserNotFoundException ? { [provider]: refused } : undefined;
     },
   });
+  useKeptContact(draft, form.values);
   useLikelyCountry(form, async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
   const swipe = useSwipe((step) => form.change({ provider: step === 1 ? 'email' : 'phone' }));
 

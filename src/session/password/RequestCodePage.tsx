@@ -15,7 +15,7 @@ import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
-import { useContactDraft } from '../contact/useContactDraft';
+import { useContactDraft, useKeptContact } from '../contact/useContactDraft';
 import { UserService } from '../model/userService';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
@@ -78,8 +78,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
   const draft = useContactDraft();
   const form = useForm({
-    start: isOwn ? start : { ...start, ...draft.kept },
-    onChange: (_, values) => isOwn || draft.keep(values),
+    start: { ...start, ...draft.kept },
     checks: isOwn ? {} : checks,
     send: async (values) => {
       const { provider, countryIso } = values;
@@ -89,6 +88,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
       await holder.send({ type: 'RequestVerificationCodeEvent', provider, login, phoneCountryId });
     },
   });
+  useKeptContact(draft, form.values);
   useLikelyCountry(form, findCountry);
 
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');
