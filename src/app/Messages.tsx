@@ -7,6 +7,7 @@ import { useValue } from '../core/state/useHolder';
 import type { MessageCard } from '../design/feedback/MessageCard';
 import { MessageHost } from '../design/feedback/MessageHost';
 import { ToastHost, toasts } from '../design/feedback/toasts';
+import { isPaymentOpen } from '../money/deposits/isPaymentOpen';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
@@ -24,7 +25,8 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   useEffect(() => void starting.then(setPushes, () => undefined), [starting]);
   const message = useValue(pushes?.card ?? none);
   const about = useValue(toasts.current)?.about;
-  const isTold = useRouterState({ router, select: ({ location }) => isAlreadyShown(location.pathname, about, message?.link) });
+  const isPaying = useValue(isPaymentOpen);
+  const isTold = useRouterState({ router, select: ({ location }) => isAlreadyShown(location.pathname, about, message?.link, isPaying) });
   useEffect(() => {
     if (isTold) pushes?.close();
   }, [isTold, pushes]);

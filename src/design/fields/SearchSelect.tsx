@@ -12,12 +12,14 @@ interface Props extends PickProps {
   readonly onChange: (value: string) => void;
   /** Title above the choices, if it differs from the label. */
   readonly title?: string | undefined;
+  /** For optional fields: the choice that clears the field, above the others. */
+  readonly none?: string | undefined;
 }
 
 const byTitle = (a: Choice, b: Choice): number => a.title.toLowerCase().localeCompare(b.title.toLowerCase());
 
 /** A field with a searchable list of choices, such as the banks of a country. */
-export function SearchSelect({ options, value, onChange, title, ...field }: Props) {
+export function SearchSelect({ options, value, onChange, title, none, ...field }: Props) {
   return (
     <PickField {...field} text={options.find((option) => option.value === value)?.title ?? ''}>
       {(isOpen, close) => (
@@ -25,7 +27,10 @@ export function SearchSelect({ options, value, onChange, title, ...field }: Prop
           isOpen={isOpen}
           onClose={close}
           title={title ?? field.label}
-          items={[...options].sort(byTitle).map(({ value: id, title: name }) => ({ id, name }))}
+          items={[
+            ...(none && value ? [{ id: '', name: none }] : []),
+            ...[...options].sort(byTitle).map(({ value: id, title: name }) => ({ id, name })),
+          ]}
           row={({ name }) => ({ title: name })}
           onSelect={({ id }) => onChange(id)}
         />

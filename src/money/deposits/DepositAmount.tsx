@@ -11,6 +11,8 @@ import { brokenLimit, type DepositFormData } from './depositForm';
 
 interface Props {
   readonly data: DepositFormData;
+  /** Refused by the broker. */
+  readonly error: string | undefined;
   readonly isDisabled: boolean;
   readonly onAmount: (amount: string, isTyped: boolean) => void;
   readonly onCurrency: (code: string) => void;
@@ -23,7 +25,7 @@ const breachTexts = { min: 'deposit_deposit_amount_min_error_field', max: 'depos
 const exact = (amount: Decimal): string => (digitsOf(amount) > 2 ? formatNumber(amount) : formatMoney(amount));
 
 /** The amount that arrives on the account, and the price in the payment currency. */
-export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props) {
+export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }: Props) {
   const { t } = useTexts();
   const { provider, amount, conversion, paymentCurrency } = data;
   const { minAmount, maxAmount, accountCurrency, paymentCurrencies } = provider;
@@ -50,6 +52,7 @@ export function DepositAmount({ data, isDisabled, onAmount, onCurrency }: Props)
         .filter((value) => value.gte(minAmount) && value.lte(maxAmount))
         .map((value) => ({ amount: value, text: money(value) }))}
       breach={breach}
+      error={error}
       isDisabled={isDisabled}
     >
       {paymentCurrency && (

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { accountStatus, currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
@@ -7,7 +7,7 @@ import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../backend/hub/wakeUps';
 import type { Decimal } from '../../core/decimal';
-import type { L10NMessage } from '../../core/failures';
+import { type L10NMessage, mapErrorToFailure } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -17,8 +17,10 @@ import { useHolder, useHolderState, useValue } from '../../core/state/useHolder'
 import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { MissingView } from '../../design/feedback/MissingView';
+import { Notice } from '../../design/feedback/Notice';
 import { StateView } from '../../design/feedback/StateView';
 import { Form } from '../../design/form/Form';
+import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { HtmlFrame } from '../../design/web/HtmlFrame';
 import type { WebPageProps } from '../../design/web/WebPage';
@@ -39,14 +41,17 @@ import { ConfirmButton } from '../pieces/ConfirmButton';
 import { PaymentNotice } from '../pieces/PaymentNotice';
 import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
-import { isDepositFormComplete } from './depositForm';
+import type { DepositDraft } from './depositDraft';
+import { canConfirmDeposit } from './depositForm';
 import { InitialDeposit } from './InitialDeposit';
+import { isPaymentOpen } from './isPaymentOpen';
 import styles from './NewDepositPage.module.css';
-import { NewDepositHolder } from './newDepositHolder';
+import { NewDepositHolder, type PaymentPage } from './newDepositHolder';
 import { OpenDepositStatusLinkKey } from './openDepositStatusLink';
 import { ProviderFields } from './ProviderFields';
 import { PaymentSystems } from './paymentSystems';
 
+type FieldValues = Readonly<Record<string, string>>;
 type Params = PageProps<typeof routes.newDeposit>['params'];
 
 /** The form of one payment method. */
@@ -75,6 +80,8 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     client: useService(HttpClient),
     sender: useService(MoneySender),
     transactions: useService(TransactionsService),
+    accounts: useService(AccountsService),
+    draft: useDraft<DepositDraft>('deposit'),
     kyc: useService(KYCService),
     users: useService(UserService),
     openStatusLink: useService(OpenDepositStatusLinkKey),
@@ -97,8 +104,9 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
           pathToPopUntilOnConfirm: ':accountId/deposits',
         }),
       ),
-    pay: ({ url, returnUrl }: { readonly url: string; readonly returnUrl: string }) =>
-      new Promise<boolean>((resolve) =>
+    pay: ({ url, returnUrl, isAnotherUnpaid }: PaymentPage) =>
+      new Promise<boolean>((resolve) => {
+        isPaymentOpen.next(!isAnotherUnpaid);
         setPayment({
           url,
           successUrl: returnUrl,
@@ -106,12 +114,16 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
           canReach: () => connectivity.check(),
           onEnd: (isReached) => {
             // After a payment the layer stays until the next page replaces this one, so that the form does not reappear.
-            if (!isReached) setPayment(undefined);
+            if (!isReached) {
+              setPayment(undefined);
+              isPaymentOpen.next(false);
+            }
             resolve(isReached);
           },
-        }),
-      ),
+        });
+      }),
   };
+  useEffect(() => () => isPaymentOpen.next(false), []);
   return { services, payment };
 }
 
@@ -124,9 +136,16 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const holder = useHolder(() => new NewDepositHolder(services));
   const state = useHolderState(holder);
   const { data } = state;
-  const form = useForm<Readonly<Record<string, string>>>({
-    values: data?.fieldValues ?? {},
-    onChange: (_, fieldValues) => void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues }),
+  // The amount has the broker's name for it, so that its errors appear there.
+  const form = useForm<FieldValues>({
+    values: { ...data?.fieldValues, accountAmount: data?.amount ?? '' },
+    onChange: ({ accountAmount, ...fieldValues }) => {
+      if (accountAmount === undefined) void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues: fieldValues as FieldValues });
+    },
+    refusals: (error) => {
+      const text = mapErrorToFailure(error).fields.get('paymentAmount');
+      return text && { accountAmount: message(text) };
+    },
     checks: Object.fromEntries(
       (data?.provider.fields ?? []).flatMap(({ key, required }) =>
         required ? [[key, (value: string) => (value.trim() ? undefined : t('label_required'))]] : [],
@@ -134,17 +153,20 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
     ),
     send: () => holder.send({ type: 'ConfirmButtonPushedDepositEvent' }),
   });
+  const listed = services.systems.listing(account)?.groups.flatMap(({ providers }) => providers);
+  // Never the name in the address, which anybody can write.
+  const title = data?.provider.title ?? listed?.find(({ id }) => id === params.gateWayId)?.title;
   const canBeSent = data && !data.notice && !data.provider.staticView;
 
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen
-        title={params.gateWayName ?? (data && message(data.provider.title))}
+        title={title && message(title)}
         screenName="deposit"
         footer={
           canBeSent && (
             <ConfirmButton
-              isReady={accountStatus(account) === 'enabled' && isDepositFormComplete(data)}
+              isReady={accountStatus(account) === 'enabled' && canConfirmDeposit(data)}
               isBusy={form.isBusy}
               sender={services.sender}
             />
@@ -176,10 +198,15 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                 <>
                   <DepositAmount
                     data={deposit}
+                    error={form.field('accountAmount').error}
                     isDisabled={form.isBusy}
-                    onAmount={(amount, isTyped) => void holder.add({ type: 'AmountChangedDepositEvent', amount, isTyped })}
+                    onAmount={(amount, isTyped) => {
+                      form.change({ accountAmount: amount });
+                      void holder.add({ type: 'AmountChangedDepositEvent', amount, isTyped });
+                    }}
                     onCurrency={(code) => void holder.add({ type: 'CurrencyChangedDepositEvent', code })}
                   />
+                  {deposit.isPriceNew && <Notice>{t('deposit_payment_amount_changed')}</Notice>}
                   <PaymentNotice sender={services.sender} isHeldBack={!form.isBusy} />
                   <InitialDeposit account={account} accounts={accounts} provider={provider} />
                   <div className={styles.fields}>

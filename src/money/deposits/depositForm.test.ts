@@ -40,6 +40,7 @@ const filled: DepositFormData = {
   conversion: converted('100.00'),
   isChangingCurrency: false,
   fieldValues: { name: 'Alex', bank: '' },
+  isPriceNew: false,
   notice: undefined,
 };
 

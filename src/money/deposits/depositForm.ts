@@ -15,6 +15,8 @@ export interface DepositFormData {
   /** The fields of the new currency are loading. */
   readonly isChangingCurrency: boolean;
   readonly fieldValues: Readonly<Record<string, string>>;
+  /** The amount to pay has changed since the user saw it: they have to confirm it again. */
+  readonly isPriceNew: boolean;
   /** Why the broker refused the deposit after the submit. */
   readonly notice: MoneyNotice | undefined;
 }
@@ -31,18 +33,26 @@ export function brokenLimit(
 
 type Filled = Pick<DepositFormData, 'amount' | 'provider' | 'paymentCurrency' | 'conversion' | 'isChangingCurrency' | 'fieldValues'>;
 
-/** Requires all fields, and a payment amount that belongs to the typed one. */
-export function isDepositFormComplete(data: Filled): boolean {
-  const { amount, provider, paymentCurrency, conversion, isChangingCurrency, fieldValues } = data;
-  const typed = parseDecimal(amount);
+/** Whether the user may submit. The amount to pay may still be loading. */
+export function canConfirmDeposit({ amount, provider, conversion, isChangingCurrency, fieldValues }: Filled): boolean {
   return (
-    typed?.gt(0) === true &&
+    parseDecimal(amount)?.gt(0) === true &&
     brokenLimit(amount, provider) === undefined &&
     !isChangingCurrency &&
-    conversion.status === 'done' &&
-    conversion.request.amount.eq(typed) &&
-    conversion.request.toCurrency === paymentCurrency?.code &&
+    (conversion.status === 'asking' || conversion.status === 'done') &&
     provider.fields.every(({ key, required }) => !required || Boolean(fieldValues[key]?.trim()))
+  );
+}
+
+/** Also requires a payment amount that belongs to the typed one. */
+export function isDepositFormComplete(data: Filled): boolean {
+  const { amount, paymentCurrency, conversion } = data;
+  const typed = parseDecimal(amount);
+  return (
+    canConfirmDeposit(data) &&
+    conversion.status === 'done' &&
+    typed?.eq(conversion.request.amount) === true &&
+    conversion.request.toCurrency === paymentCurrency?.code
   );
 }
 
@@ -52,9 +62,10 @@ export function fieldValuesOf(
   before: Readonly<Record<string, string>> = {},
 ): Readonly<Record<string, string>> {
   return Object.fromEntries(
-    fields.map(({ key, type, values, defaultValue }) => {
+    fields.map(({ key, type, values, defaultValue, required }) => {
       const own = before[key];
-      const fits = own !== undefined && (type !== 'dropDownList' || values.some((option) => option.key === own));
+      const isOption = values.some((option) => option.key === own) || (own === '' && !required);
+      const fits = own !== undefined && (type !== 'dropDownList' || isOption);
       return [key, fits ? own : defaultValue];
     }),
   );

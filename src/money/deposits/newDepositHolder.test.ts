@@ -1,11 +1,12 @@
 import { BehaviorSubject, EMPTY, firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { TradingAccount } from '../../accounts/model/account';
+import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import { testSender } from '../../testing/testSender';
 import { readTransactionDetails } from '../model/transaction';
+import type { DepositDraft } from './depositDraft';
 import { isDepositFormComplete } from './depositForm';
 import type { DepositStatusMessage } from './depositStatusLink';
 import { NewDepositHolder } from './newDepositHolder';
@@ -26,37 +27,67 @@ const provider = {
   fields: [{ key: 'name', title: 'Name', type: 0, defaultValue: 'Alex' }],
 };
 
+const account = { id: '1001', number: '500001', currency: 'USD', enabled: true } as TradingAccount;
+const refusal = {
+  status: 400,
+  message: 'Invalid amount.',
+  errors: { paymentAmount: { message: 'Invalid amount.', code: 'invalid_amount' } },
+};
 const payable: object = { kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' };
 
 /** `ends`: whether the payment page finishes; `status`: the deposit's status at the broker afterwards. */
-async function open({ ends = true, status = 0, isBrokerAway = false, reply = payable } = {}) {
+async function open({
+  ends = true,
+  status = 0,
+  isBrokerAway = false,
+  reply = payable,
+  draft = undefined as DepositDraft | undefined,
+} = {}) {
   const sent: unknown[] = [];
+  const broker = { status, percent: 90.1 };
   const { client } = testClient((url, { body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
     if (pathname.includes('/targets/link')) return json({ url: 'https://portal.example/' });
     if (pathname.endsWith('/currency-rate'))
-      return json({ rate: '0.9', toAmount: query.get('toCurrency') === 'EUR' ? '90.10' : query.get('amount') });
+      return json({ toAmount: String(Number(query.get('amount')) * (query.get('toCurrency') === 'EUR' ? broker.percent / 100 : 1)) });
     if (pathname.includes('/deposit/psps/')) return query.has('currency') && isBrokerAway ? json({}, { status: 503 }) : json(provider);
-    sent.push(JSON.parse(String(body)));
+    const order = JSON.parse(String(body));
+    sent.push(order);
+    if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
     return json(reply);
   });
   const log = silentLog;
   const details = async (id: string) => {
     if (isBrokerAway) throw new Error('away');
-    return readTransactionDetails({ id, status });
+    return readTransactionDetails({ id, status: broker.status });
   };
   const users = { user: new BehaviorSubject<User | undefined>(undefined) };
   const openMovement = vi.fn();
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
+  const stored = { draft };
   const holder = new NewDepositHolder({
-    account: { id: '1001', number: '500001', currency: 'USD' } as TradingAccount,
+    account,
     providerId: 1,
     systems: new PaymentSystems({ client, users, language: () => 'en' }),
     client,
     sender: testSender(client),
     nameOf: () => 'Deposit',
-    transactions: { details },
+    transactions: { details, news: new Subject<void>() },
+    accounts: {
+      accounts: new BehaviorSubject<readonly TradingAccount[]>([account]),
+      figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined),
+      refresh: async () => undefined,
+    },
+    draft: {
+      read: () => stored.draft,
+      write: (next) => {
+        stored.draft = next;
+      },
+      clear: () => {
+        stored.draft = undefined;
+      },
+    },
     kyc: { checkLiveness },
     users,
     openStatusLink: () => ({ created: firstValueFrom(checked), completed: firstValueFrom(checked), dispose: vi.fn() }),
@@ -68,9 +99,9 @@ async function open({ ends = true, status = 0, isBrokerAway = false, reply = pay
     log,
   });
   await vi.advanceTimersByTimeAsync(0);
-  await holder.add({ type: 'AmountChangedDepositEvent', amount: '100', isTyped: false });
+  if (!draft) await holder.add({ type: 'AmountChangedDepositEvent', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, openMovement, checkLiveness, checked };
+  return { holder, sent, openMovement, checkLiveness, checked, broker, stored };
 }
 
 it('sends exactly the amounts that were shown', async () => {
@@ -114,6 +145,64 @@ it.each([
   const { holder, openMovement } = await open({ ends: false, ...given });
   await holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
   expect(openMovement).toHaveBeenCalledTimes(times);
+});
+
+const confirm = { type: 'ConfirmButtonPushedDepositEvent' } as const;
+
+it('shows a deposit that is paid after its payment page was closed', async () => {
+  const { holder, openMovement, broker } = await open({ ends: false });
+  await holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(openMovement).not.toHaveBeenCalled();
+  broker.status = 2;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(openMovement).toHaveBeenCalledExactlyOnceWith('tx-1');
+});
+
+it('does not pay again if the last deposit was paid in the meantime', async () => {
+  const { holder, sent, openMovement, broker } = await open({ ends: false });
+  await holder.add(confirm);
+  broker.status = 2;
+  await holder.send(confirm);
+  expect([sent.length, openMovement.mock.calls]).toEqual([1, [['tx-1']]]);
+});
+
+it.each([
+  ['paid', 2, true, 1],
+  ['declined', 5, true, 1],
+  ['unpaid', 0, true, 0],
+  ['declined after the payment page was closed', 5, false, 0],
+  ['paid after the payment page was closed', 2, false, 1],
+])('after a reload, with a deposit that is %s', async (_, status, isPaying, times) => {
+  const { holder, openMovement } = await open({
+    status,
+    draft: { amount: '70', currency: 'EUR', fieldValues: { name: 'Kim' }, transactionId: 'tx-1', isPaying },
+  });
+  expect(openMovement).toHaveBeenCalledTimes(times);
+  const { data } = holder.state;
+  if (times === 0) expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim' }]);
+});
+
+it('submits right after the last digit, with the amount to pay for it', async () => {
+  const { holder, sent } = await open();
+  await holder.add({ type: 'AmountChangedDepositEvent', amount: '25', isTyped: true });
+  await holder.send(confirm);
+  expect(sent).toMatchObject([{ accountAmount: 25, paymentAmount: 25 }]);
+});
+
+it.each([
+  ['refused', 0, 2],
+  ['too old', 600_000, 1],
+])('asks to confirm the new amount to pay when the rate is %s', async (_, age, requests) => {
+  const { holder, sent, broker } = await open();
+  await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
+  await vi.advanceTimersByTimeAsync(age);
+  broker.percent = 95;
+  await holder.add(confirm);
+  expect(holder.state.data?.isPriceNew).toBe(true);
+  await holder.send(confirm);
+  expect(sent).toHaveLength(requests);
+  expect(sent.at(-1)).toMatchObject({ accountAmount: 100, paymentAmount: 95 });
 });
 
 it('starts no check after the form was left', async () => {

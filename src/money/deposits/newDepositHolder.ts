@@ -1,8 +1,9 @@
-import type { Observable } from 'rxjs';
-import type { TradingAccount } from '../../accounts/model/account';
+import { distinctUntilChanged, map, merge, type Observable } from 'rxjs';
+import { accountStatus, type TradingAccount } from '../../accounts/model/account';
+import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { type Decimal, parseDecimal } from '../../core/decimal';
-import { AppException, SubmitCancelled } from '../../core/failures';
+import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -16,13 +17,15 @@ import { requestCurrencyRate } from '../model/currencyRate';
 import type { MoneySender } from '../model/moneySender';
 import type { TransactionsService } from '../model/transactionsService';
 import { approvalChanges } from './approvalChanges';
-import { createDeposit, type DepositKycInfo } from './createDeposit';
+import { createDeposit, type DepositKycInfo, type DepositOrder } from './createDeposit';
 import { depositCheck } from './depositCheck';
-import { type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
+import { type DepositDraft, storableValues } from './depositDraft';
+import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import type { DepositStatusLink } from './depositStatusLink';
 import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
+import { UnpaidDeposit } from './unpaidDeposit';
 
 type DepositEvent =
   | { readonly type: 'LoadDepositEvent' }
@@ -35,9 +38,11 @@ type DepositEvent =
   | { readonly type: 'ApprovalChangedDepositEvent' }
   | { readonly type: 'WokenDepositEvent' };
 
-interface PaymentPage {
+export interface PaymentPage {
   readonly url: string;
   readonly returnUrl: string;
+  /** An earlier deposit may be paid meanwhile: its message must be shown. */
+  readonly isAnotherUnpaid: boolean;
 }
 
 interface Services {
@@ -47,7 +52,13 @@ interface Services {
   readonly systems: PaymentSystems;
   readonly client: Pick<HttpClient, 'send'>;
   readonly sender: Pick<MoneySender, 'send'>;
-  readonly transactions: Pick<TransactionsService, 'details'>;
+  readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
+  readonly accounts: Pick<AccountsService, 'accounts' | 'figures' | 'refresh'>;
+  readonly draft: {
+    readonly read: () => DepositDraft | undefined;
+    readonly write: (draft: DepositDraft) => void;
+    readonly clear: () => void;
+  };
   readonly kyc: Pick<KYCService, 'checkLiveness'>;
   readonly users: Pick<UserService, 'user'>;
   readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
@@ -62,6 +73,8 @@ interface Services {
   readonly log: Logger;
 }
 
+const accountDisabled: L10NMessage = { l10NKey: 'terminal_trading_account_disabled', defaultValue: 'Trading account disabled' };
+
 /** Debounce in milliseconds before a typed amount is converted. */
 const typingPause = 1000;
 
@@ -70,12 +83,25 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   protected readonly name = 'NewDepositHolder';
   readonly #conversion: Conversion;
   readonly #left = new AbortController();
+  readonly #unpaid: UnpaidDeposit;
+  #isPaying = false;
   #returnUrl: Promise<string> | undefined;
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'LoadDepositEvent' });
-    const { client, log } = services;
+    const { client, log, transactions, accounts, account } = services;
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(client, request), log });
+    const balances = accounts.figures(account.id).pipe(
+      map((figures) => figures?.balance.toFixed()),
+      distinctUntilChanged(),
+    );
+    this.#unpaid = new UnpaidDeposit({
+      transactions,
+      signals: merge(transactions.news, balances),
+      onPaid: (transactionId) => this.#openMovement(transactionId),
+      isHeld: () => this.#isPaying,
+      log,
+    });
     this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
     this.follow(approvalChanges(services.users), () => ({ type: 'ApprovalChangedDepositEvent' }));
     this.follow(services.wakeUps, () => ({ type: 'WokenDepositEvent' }));
@@ -84,6 +110,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   override dispose(): void {
     this.#left.abort();
     this.#conversion.dispose();
+    this.#unpaid.dispose();
     super.dispose();
   }
 
@@ -93,24 +120,33 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       if (!this.state.data) this.change({ isLoading: true });
       // Prefetched, so that the submit does not have to wait for it.
       this.#findReturnUrl().catch(() => undefined);
-      const provider = await systems.details(account, providerId);
+      const draft = this.services.draft.read();
+      if (draft && (await this.#resumePayment(draft))) return;
+      const start = await systems.details(account, providerId);
+      const currency = start.paymentCurrencies.find(({ code }) => code === draft?.currency);
+      const usual = start.defaultPaymentCurrency ?? start.paymentCurrencies[0] ?? start.accountCurrency;
+      const isOther = currency !== undefined && currency.code !== usual?.code;
+      const provider = isOther ? await systems.details(account, providerId, currency.code) : start;
       this.change({
         isLoading: false,
         data: {
           provider,
-          paymentCurrency: provider.defaultPaymentCurrency ?? provider.paymentCurrencies[0] ?? provider.accountCurrency,
-          amount: '',
+          paymentCurrency: currency ?? usual,
+          amount: draft?.amount ?? '',
           conversion: this.#conversion.state.value,
           isChangingCurrency: false,
-          fieldValues: fieldValuesOf(provider),
-          notice: undefined,
+          fieldValues: fieldValuesOf(provider, draft?.fieldValues),
+          isPriceNew: false,
+          notice: systems.closed(account).get(providerId),
         },
       });
+      this.#convert();
     },
 
     AmountChangedDepositEvent: ({ amount, isTyped }) => {
-      this.changeData({ amount });
+      this.changeData({ amount, isPriceNew: false });
       this.#convert(isTyped ? typingPause : 0);
+      this.#save();
     },
 
     ConversionChangedDepositEvent: ({ conversion }) => this.changeData({ conversion }),
@@ -120,12 +156,13 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       const paymentCurrency = readCurrency(code);
       if (!data || !paymentCurrency || data.isChangingCurrency || code === data.paymentCurrency?.code) return;
       const { account, providerId, systems } = this.services;
-      this.changeData({ paymentCurrency, isChangingCurrency: true });
+      this.changeData({ paymentCurrency, isChangingCurrency: true, isPriceNew: false });
       this.#convert();
       try {
         const provider = await systems.details(account, providerId, code);
         const fieldValues = fieldValuesOf(provider, this.state.data?.fieldValues);
         this.changeData({ provider, fieldValues, isChangingCurrency: false });
+        this.#save();
       } catch (error) {
         this.changeData({ paymentCurrency: data.paymentCurrency, isChangingCurrency: false });
         this.#convert();
@@ -136,12 +173,13 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     CustomFieldChangedDepositEvent: ({ fieldValues }) => {
       const { data } = this.state;
       if (data) this.changeData({ fieldValues: { ...data.fieldValues, ...fieldValues } });
+      this.#save();
     },
 
     ConfirmButtonPushedDepositEvent: async () => {
-      const { data } = this.state;
-      if (!data || !isDepositFormComplete(data) || data.conversion.status !== 'done') throw new SubmitCancelled();
-      const { provider, conversion, fieldValues } = data;
+      const { data, conversion } = await this.#currentData();
+      if (await this.#unpaid.isPaid()) return;
+      const { provider, fieldValues } = data;
       const { account, sender, language, nameOf } = this.services;
       const { request, amount: paymentAmount } = conversion;
       const returnUrl = await this.#findReturnUrl();
@@ -157,7 +195,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
         returnUrl,
         language: language(),
       };
-      await this.#goOn(await createDeposit(sender, order, this.#left.signal), data, returnUrl);
+      const reply = await createDeposit(sender, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
+      await this.#goOn(reply, data, returnUrl);
     },
 
     // The obstacle may be gone. The input is kept.
@@ -174,6 +213,66 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     const toCurrency = data?.paymentCurrency?.code;
     const request = amount?.gt(0) && toCurrency ? ({ transactionType: 'deposit', fromCurrency, toCurrency, amount } as const) : undefined;
     this.#conversion.ask(request, debounce);
+  }
+
+  /** Waits for the amount to pay. If it has changed since the user saw it, they have to confirm again. */
+  async #currentData(): Promise<{ readonly data: DepositFormData; readonly conversion: ConversionState & { readonly status: 'done' } }> {
+    const shown = this.state.data;
+    if (!shown || !canConfirmDeposit(shown)) throw new SubmitCancelled();
+    this.changeData({ isPriceNew: false });
+    if (this.#conversion.isStale) this.#convert();
+    const conversion = await this.#conversion.settle();
+    const { data } = this.state;
+    if (conversion.status !== 'done' || !data || !isDepositFormComplete({ ...data, conversion })) throw new SubmitCancelled();
+    if (shown.conversion.status === 'done' && !conversion.amount.eq(shown.conversion.amount)) this.#askAgain();
+    return { data, conversion };
+  }
+
+  #askAgain(): never {
+    this.changeData({ isPriceNew: true });
+    throw new SubmitCancelled();
+  }
+
+  /** The rate, the limits or the account have changed: shows the new ones where they explain the error. */
+  async #explain(error: unknown, { paymentAmount, paymentCurrency }: DepositOrder): Promise<never> {
+    const { fields } = mapErrorToFailure(error);
+    if (fields.size === 0) throw error;
+    const { account, accounts, providerId, systems } = this.services;
+    this.#convert();
+    const [conversion, provider] = await Promise.all([
+      this.#conversion.settle(),
+      systems.details(account, providerId, paymentCurrency).catch(() => undefined),
+      accounts.refresh().catch(() => undefined),
+    ]);
+    if (provider) this.changeData({ provider });
+    if (fields.has('paymentAmount') && conversion.status === 'done' && !conversion.amount.eq(paymentAmount)) this.#askAgain();
+    const current = accounts.accounts.value.find(({ id }) => id === account.id);
+    // The form names the obstacle beside the account.
+    if (!current || accountStatus(current) !== 'enabled') throw new SubmitCancelled();
+    if (fields.has('tradingAccountNumber')) throw new AppException({ message: accountDisabled, cause: error });
+    throw error;
+  }
+
+  #save(change: Pick<DepositDraft, 'transactionId' | 'isPaying'> = {}): void {
+    const { data } = this.state;
+    if (!data) return;
+    const { amount, paymentCurrency, provider, fieldValues } = data;
+    this.services.draft.write({
+      ...this.services.draft.read(),
+      ...{ amount, currency: paymentCurrency?.code, fieldValues: storableValues(provider, fieldValues) },
+      ...change,
+    });
+  }
+
+  /** After a reload: opens the deposit of the last payment page, unless it is still unpaid. */
+  async #resumePayment({ transactionId, isPaying }: DepositDraft): Promise<boolean> {
+    if (transactionId === undefined) return false;
+    this.#unpaid.follow(transactionId);
+    if (isPaying && !(await this.#isUnpaid(transactionId))) {
+      this.#openMovement(transactionId);
+      return true;
+    }
+    return this.#unpaid.isPaid().catch(() => false);
   }
 
   /** Where the payment page returns to, whatever the result. */
@@ -223,8 +322,16 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     if (!url || !transactionId) throw new AppException({ logged: 'The deposit was accepted without a payment address' });
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
-    const isDone = await this.services.pay({ url, returnUrl });
-    if (!isDone && (await this.#isUnpaid(transactionId))) throw new SubmitCancelled();
+    this.#save({ transactionId, isPaying: true });
+    this.#isPaying = true;
+    const isDone = await this.services.pay({ url, returnUrl, isAnotherUnpaid: this.#unpaid.isFollowed });
+    this.#isPaying = false;
+    if (!isDone && (await this.#isUnpaid(transactionId))) {
+      this.#save({ transactionId, isPaying: false });
+      if (await this.#unpaid.isPaid().catch(() => false)) return;
+      this.#unpaid.follow(transactionId);
+      throw new SubmitCancelled();
+    }
     this.#openMovement(transactionId);
   }
 
@@ -239,6 +346,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   }
 
   #openMovement(transactionId: string): void {
-    if (!this.isDisposed) this.services.openMovement(transactionId);
+    if (this.isDisposed) return;
+    this.#unpaid.stop();
+    this.services.draft.clear();
+    this.services.openMovement(transactionId);
   }
 }

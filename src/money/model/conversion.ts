@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/log/logger';
 import type { CurrencyRate, PaymentAmountRequest } from './currencyRate';
@@ -14,11 +14,15 @@ interface Sources {
   readonly log: Logger;
 }
 
+/** Milliseconds after which a rate has to be requested again. */
+const lifetime = 120_000;
+
 /** Converts the amount of a form. Each request cancels the previous one. */
 export class Conversion {
   readonly state = new BehaviorSubject<ConversionState>({ status: 'none' });
   readonly #sources: Sources;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #askedAt = 0;
 
   constructor(sources: Sources) {
     this.#sources = sources;
@@ -32,12 +36,30 @@ export class Conversion {
       return;
     }
     this.state.next({ status: 'asking', request });
-    this.#timer = setTimeout(() => void this.#convert(request), debounce);
+    this.#timer = setTimeout(() => this.#start(request), debounce);
+  }
+
+  /** Ends the debounce and resolves with the result. */
+  settle(): Promise<ConversionState> {
+    const { status, request } = this.state.value;
+    if (status === 'asking' && this.#timer !== undefined) this.#start(request);
+    return firstValueFrom(this.state.pipe(filter((state) => state.status !== 'asking')), { defaultValue: { status: 'none' } });
+  }
+
+  get isStale(): boolean {
+    return Date.now() - this.#askedAt > lifetime;
   }
 
   dispose(): void {
     clearTimeout(this.#timer);
     this.state.complete();
+  }
+
+  #start(request: PaymentAmountRequest): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    this.#askedAt = Date.now();
+    void this.#convert(request);
   }
 
   async #convert(request: PaymentAmountRequest): Promise<void> {
