@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
-import { alex, signIn } from './steps';
+import { alex, signIn, typeCode } from './steps';
 
 interface Books {
   readonly accounts: readonly { readonly id: string; readonly number: string; readonly balance: string }[];
@@ -160,5 +160,115 @@ describe('deposits', () => {
     await page.getByText('Deposit completed').waitFor();
     const { balance, deposits } = await booksOf(person);
     expect([balance, deposits.length]).toEqual([before.balance + 200, before.deposits.length + 1]);
+  });
+
+  it('shows a payment that arrives after its page was closed or reloaded, and pays only once', async () => {
+    const { page, steer } = person;
+    const before = await booksOf(person);
+    const pay = async (id: string | undefined) => steer(`movements/${id}`, { status: statuses.paid });
+    const latest = async () => (await booksOf(person)).deposits[0]?.id;
+
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByLabel('Deposit amount').fill('30');
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByLabel('Deposit amount').waitFor();
+    await pay(await latest());
+    await page.getByText('Deposit completed').waitFor();
+    await close(person);
+
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByLabel('Deposit amount').fill('40');
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByRole('textbox', { name: 'Deposit amount' }).waitFor();
+    expect(await page.getByLabel('Deposit amount').inputValue()).toBe('40');
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    await pay(await latest());
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('Deposit completed').waitFor();
+
+    const { balance, deposits } = await booksOf(person);
+    expect(balance).toBe(before.balance + 70);
+    expect(deposits.slice(0, -before.deposits.length).map(({ status }) => status)).toEqual([statuses.paid, statuses.unpaid, statuses.paid]);
+  });
+
+  it('asks to confirm again when the amount to pay has changed', async () => {
+    const { page, steer } = person;
+    await choose(page, 'Bank card', 'Visa');
+    await page.getByRole('button', { name: /^Payment amount/ }).click();
+    await page.getByRole('option', { name: 'EUR' }).click();
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await page.getByText(/^1 USD = /).waitFor();
+    await steer('price/EURUSD', { percent: 10 });
+    await confirm(page).click();
+    await page.getByText('The amount to pay has changed').waitFor();
+    await confirm(page).click();
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await page.getByText('Deposit completed').waitFor();
+  });
+
+  it('survives payment pages that fail, or flood the app with messages and history entries', async () => {
+    const { page, steer } = person;
+    const error = page.getByText('An error occurred while working or loading the web page.');
+    const retry = async (): Promise<void> => {
+      await error.waitFor();
+      await page.getByRole('button', { name: 'Please try again' }).click();
+      await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    };
+    const runInFrame = (script: string) => page.frames().at(-1)?.evaluate(script);
+
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByLabel('Deposit amount').fill('50');
+    await steer('faults', { kind: 'http-status', path: '/pay/', status: 500, times: 1 });
+    await confirm(page).click();
+    await retry();
+    await runInFrame("setInterval(() => { for (let i = 0; i < 1000; i++) parent.postMessage(i, '*') }, 10)");
+    await retry();
+    await runInFrame("for (let i = 0; i < 60; i++) history.pushState({}, '', '#' + i)");
+    await error.waitFor();
+    await page.getByRole('button', { name: 'Close' }).click();
+    await page.getByLabel('Deposit amount').waitFor();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
+  });
+
+  it('payment services of another origin have their own storage, and the bar shows where they lead', async () => {
+    const { page, context } = person;
+    const report = "<script>parent.postMessage({ type: 'navigation', url: 'https://broker.example/' }, '*')</script>";
+    const show = (origin: string, body: string) =>
+      context.route(`${origin}/**`, (route) => route.fulfill({ contentType: 'text/html', body: body + report }));
+    await show(
+      'https://pay.example',
+      "<a href='https://bank.example/'>To the bank</a><p><script>document.cookie; document.write(origin)</script></p>",
+    );
+    await show('https://bank.example', '<p>The bank</p>');
+    await context.route('**/payments/v2/deposit', async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: { ...(await response.json()), url: 'https://pay.example/1' } });
+    });
+    await choose(page, 'E-wallets', 'Skrill');
+    await page.getByLabel('Deposit amount').fill('50');
+    await confirm(page).click();
+    await payment(page).getByText('https://pay.example').waitFor();
+    await page.getByRole('banner').getByText('pay.example').waitFor();
+    await payment(page).getByRole('link').click();
+    await page.getByRole('banner').getByText('bank.example').waitFor();
+    await page.goBack();
+    await page.getByLabel('Deposit amount').waitFor();
+    expect(await page.locator('iframe').count()).toBe(0);
+  });
+
+  it('a link shows only sites of the broker', async () => {
+    const { page, url } = person;
+    await page.goto(`/browser/${encodeURIComponent(`${url}/site/terms-and-conditions`)}`);
+    await page.frameLocator('iframe').getByText('Terms and conditions').waitFor();
+    await page.goto(`/browser/${encodeURIComponent('https://example.com/')}`);
+    await page.waitForURL(/\/access-code/);
   });
 });

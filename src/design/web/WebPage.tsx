@@ -86,13 +86,13 @@ export function WebPage({
 
   // Synchronous, because a flood of events would keep React from rendering.
   const fail = (): void => flushSync(() => setPhase('failed'));
-  const closeHistory = useFrameHistory({ canGoBack, onFlood: fail });
+  const frameHistory = useFrameHistory({ canGoBack, onFlood: fail });
 
   const end = async (isReached: boolean): Promise<void> => {
     if (isEnded.current) return;
     isEnded.current = true;
     flushSync(() => setPhase('ended'));
-    await closeHistory();
+    await frameHistory.close();
     onEnd(isReached);
   };
   useImperativeHandle(ref, () => ({ close: () => void end(false) }));
@@ -107,6 +107,7 @@ export function WebPage({
     }
     if (source !== frame.current?.contentWindow || data?.type !== 'navigation' || !isWebAddress(String(data.url))) return;
     reportedAt.current = performance.now();
+    frameHistory.check();
     // The browser vouches for `origin`, but hides it if the page has no storage of its own.
     setShown(urlOf(origin === 'null' ? data.url : origin));
     setPhase('shown');
@@ -130,6 +131,7 @@ export function WebPage({
     const loadedAt = performance.now();
     const load = ++loads.current;
     setPhase('shown');
+    frameHistory.check();
     await delay(reportDelay);
     if (load !== loads.current || reportedAt.current > loadedAt - reportDelay || isEnded.current) return;
     const isFirst = load === 1;

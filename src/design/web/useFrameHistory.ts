@@ -9,21 +9,29 @@ interface Options {
   readonly onFlood: () => void;
 }
 
-/** Keeps the browser's history usable while a frame is open. Returns what removes the frame's entries. */
-export function useFrameHistory({ canGoBack, onFlood }: Options): () => Promise<void> {
+interface FrameHistoryControl {
+  /** Call it when the frame shows another page. Steps that are not reported are found by themselves, a little later. */
+  readonly check: () => void;
+  /** Removes the frame's entries. */
+  readonly close: () => Promise<void>;
+}
+
+/** Keeps the browser's history usable while a frame is open. */
+export function useFrameHistory({ canGoBack, onFlood }: Options): FrameHistoryControl {
   const entries = useRef<FrameHistory>(undefined);
-  const stop = useEffectEvent(onFlood);
+  const check = (): void => {
+    if (entries.current?.isFlooded) onFlood();
+    else if (!canGoBack) entries.current?.cover();
+  };
+  const repeat = useEffectEvent(check);
   useEffect(() => {
     const own = new FrameHistory();
     entries.current = own;
-    const timer = setInterval(() => {
-      if (own.isFlooded) stop();
-      else if (!canGoBack) own.cover();
-    }, checkInterval);
+    const timer = setInterval(() => repeat(), checkInterval);
     return () => {
       clearInterval(timer);
       void own.close();
     };
-  }, [canGoBack]);
-  return async () => entries.current?.close();
+  }, []);
+  return { check, close: async () => entries.current?.close() };
 }
