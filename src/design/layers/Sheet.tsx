@@ -26,7 +26,9 @@ export function Sheet({ title, label, footer, isTall, isOpen, onClose, onGone, c
             {title}
           </h2>
         )}
-        <div className={styles.content}>{children}</div>
+        <div className={styles.content} data-scrolls>
+          {children}
+        </div>
         {footer && <div className={styles.footer}>{footer}</div>}
       </Panel>
     </Modal>
