@@ -52,24 +52,24 @@ describe('a failing broker', () => {
     await page.getByText('Set a new code').waitFor();
   });
 
-  it('every page recovers by a retry', async () => {
+  it('every page recovers by a retry, also without the record of the user', async () => {
     const { page, steer } = person;
     const troubles = [
-      { fault: { kind: 'http-status', path: 'personal/v1/current-extended', status: 500 }, text: 'Oops! Something went wrong.' },
       { fault: { kind: 'http-body', path: 'trading-accounts/v4/items', body: '[{}]' }, text: unreadable },
       { fault: { kind: 'http-cut', path: 'categories/search' }, text: unreachable },
       { fault: { kind: 'http-body', path: 'symbols/1/v1/history', body: 'null' }, text: unreadable },
     ];
+    await fail(person, { kind: 'http-status', path: 'personal/v1/current-extended', status: 500 });
     const ids = ((await fail(person, ...troubles.map(({ fault }) => fault))) as { readonly id: unknown }[]).map(({ id }) => id);
     await submitLogin(page, alex);
     await setCode(page);
     for (const [i, { text }] of troubles.entries()) {
-      if (i === 3) await page.getByText('EURUSD').first().click();
+      if (i === 2) await page.getByText('EURUSD').first().click();
       await page.getByText(text).waitFor();
       await expectWhole(page);
       await steer(`faults/${ids[i]}`, undefined, 'DELETE');
       // The page with the details leads on as well.
-      if (i === 2) await page.getByRole('button', { name: 'Tap for more info' }).click();
+      if (i === 1) await page.getByRole('button', { name: 'Tap for more info' }).click();
       await page.getByRole('button', { name: 'Please try again' }).click();
     }
     await page.getByRole('button', { name: /^Buy/ }).waitFor();

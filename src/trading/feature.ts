@@ -1,4 +1,4 @@
-import { filter } from 'rxjs';
+import { filter, first } from 'rxjs';
 import { AccountSettingsService } from '../accounts/model/accountSettingsService';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Connectivity } from '../backend/http/connectivity';
@@ -11,6 +11,7 @@ import { NamedStores } from '../backend/storage/namedStores';
 import type { Container } from '../core/container';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
+import { Countries } from '../platform/countries/countries';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { UserService } from '../session/model/userService';
 import { CandleChartRepository } from './charts/model/candleChartRepository';
@@ -75,16 +76,24 @@ function registerInstruments(container: Container): void {
     });
   });
   container.singleton(SymbolsService, () => {
-    const users = container.get(UserService);
-    return new SymbolsService({
+    const { user } = container.get(UserService);
+    const log = loggers.get('flowTrading');
+    const symbols = new SymbolsService({
       client: container.get(HttpClient),
       accounts: container.get(AccountsService),
       settings: container.get(AccountSettingsService),
       quotes: container.get(QuoteBook),
       marketStatus: container.get(MarketStatus),
-      countryId: () => users.user.value?.countryId,
-      log: loggers.get('flowTrading'),
+      // The app also opens without the user's record. Once that has arrived, the instruments are loaded again.
+      countryId: async () => user.value?.countryId ?? (await container.get(Countries).guess())?.id,
+      log,
     });
+    if (!user.value) {
+      user.pipe(first(Boolean)).subscribe(() => {
+        symbols.load(true).catch((error: unknown) => log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
+      });
+    }
+    return symbols;
   });
 }
 

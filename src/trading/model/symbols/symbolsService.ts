@@ -27,7 +27,7 @@ interface SymbolsSources {
   readonly quotes: QuoteBook;
   readonly marketStatus: Pick<MarketStatus, 'update'>;
   /** The user's country. The broker's range depends on it. */
-  readonly countryId: () => number | undefined;
+  readonly countryId: () => number | undefined | Promise<number | undefined>;
   readonly log: Logger;
 }
 
@@ -164,7 +164,7 @@ export class SymbolsService {
   }
 
   async #loadCategories(account: TradingAccount, isForced: boolean): Promise<readonly SymbolCategory[]> {
-    const country = this.#sources.countryId();
+    const country = await this.#sources.countryId();
     if (country === undefined) return [];
     return this.#sources.client.send({ ...instrumentsRequest(account, country), refresh: isForced }, (json) =>
       requiredList(json, readCategory, 'categories'),
