@@ -20,6 +20,12 @@ describe('the profile', () => {
     expect(await theme()).toBe('light');
     await page.getByRole('switch', { name: 'Dark mode' }).click();
     await expect.poll(theme).toBe('dark');
+    // Before the first paint, when the app's code is still loading.
+    const code = /\/assets\/start-/;
+    await page.route(code, () => undefined);
+    await page.reload({ waitUntil: 'commit' });
+    await expect.poll(theme).toBe('dark');
+    await page.unroute(code);
     await page.reload();
     await page.waitForURL('/access-code');
     expect(await theme()).toBe('dark');

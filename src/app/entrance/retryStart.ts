@@ -15,7 +15,7 @@ async function tellTooOld(locale: string): Promise<void> {
   const text = document.createElement('p');
   text.setAttribute('role', 'alert');
   text.textContent = texts?.browser_too_old ?? 'This browser is too old for the app. Please update it, or use another device.';
-  splash.replaceChildren(text);
+  splash.append(text);
 }
 
 export const retryStart = {
