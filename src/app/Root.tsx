@@ -16,7 +16,7 @@ import { followScreenSize } from '../design/theme/screenSize';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
-import { keepOnDevice } from './keepOnDevice';
+import { keepOnDevice } from '../platform/keepOnDevice';
 import { Messages } from './Messages';
 import type { AppNavigation } from './navigation/appNavigation';
 import { PageWait } from './PageWait';

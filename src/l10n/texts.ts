@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
+import { fetchCode } from '../core/async/fetchCode';
 import type { L10NMessage } from '../core/failures';
 import type { Brand } from './brand';
 import { setFormatLocale } from './formatLocale';
@@ -92,7 +93,7 @@ export class Texts {
 
   /** Loads the formatter for plurals and selects. Until then such texts are empty. */
   loadRichMessages(): Promise<void> {
-    this.#preparation ??= import('./richMessage').then(
+    this.#preparation ??= fetchCode(() => import('./richMessage')).then(
       (module) => {
         this.#richMessage = module.richMessage;
         this.#changed();

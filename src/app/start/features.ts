@@ -11,6 +11,7 @@ import { texts } from '../../l10n/feature';
 import { Texts } from '../../l10n/texts';
 import { pushes } from '../../notifications/push/feature';
 import { platform } from '../../platform/feature';
+import { keepOnDevice } from '../../platform/keepOnDevice';
 import { session } from '../../session/feature';
 import { AuthService } from '../../session/model/authService';
 import { HomePrefetch } from '../entrance/homePrefetch';
@@ -39,7 +40,10 @@ const shell: Feature = {
   whenLocked: (container) => container.get(HomePrefetch).start(),
   whenAuthorized: (container) => container.get(RequiredUpdate).ask(),
   whenOnline: (container) => container.get(RequiredUpdate).ask(),
-  whenResumed: (container) => container.get(RequiredUpdate).ask(),
+  whenResumed(container) {
+    void container.get(RequiredUpdate).ask();
+    void keepOnDevice();
+  },
   whenSignedOut: [
     (container) => container.get(AppNavigation).forget(),
     (container) => container.get(PendingLink).forget(),

@@ -1,5 +1,6 @@
 import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
 import { tenant } from '../../core/application';
+import { fetchCode } from '../../core/async/fetchCode';
 import type { Endpoints } from '../http/endpoints';
 import type { TokenProvider } from '../http/tokenProvider';
 
@@ -39,7 +40,7 @@ export interface HubEndpoint {
 /** Opens a connection with the user's current token, and retries once with a new one if it is refused. */
 async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<SignalRConnection> {
   const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
-  const { HttpTransportType, HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr');
+  const { HttpTransportType, HubConnectionBuilder, LogLevel } = await fetchCode(() => import('@microsoft/signalr'));
 
   const connect = async (token: string): Promise<SignalRConnection> => {
     const connection = new HubConnectionBuilder()

@@ -1,3 +1,4 @@
+import { fetchCode } from '../../core/async/fetchCode';
 import { AppException } from '../../core/failures';
 
 /** The file contains no picture that this browser can display. */
@@ -28,7 +29,10 @@ export function fitPicture(file: Blob): Promise<Blob> {
       if (data instanceof Blob) resolve(data);
       else reject(data === 'access' ? new PictureAccessFailure() : new NoPictureFailure());
     };
-    worker.onerror = ({ message }) => reject(new AppException({ cause: message }));
+    worker.onerror = ({ message }) => {
+      if (message) reject(new AppException({ cause: message }));
+      else fetchCode(() => Promise.reject(new Error('The worker cannot be loaded'))).catch(reject);
+    };
     worker.postMessage(file);
   }).finally(() => worker.terminate());
 }
