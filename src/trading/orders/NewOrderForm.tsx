@@ -93,7 +93,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
         <SlTpModeDropdown
           level={level}
           value={data[level].mode}
-          isCentAccount={account.type === 'cent'}
+          account={account}
           onChange={(mode) => void setup.add({ type: `${names[level]}ModeChangedTradingOrderSetupEvent`, mode })}
         />
       }

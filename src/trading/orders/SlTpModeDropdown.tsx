@@ -1,6 +1,8 @@
 import { useState } from 'react';
+import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { Icon } from '../../design/icons/Icon';
 import { OptionSheet } from '../../design/options/OptionSheet';
+import type { TextsInUse } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import type { Level } from '../model/orderRules';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
@@ -10,19 +12,24 @@ import styles from './SlTpModeDropdown.module.css';
 interface Props {
   readonly level: Level;
   readonly value: StopLossTakeProfitInputMode;
-  readonly isCentAccount: boolean;
+  readonly account: TradingAccount;
   readonly onChange: (mode: StopLossTakeProfitInputMode) => void;
 }
 
+function amountTexts(account: TradingAccount, t: TextsInUse['t']): readonly [unit: string, title: string] {
+  const word = currencyWord(account);
+  if (word === 'CENT') return [t('stop_loss_take_profit_mode_usd_cent_short'), t('stop_loss_take_profit_mode_usd_cent_title')];
+  if (word === 'USD') return [t('stop_loss_take_profit_mode_usd_short'), t('stop_loss_take_profit_mode_usd')];
+  return [word, `${t('transaction_full_setting_amount_field_option')} (${word})`];
+}
+
 /** Selects whether a level is typed as a price or an amount. */
-export function SlTpModeDropdown({ level, value, isCentAccount, onChange }: Props) {
+export function SlTpModeDropdown({ level, value, account, onChange }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
   const name = t(levelNames[level]);
-  const short = {
-    price: t('stop_loss_take_profit_mode_price_short'),
-    usd: t(isCentAccount ? 'stop_loss_take_profit_mode_usd_cent_short' : 'stop_loss_take_profit_mode_usd_short'),
-  };
+  const [unit, amount] = amountTexts(account, t);
+  const short = { price: t('stop_loss_take_profit_mode_price_short'), usd: unit };
   return (
     <>
       <button
@@ -48,7 +55,7 @@ export function SlTpModeDropdown({ level, value, isCentAccount, onChange }: Prop
           },
           {
             value: 'usd',
-            title: t(isCentAccount ? 'stop_loss_take_profit_mode_usd_cent_title' : 'stop_loss_take_profit_mode_usd'),
+            title: amount,
             subtitle: t(level === 'takeProfit' ? 'take_profit_mode_usd_subtitle' : 'stop_loss_mode_usd_subtitle'),
           },
         ]}

@@ -196,8 +196,6 @@ export interface LevelFrame {
   readonly rate: Rate | undefined;
 }
 
-const amountDigits = 2;
-
 export function levelError(level: Level, text: string, mode: StopLossTakeProfitInputMode, frame: LevelFrame): FieldError | undefined {
   const { side, type, price, openPrice, prices, volume, terms, rate } = frame;
   const texts = { missing: unreadable[level], ...levelTexts[mode][level][side] };
@@ -208,7 +206,7 @@ export function levelError(level: Level, text: string, mode: StopLossTakeProfitI
   }
   if (rate) {
     const bounds = moneyBounds(side, level, openPrice, nearest, volume, terms, rate);
-    return check(text, { bounds, texts, digits: amountDigits, write: (bound) => formatMoney(bound) });
+    return check(text, { bounds, texts, digits: rate.digits, write: (bound) => formatMoney(bound) });
   }
   return { l10NKey: 'TradeApi_EPlaceOrderResponseStatus_ErrorSymbolPriceNotExist', defaultValue: '', isUnfinished: false };
 }

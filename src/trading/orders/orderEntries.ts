@@ -48,7 +48,6 @@ export interface OrderEntries {
 type Change = Partial<OrderEntries>;
 
 const noPrices: Prices = { bid: zero, ask: zero };
-const amountDigits = 2;
 const one = decimal(1);
 
 /** Current reference for the levels. */
@@ -91,8 +90,8 @@ const withText = ({ opened }: OrderEntries, { mode, isOn }: LevelInput, text: st
 });
 
 /** Decimals of a level, typed as a price or as money. */
-export const levelDigits = ({ terms }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
-  mode === 'price' ? terms.digits : amountDigits;
+export const levelDigits = ({ terms, rate }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
+  mode === 'price' ? terms.digits : (rate?.digits ?? 2);
 
 export function typeInto(entries: OrderEntries, field: ValidationField, text: string): Change {
   if (field === 'quantity') return { quantityText: text };
@@ -121,7 +120,7 @@ function startOf(entries: OrderEntries, level: Level): string {
   const away = terms.distance.times(2);
   const price = isAbove(frame.side, level) ? reference.plus(away) : max(terms.tick, reference.minus(away));
   if (entries[level].mode === 'price') return price.toFixed(terms.digits);
-  return levelValue(level, { text: price.toString(), mode: 'price' }, frame).profit?.abs().toFixed(amountDigits) ?? '';
+  return levelValue(level, { text: price.toString(), mode: 'price' }, frame).profit?.abs().toFixed(levelDigits(entries, 'usd')) ?? '';
 }
 
 export const switchLevel = (entries: OrderEntries, level: Level, isOn: boolean): Change => ({
@@ -135,6 +134,6 @@ export function changeMode(entries: OrderEntries, level: Level, mode: StopLossTa
   const { digits } = entries.terms;
   const { price, profit } = levelValue(level, input, frameOf(entries));
   const asPrice = price?.gt(0) ? round(price, digits, 'down').toFixed(digits) : '';
-  const asAmount = profit?.eq(0) === false ? profit.abs().toFixed(amountDigits) : '';
+  const asAmount = profit?.eq(0) === false ? profit.abs().toFixed(levelDigits(entries, 'usd')) : '';
   return { [level]: withText(entries, { ...input, mode }, mode === 'price' ? asPrice : asAmount) };
 }
