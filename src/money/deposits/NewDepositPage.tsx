@@ -161,7 +161,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen
-        title={title && message(title)}
+        title={title ? message(title) : state.error ? t('deposit_gateway_title') : undefined}
         screenName="deposit"
         footer={
           canBeSent && (

@@ -83,7 +83,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
       bar={
         <Heading
           symbol={symbol}
-          name={symbolName}
+          name={symbol || isOneWord.test(symbolName) ? symbolName : ''}
           marketStatus={marketStatus}
           account={isLow ? account : undefined}
           price={isLow && price}
@@ -143,6 +143,9 @@ function Chart(props: ComponentProps<typeof ChartView>) {
     </StateView>
   );
 }
+
+/** The name is from the address, where anybody could write a whole sentence. */
+const isOneWord = /^\S{1,20}$/;
 
 interface HeadingProps {
   readonly symbol: TradingSymbol | undefined;
