@@ -47,11 +47,22 @@ describe('the profile', () => {
   });
 
   it('opens the support chat, with the known name or after asking for one', async () => {
-    const { page } = person;
+    const { page, steer } = person;
     const chat = page.frameLocator('iframe');
     await openProfile(page);
     await page.getByRole('button', { name: 'TALK TO US' }).click();
     await chat.getByText('Hello Alex Morgan').waitFor();
+    await chat.getByLabel('Message').fill('My deposit');
+    await steer('notifications', {
+      clientId: '11111111-1111-4111-8111-111111111111',
+      source: 'Broker',
+      content: 'Stop loss',
+      link: '/1001/portfolio',
+    });
+    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await page.waitForURL('/1001/portfolio');
+    await page.goBack();
+    await expect.poll(() => chat.getByLabel('Message').inputValue()).toBe('My deposit');
     await page.getByRole('button', { name: 'Close' }).click();
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 

@@ -31,7 +31,8 @@ async function giveCode({ page, steer }: Person): Promise<void> {
   const field = page.getByLabel('Validation code');
   await field.waitFor();
   const [newest] = (await steer('codes')) as readonly { readonly code: string }[];
-  await field.fill(newest?.code ?? '');
+  // As it is written in the message.
+  await field.fill(newest?.code.replace(/(...)/, '$1 ') ?? '');
   await press(page, 'Submit');
 }
 
@@ -57,6 +58,9 @@ describe('registration', () => {
     await press(page, 'Get started');
     // Digits from an Arabic keyboard.
     await giveContacts(page, { phone: '٧٧٠٠٩٠٠٩٩٩', email: ' Mia@Example.com ' });
+    // Many phones reload the page while the user reads the message with the code.
+    await page.getByLabel('Validation code').waitFor();
+    await page.reload();
     await giveCode(person);
     await giveName(page);
     const password = page.getByLabel('Password', { exact: true });

@@ -16,7 +16,8 @@ describe('signing in', () => {
     const { page } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'Sign in' }).click();
-    await page.getByLabel('Phone number').fill(alex.phone);
+    await page.getByLabel('Phone number').click();
+    await page.keyboard.type(`+44${alex.phone}`);
     // Enter moves on to the password, then submits the form.
     await page.keyboard.press('Enter');
     await page.keyboard.type(alex.password);
@@ -66,10 +67,14 @@ describe('signing in', () => {
 
   it('resets a forgotten password with a code', async () => {
     const { page } = person;
-    await page.goto('/login?login-type=email');
-    await page.getByLabel('Your Email').fill(alex.email);
+    await page.goto('/login');
+    // Password managers fill in the e-mail address, whatever the field is for.
+    await page.getByLabel('Phone number').fill(alex.email);
     await page.getByText('Forgot password?').click();
     await page.getByRole('button', { name: 'Send code' }).click();
+    await page.getByLabel('Verification code').waitFor();
+    await page.reload();
+    await page.getByText(alex.email).waitFor();
     await page.getByLabel('Verification code').fill(await codeOf(person));
     expect(page.url()).not.toContain('alex');
     await page.getByLabel('New Password').fill('Fresh1234');

@@ -80,8 +80,8 @@ export function TextField({
           aria-describedby={`${id}-note`}
           onChange={({ target }) => onChange(input.inputMode === 'numeric' ? latinDigits(target.value) : target.value)}
           onKeyDown={focusNext}
-          // Otherwise the browser would cut a pasted password, and the user would not know its end.
-          onPaste={({ currentTarget }) => isPassword && currentTarget.removeAttribute('maxlength')}
+          // Otherwise the browser would cut a pasted or suggested password, and the user would not know its end.
+          onBeforeInput={({ data, currentTarget }) => isPassword && data.length > 1 && currentTarget.removeAttribute('maxlength')}
         />
       </FieldFrame>
     </div>
