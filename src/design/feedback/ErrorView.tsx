@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import { mapErrorToFailure, unknownError } from '../../core/failures';
 import { useTexts } from '../../l10n/useTexts';
 import { EmptyView } from './EmptyView';
@@ -22,7 +23,7 @@ export function ErrorView({ failure, onRetry }: Props) {
   return (
     <div role="alert" className={styles.alert}>
       <EmptyView
-        icon="alert"
+        icon={told instanceof NetworkUnavailableFailure ? 'offline' : 'alert'}
         tone="down"
         title={t('error_text')}
         text={text}

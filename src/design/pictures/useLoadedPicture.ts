@@ -1,5 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { CustomState } from '../../core/state/customState';
+import { useRecovery } from '../feedback/useRecovery';
 
 const loading = CustomState.initial<string>({ isLoading: true });
 
@@ -32,12 +33,7 @@ export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomSta
     };
   }, [load, attempt]);
 
-  const isMissing = state.status === 'error';
-  useEffect(() => {
-    if (!isMissing) return;
-    addEventListener('online', retry);
-    return () => removeEventListener('online', retry);
-  }, [isMissing]);
+  useRecovery(state.status === 'error', retry);
 
   return [state, retry];
 }
