@@ -87,7 +87,7 @@ export function NumericStepperField({
         id={id}
         name={name}
         className={styles.value}
-        value={isAsTyped ? typed : value.replace('.', mark)}
+        value={isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${mark}$2`)}
         inputMode="decimal"
         autoComplete="off"
         placeholder="–"
