@@ -51,7 +51,11 @@ export function MovementAmount({ form, field, user, isDisabled, onRetry, onStep 
       unit={<CurrencyMark code={currencyWord(from)} />}
       most={most && { amount: most, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, most) }) }}
       breach={breach()}
-      error={fault?.kind === 'fraction' ? t('transfer_amount_is_not_integer_warning_message') : field.error}
+      error={
+        fault?.kind === 'fraction'
+          ? t(kind === 'transfer' ? 'transfer_amount_is_not_integer_warning_message' : 'amount_without_decimals')
+          : field.error
+      }
       isDisabled={isDisabled}
     >
       <Arriving form={form} onRetry={() => field.onChange(field.value)} />

@@ -7,7 +7,7 @@ import { CurrencySelector } from '../amounts/CurrencySelector';
 import { OtherAmount } from '../amounts/OtherAmount';
 import { currencyDisplay } from '../model/currency';
 import { rateText } from '../model/rateText';
-import { brokenLimit, type DepositFormData } from './depositForm';
+import { brokenLimit, type DepositFormData, hasFraction } from './depositForm';
 
 interface Props {
   readonly data: DepositFormData;
@@ -52,7 +52,7 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
         .filter((value) => value.gte(minAmount) && value.lte(maxAmount))
         .map((value) => ({ amount: value, text: money(value) }))}
       breach={breach}
-      error={error}
+      error={hasFraction(amount, provider) ? t('amount_without_decimals') : error}
       isDisabled={isDisabled}
     >
       {paymentCurrency && (

@@ -50,6 +50,11 @@ it.each<[string, Partial<DepositFormData>, boolean]>([
   ['the greatest amount', { amount: '5000', conversion: converted('5000') }, true],
   ['below the least', { amount: '9.99', conversion: converted('9.99') }, false],
   ['above the greatest', { amount: '5000.01', conversion: converted('5000.01') }, false],
+  [
+    'a fraction of a yen',
+    { amount: '100.5', conversion: converted('100.5'), provider: { ...provider, accountCurrency: { code: 'JPY' } } },
+    false,
+  ],
   ['no amount', { amount: '' }, false],
   ['the answer to another amount', { amount: '1000' }, false],
   ['the answer to another currency', { paymentCurrency: { code: 'GBP' } }, false],

@@ -1,4 +1,5 @@
-import { type Decimal, parseDecimal } from '../../core/decimal';
+import { currencyDigits } from '../../core/currencyDigits';
+import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import type { MoneyNotice } from '../../verification/model/moneyRules';
 import type { ConversionState } from '../model/conversion';
 import type { PaymentCurrency } from '../model/currency';
@@ -31,6 +32,12 @@ export function brokenLimit(
   return typed?.lt(minAmount) ? { kind: 'min', limit: minAmount } : undefined;
 }
 
+/** Whether the amount has decimals that the account's currency lacks, such as those of yen. */
+export function hasFraction(amount: string, { accountCurrency }: Pick<PaymentServiceProviderDetails, 'accountCurrency'>): boolean {
+  const typed = parseDecimal(amount);
+  return typed?.eq(round(typed, currencyDigits(accountCurrency?.code ?? 'USD'))) === false;
+}
+
 type Filled = Pick<DepositFormData, 'amount' | 'provider' | 'paymentCurrency' | 'conversion' | 'isChangingCurrency' | 'fieldValues'>;
 
 /** Whether the user may submit. The amount to pay may still be loading. */
@@ -38,6 +45,7 @@ export function canConfirmDeposit({ amount, provider, conversion, isChangingCurr
   return (
     parseDecimal(amount)?.gt(0) === true &&
     brokenLimit(amount, provider) === undefined &&
+    !hasFraction(amount, provider) &&
     !isChangingCurrency &&
     (conversion.status === 'asking' || conversion.status === 'done') &&
     provider.fields.every(({ key, required }) => !required || Boolean(fieldValues[key]?.trim()))
