@@ -43,7 +43,6 @@ describe('the money history', () => {
   it('starts a new list at its newest row, and restores the position when the month is cleared', async () => {
     const { page } = person;
     await openHistory(page);
-    await page.getByRole('main').hover();
     const tabs = page.getByRole('tablist');
     /** The first row below the tabs. */
     const firstRow = async (): Promise<string | undefined> => {
@@ -51,18 +50,21 @@ describe('the money history', () => {
       for (const row of await rows(page).all()) if (((await row.boundingBox())?.y ?? 0) >= y + height) return row.innerText();
       return undefined;
     };
-    const scroll = async (): Promise<string | undefined> => {
+    const scroll = async (): Promise<void> => {
       const before = await firstRow();
-      await page.mouse.wheel(0, 900);
+      // At once, so that no movement of the wheel is left.
+      await page.locator('[data-scroll-restoration-id="history"]').evaluate((list) => list.scrollBy(0, 900));
       await expect.poll(firstRow).not.toBe(before);
-      return firstRow();
     };
     await scroll();
     await page.getByRole('tab', { name: 'Deposit' }).click();
     await expect.poll(firstRow).toBe(await rows(page).first().innerText());
     await page.getByRole('tab', { name: 'All' }).click();
-    const left = await scroll();
-    await month(page).first().click();
+    await scroll();
+    const heading = month(page).last();
+    await heading.scrollIntoViewIfNeeded();
+    const left = await firstRow();
+    await heading.click();
     await page.getByRole('dialog').getByRole('radio', { checked: true }).waitFor();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByRole('button', { name: /Clear$/ }).waitFor();
