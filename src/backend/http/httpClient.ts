@@ -118,7 +118,7 @@ export class HttpClient {
 
   /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, an upload at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, beforeSending } = call.request;
+    const { signal, beforeSending, isResumed = false } = call.request;
     const isUpload = call.body instanceof FormData;
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
@@ -141,6 +141,7 @@ export class HttpClient {
         if (this.#queue.isBlocked) await this.#queue.unblocked();
         return this.#pass({ ...call, resends, url: this.#endpoints.address(call.request) }, sendFirst);
       },
+      isInDoubt: isResumed,
       isOver: () => call.session !== this.#session || (isUpload && signal?.aborted === true),
       isOnline: this.#connectivity.isOnline,
     });

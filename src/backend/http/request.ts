@@ -48,6 +48,8 @@ export interface ApiRequest {
    * responds, and that response is final, also when it is an error. Other calls get a new id each.
    */
   readonly requestId?: string;
+  /** For a call with a `requestId` that may have been sent before, such as ahead of a reload: its outcome is open from the start. */
+  readonly isResumed?: boolean;
   /** Cancels a call with a `requestId` that has not been sent yet. After that only uploads can be cancelled. */
   readonly signal?: AbortSignal | undefined;
   /** Only for uploads, which are calls with a form: receives the share that has been sent, from 0 to 1. */

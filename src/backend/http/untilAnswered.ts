@@ -6,6 +6,8 @@ import { isAnswerLost } from './isAnswerLost';
 interface Delivery<Answer> {
   /** `resends`: number of earlier attempts. */
   readonly send: (resends: number) => Promise<Answer>;
+  /** An earlier attempt may have been executed, whatever becomes of the next one. */
+  readonly isInDoubt: boolean;
   /** The user has signed out. */
   readonly isOver: () => boolean;
   readonly isOnline: Observable<boolean>;
@@ -16,10 +18,10 @@ const isFinal = (error: unknown): boolean =>
   error instanceof HttpsException && error.status !== undefined && error.status !== 401 && error.status !== 429 && !error.isUnsent;
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({ send, isOver, isOnline }: Delivery<Answer>): Promise<Answer> {
+export function untilAnswered<Answer>({ send, isOver, isOnline, ...start }: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline.pipe(skip(1), filter(Boolean));
   let resends = 0;
-  let isInDoubt = false;
+  let { isInDoubt } = start;
   return retry(() => send(resends++), {
     delays: exponential(1000, 15_000),
     until: (error) => {

@@ -25,7 +25,7 @@ function setUp() {
   const control = { answer: (): Response | Promise<Response> => json({ transactionId: 'tx-1' }) };
   const tables = new MemoryTables();
   const openTab = () => {
-    const { client, fetched } = testClient((_, { headers, body }) => {
+    const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
       carriedOut.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)));
       return control.answer();
     });
@@ -34,7 +34,7 @@ function setUp() {
     const onMoved = vi.fn();
     const sender = new MoneySender({ client, sent, tell, onMoved, log });
     const send = (which = payment, signal = new AbortController().signal) => sender.send(which, { read: (data) => data, signal });
-    return { sender, send, tell, onMoved, fetched };
+    return { sender, send, tell, onMoved, fetched, connectivity };
   };
   return { openTab, control, amounts: () => [...carriedOut.values()] };
 }
@@ -81,8 +81,14 @@ it('finishes an interrupted payment after a reload without paying twice', async 
   void openTab().send();
   await vi.advanceTimersByTimeAsync(3000);
   control.answer = () => json({});
-  const { sender, tell } = openTab();
-  await sender.resume();
+  const { sender, tell, connectivity } = openTab();
+  // Without a network nothing is known yet.
+  connectivity.isOnline.next(false);
+  const end = sender.resume();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(tell).not.toHaveBeenCalled();
+  connectivity.isOnline.next(true);
+  await end;
   expect(tell).toHaveBeenCalledExactlyOnceWith(payment, { kind: 'accepted' });
   expect(amounts()).toEqual([{ amount: '42' }]);
   await openTab().sender.resume();

@@ -44,6 +44,8 @@ const accepted: PaymentOutcome = { kind: 'accepted' };
 const unknown: PaymentOutcome = { kind: 'unknown' };
 const outcomeOf = (failure: unknown): PaymentOutcome => (isAnswerLost(failure) ? unknown : { kind: 'refused', failure });
 
+const isCancelled = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
+
 /** Sends payments, one at a time, and retries each with the same `Request-ID` until the broker responds. The broker executes each id once. */
 export class MoneySender {
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
@@ -85,7 +87,11 @@ export class MoneySender {
 
   async #deliver<Answer>(
     { id, payment }: SentPayment,
-    { read, refusals = refusedMovement, ...control }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending'>,
+    {
+      read,
+      refusals = refusedMovement,
+      ...control
+    }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending' | 'isResumed'>,
   ): Promise<Answer> {
     const { name, path, version, body } = payment;
     const late = setTimeout(() => this.underWay.next({ name, isLate: true }), usualAnswer);
@@ -99,15 +105,16 @@ export class MoneySender {
         read,
       );
       this.#leave(id);
+      this.#parts.onMoved(payment);
       return answer;
     } catch (error) {
-      // The outcome is unknown, so the next attempt has to keep the id.
+      // If the outcome is unknown, the next attempt has to keep the id.
       if (!isAnswerLost(error)) this.#leave(id);
+      if (!isCancelled(error)) this.#parts.onMoved(payment);
       throw error;
     } finally {
       clearTimeout(late);
       this.underWay.next(undefined);
-      this.#parts.onMoved(payment);
     }
   }
 
@@ -131,13 +138,15 @@ export class MoneySender {
 
   async #finish(sent: SentPayment): Promise<void> {
     const isExpected = Math.abs(Date.now() - sent.sentAt) < patience;
-    const outcome = isExpected ? await this.#deliver(sent, { read: () => undefined }).then(() => accepted, outcomeOf) : unknown;
+    const outcome = isExpected
+      ? await this.#deliver(sent, { read: () => undefined, isResumed: true }).then(() => accepted, outcomeOf)
+      : unknown;
     this.#leave(sent.id);
     this.#tell(sent.payment, outcome);
   }
 
   #tell(payment: Payment, outcome: PaymentOutcome): void {
-    const isOver = outcome.kind === 'refused' && outcome.failure instanceof AppException && outcome.failure.isOver;
-    if (!isOver && payment.type !== 'deposit') this.#parts.tell(payment, outcome);
+    const isNothing = outcome.kind === 'refused' && isCancelled(outcome.failure);
+    if (!isNothing && payment.type !== 'deposit') this.#parts.tell(payment, outcome);
   }
 }
