@@ -5,6 +5,8 @@ export interface StateChange<Data> {
   readonly isLoading?: boolean;
   readonly data?: Data | undefined;
   readonly error?: unknown;
+  /** The user did not start what has failed: with data on screen, the error is not shown. */
+  readonly isBackground?: boolean;
 }
 
 interface StateViews<Data, View> {
@@ -20,6 +22,7 @@ export class CustomState<Data> {
   readonly isLoading: boolean = false;
   readonly data: Data | undefined = undefined;
   readonly error: unknown = undefined;
+  readonly isBackground: boolean = false;
 
   static initial<Data>(start: StateChange<Data> = {}): CustomState<Data> {
     return Object.assign(new CustomState<Data>(), start);
@@ -33,7 +36,7 @@ export class CustomState<Data> {
 
   /** Raises the revision, and clears the error unless the change brings one. */
   copyWith(change: StateChange<Data> = {}): CustomState<Data> {
-    return Object.assign(new CustomState<Data>(), this, { error: undefined }, change, { revision: this.revision + 1 });
+    return Object.assign(new CustomState<Data>(), this, { error: undefined, isBackground: false }, change, { revision: this.revision + 1 });
   }
 
   when<View>(views: StateViews<Data, View>): View {

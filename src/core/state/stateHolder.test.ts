@@ -10,21 +10,18 @@ interface LoadEvent {
 class ListHolder extends StateHolder<LoadEvent, string> {
   protected readonly name = 'ListHolder';
   protected readonly handlers: Handlers<LoadEvent> = { Load: () => Promise.reject(new Error('offline')) };
-  constructor(data: string | undefined, changes: Subject<void>) {
-    super({ log: silentLog }, { data });
+  constructor(changes: Subject<void>) {
+    super({ log: silentLog }, { data: 'old' });
     this.follow(changes, () => ({ type: 'Load' }));
   }
 }
 
-it.each([
-  { refresh: 'in the background, with data on screen', data: 'old', isOwn: false, isTold: false },
-  { refresh: 'in the background, with nothing on screen', data: undefined, isOwn: false, isTold: true },
-  { refresh: 'that the user asked for', data: 'old', isOwn: true, isTold: true },
-])('tells of a failed refresh $refresh: $isTold', async ({ data, isOwn, isTold }) => {
+it('tells a failed refresh of the user from one in the background', async () => {
   const changes = new Subject<void>();
-  const holder = new ListHolder(data, changes);
-  if (isOwn) void holder.add({ type: 'Load' });
-  else changes.next();
+  const holder = new ListHolder(changes);
+  changes.next();
   await new Promise(setImmediate);
-  expect([holder.state.data, holder.state.error !== undefined]).toEqual([data, isTold]);
+  expect(holder.state).toMatchObject({ data: 'old', error: {}, isBackground: true });
+  await holder.add({ type: 'Load' });
+  expect(holder.state).toMatchObject({ data: 'old', error: {}, isBackground: false });
 });

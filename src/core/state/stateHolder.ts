@@ -122,14 +122,12 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#sources.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
   }
 
-  /** A background refresh that fails behind visible data shows no error: the user did not start it. */
   async #run(event: Event, isBackground: boolean): Promise<void> {
     try {
       await this.#handle(event);
     } catch (error) {
       if (error instanceof SubmitCancelled) return;
-      const isQuiet = isBackground && this.state.data !== undefined;
-      this.change({ isLoading: false, ...(isQuiet ? {} : { error: mapErrorToFailure(error) }) });
+      this.change({ isLoading: false, error: mapErrorToFailure(error), isBackground });
     }
   }
 

@@ -17,13 +17,14 @@ interface Props<Data> {
   readonly children: (data: Data) => ReactNode;
 }
 
-/** Renders the four states of a screen. If a refresh fails, the data stays and the error appears as a toast. */
+/** Renders the four states of a screen. If a refresh fails, the data stays, and a toast shows the error if the user has started the refresh. */
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data } = state;
+  const isStale = state.error !== undefined && data !== undefined;
   useEffect(() => {
-    if (state.error !== undefined && state.data !== undefined) toasts.fail(state.error);
-  }, [state]);
-  useRecovery(state.error !== undefined && data !== undefined, onRetry);
+    if (isStale && !state.isBackground) toasts.fail(state.error);
+  }, [state, isStale]);
+  useRecovery(isStale, onRetry);
 
   return state.when<ReactNode>({
     // Keeps showing existing data during a refresh.
