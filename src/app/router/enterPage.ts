@@ -56,7 +56,8 @@ export async function enterPage(
     const known = await facts(guards);
     const instead = runGuards(guards, known, { location: location.href, params, extra });
     if (instead !== undefined && instead !== location.href) {
-      const isTooEarly = guards.includes('signedIn') && known.session.status !== 'authorized';
+      const needsUser = guards.includes('signedIn') || params.passwordChangeFlow === 'password-change';
+      const isTooEarly = needsUser && known.session.status !== 'authorized';
       // After a sign-out, going back may hit a page of the previous user. It is only remembered while an access code is set.
       const isOwn = !navigation.isReturn || known.session.hasCode;
       if (isTooEarly && !fault && isOwn) pendingLink.keep(location.href);
