@@ -33,9 +33,11 @@ export const notifications: UserFeature = {
         const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
         return list.some(({ number }) => number === accountNumber);
       };
+      let hasCard = (): boolean => false;
       /** The message may be about the user's status, so the user is reloaded too. */
       const refresh = (accountNumber: string | undefined): void => {
-        void service.catchUp();
+        // The message on screen may have been read in another tab or on another device.
+        void service.catchUp(hasCard());
         users.refresh().catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushLink'));
         // Later steps of a movement do not change the balance, so its history has to be refreshed here.
         if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
@@ -43,7 +45,9 @@ export const notifications: UserFeature = {
       void container.get(PushServiceKey).then((pushes) => {
         const { markRead, isListOpen, list } = service;
         const readIds = list.pipe(map((known) => new Set(known?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
-        if (pushes && !isOver) detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen, readIds });
+        if (!pushes || isOver) return;
+        hasCard = () => pushes.card.value !== undefined;
+        detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen, readIds });
       });
       return {
         dispose() {

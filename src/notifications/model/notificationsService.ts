@@ -75,10 +75,10 @@ export class NotificationsService {
     });
   }
 
-  /** Refreshes the count, and the list if it is visible. Never rejects. */
-  readonly catchUp = async (): Promise<void> => {
+  /** Refreshes the count, and the list if it is visible or otherwise needed. Never rejects. */
+  readonly catchUp = async (needsList = false): Promise<void> => {
     try {
-      if (this.list.observed) await this.refresh();
+      if (needsList || this.isListOpen.value) await this.refresh();
       else await this.#queue.run(() => this.#sendMarks().then(this.#count));
     } catch (error) {
       this.#log.exception('The notifications stay as they were', error, tag);
