@@ -6,7 +6,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import { AccountLine } from '../list/AccountLine';
 import { AccountSelection } from '../list/AccountSelection';
-import type { TradingAccount } from '../model/account';
+import { accountStatus, type TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
 import { AmountVisibility } from '../model/amountVisibility';
 import styles from './AccountUnavailable.module.css';
@@ -20,6 +20,13 @@ interface Props {
   readonly offered?: readonly TradingAccount[] | undefined;
 }
 
+const causes = {
+  missing: 'account_unavailable_text',
+  archived: 'account_archived_text',
+  disabled: 'terminal_trading_account_disabled',
+  readOnly: 'account_status_message_read_only',
+} as const;
+
 /** Replaces a page whose account cannot be used: says why, and lets the user choose another account. */
 export function AccountUnavailable({ account, reason, offered }: Props) {
   const accounts = useService(AccountsService);
@@ -28,7 +35,7 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
   const all = useValue(accounts.accounts);
   const [isOpen, setOpen] = useState(false);
   const choices = (offered ?? all).filter(({ id, enabled, isArchived }) => id !== account?.id && enabled && !isArchived);
-  const cause = !account ? 'account_unavailable_text' : account.isArchived ? 'account_archived_text' : 'terminal_trading_account_disabled';
+  const status = account && accountStatus(account);
   const choose = { label: t('choose_another_account_button'), onPress: () => setOpen(true) };
   const retry = { label: t('error_load_again'), onPress: () => accounts.refresh().catch(toasts.fail) };
 
@@ -37,8 +44,8 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
       {account && <AccountLine account={account} />}
       <EmptyView
         icon="accounts"
-        title={reason ?? t('account_unavailable_title')}
-        text={reason ? undefined : t(cause)}
+        title={(status === 'enabled' && reason) || t('account_unavailable_title')}
+        text={status === 'enabled' ? undefined : t(causes[status ?? 'missing'])}
         action={choices.length > 0 ? choose : account ? undefined : retry}
         more={choices.length > 0 && !account ? retry : undefined}
       />

@@ -22,13 +22,21 @@ export const accountsRequest: ApiRequest = {
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
   readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();
 
+/** Accounts that can be used, those without restrictions first. */
+const usableOf = (accounts: readonly TradingAccount[]): readonly TradingAccount[] => {
+  const isFree = (account: TradingAccount): boolean => accountStatus(account) === 'enabled';
+  return [...accounts.filter(isFree), ...accounts.filter((account) => !isFree(account) && !account.isArchived)];
+};
+
 /** The account to start with until the user selects one: live before demo, archived ones last. */
-export const firstAccount = (accounts: readonly TradingAccount[]): TradingAccount | undefined =>
-  accounts.find(({ isDemo, isArchived }) => !isDemo && !isArchived) ?? accounts.find(({ isArchived }) => !isArchived) ?? accounts[0];
+export function firstAccount(accounts: readonly TradingAccount[]): TradingAccount | undefined {
+  const usable = usableOf(accounts);
+  return usable.find(({ isDemo }) => !isDemo) ?? usable[0] ?? accounts[0];
+}
 
 /** The account that takes the place of an archived one. A demo account is never replaced by a live one. */
 function successorOf({ isDemo }: TradingAccount, accounts: readonly TradingAccount[]): TradingAccount | undefined {
-  const usable = accounts.filter(({ isArchived }) => !isArchived);
+  const usable = usableOf(accounts);
   return usable.find((account) => account.isDemo === isDemo) ?? usable.find((account) => account.isDemo);
 }
 

@@ -99,7 +99,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
       }
     >
       <div className={styles.page}>
-        <ConnectionBanner hub={hub} />
+        {account?.enabled && <ConnectionBanner hub={hub} />}
         <StateView state={state} loading={<Loading />} onRetry={() => holder.add({ type: 'LoadTerminalEvent' })}>
           {(data) =>
             data.symbol && account && accountId !== undefined ? (
