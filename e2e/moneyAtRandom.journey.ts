@@ -6,7 +6,7 @@ import { signIn, typeCode } from './steps';
 interface Books {
   readonly accounts: readonly { readonly number: string; readonly balance: string }[];
   readonly clients: readonly { readonly email: string; readonly wallet: string }[];
-  readonly movements: readonly { readonly status: number }[];
+  readonly movements: readonly { readonly id: string; readonly status: number }[];
 }
 
 const lena = { email: 'lena@example.com', password: 'Secret123' };
@@ -102,17 +102,17 @@ async function goHome(page: Page): Promise<void> {
 describe('random money movements', () => {
   const person = usePerson();
 
-  /** Until the fault has struck, the money is on its way, and nobody knows more. */
-  const isOnItsWay = () => expect.poll(() => person.steer('faults')).toEqual([]);
+  /** Resolves when the request was sent and its response is missing. */
+  const isUnanswered = () => expect.poll(() => person.steer('faults')).toEqual([]);
 
-  /** With an impatient finger; the receipt or a message tells that the payment was accepted. */
+  /** Taps once or more often, and waits for the receipt, or for the message if the form was left. */
   async function confirm({ fault, habit, receipt }: Confirmation): Promise<void> {
     const { page, steer } = person;
     const button = page.getByRole('button', { name: 'Confirm' });
     const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
     if (faults[fault]) await steer('faults', faults[fault]);
     if (fault === 'a broken broker') {
-      // After a failure the next press is another try.
+      // The next tap is a new attempt.
       await button.click();
       await page.getByRole('alert').waitFor();
     }
@@ -121,7 +121,7 @@ describe('random money movements', () => {
       await page.getByText(receipt).first().waitFor();
       return;
     }
-    await isOnItsWay();
+    await isUnanswered();
     if (habit === 'leave') await page.getByRole('button', { name: 'Back' }).first().press('Enter');
     else {
       await page.reload();
@@ -130,19 +130,23 @@ describe('random money movements', () => {
     await page.getByText(/: accepted$/).waitFor();
   }
 
-  /** A payment page may be closed, and the form confirmed once more. */
-  async function pay(isClosedFirst: boolean): Promise<void> {
-    const { page } = person;
+  /** Pays on the payment page, closes it first, or gets the bank's approval only after it was closed or reloaded. */
+  async function pay(habit: 'pay' | 'close' | 'close, approved late' | 'reload, approved late'): Promise<void> {
+    const { page, steer } = person;
     const button = page.getByRole('button', { name: 'Confirm' });
     await button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
     const service = page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true });
     await service.waitFor();
-    if (isClosedFirst) {
-      await page.getByRole('banner').last().getByRole('button', { name: 'Close' }).click();
-      // By key: a tap right after the last one would count as its second half.
-      await button.press('Enter');
+    const { movements } = (await steer('state')) as Books;
+    if (habit.startsWith('close')) await page.getByRole('banner').last().getByRole('button', { name: 'Close' }).click();
+    if (habit.startsWith('reload')) {
+      await page.reload();
+      await typeCode(page, '123456');
     }
-    await service.click();
+    if (habit.endsWith('late')) await steer(`movements/${movements[0]?.id}`, { status: 2 });
+    // By key: a tap right after the last one would count as a double tap.
+    if (habit === 'close') await button.press('Enter');
+    if (!habit.endsWith('late')) await service.click();
     await page.getByText('Deposit completed').waitFor();
   }
 
@@ -174,7 +178,7 @@ describe('random money movements', () => {
           .first()
           .click();
         await page.getByLabel('Deposit amount').fill(String(usd));
-        await pay(oneOf(true, false));
+        await pay(oneOf('pay', 'close', 'close, approved late', 'reload, approved late'));
         expected[account] += inPurse(account, usd);
         expected.records += 1;
       } else if (kind === 'Withdraw') {
