@@ -30,7 +30,7 @@ interface Props {
   readonly tradeCondition: TradeCondition;
   /** Restored when the sheet opens. */
   readonly start: OrderDraft | undefined;
-  /** Called with every change by the user, and with nothing once the order is sent. */
+  /** Called with every change by the user, and with nothing while the order is sent. */
   readonly onDraft: (draft: OrderDraft | undefined) => void;
   readonly isOpen: boolean;
   readonly onClose: () => void;
@@ -80,7 +80,6 @@ function Content({
         ...{ account, symbol, terms, tradeCondition, draft: start },
         reports: {
           onSend: () => {
-            onDraft(undefined);
             if (!account.isDemo) analytics.logEvent('order_submitted');
           },
           onPlaced: (order) => {
@@ -105,10 +104,10 @@ function Content({
 
   const { data } = useHolderState(setup);
   // Compared as text, because prices change the state many times a second.
-  const draft = data && JSON.stringify(draftOf(data));
-  const keep = useEffectEvent((text: string) => isOpen && onDraft(JSON.parse(text)));
+  const draft = data && (data.placing ? '' : JSON.stringify(draftOf(data)));
+  const keep = useEffectEvent((text: string) => isOpen && onDraft(text ? JSON.parse(text) : undefined));
   useEffect(() => {
-    if (draft) keep(draft);
+    if (draft !== undefined) keep(draft);
   }, [draft]);
   return (
     data && (
