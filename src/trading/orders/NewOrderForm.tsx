@@ -11,6 +11,7 @@ import { RepeatButton } from '../../design/fields/RepeatButton';
 import { Form } from '../../design/form/Form';
 import { Sheet } from '../../design/layers/Sheet';
 import { SheetButtons } from '../../design/layers/SheetButtons';
+import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { type Level, volumeDigits } from '../model/orderRules';
@@ -144,8 +145,16 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
           after={leap(true)}
           note={
             <span className={styles.money}>
-              <span data-short={isShort || undefined}>{t('terminal_trading_popup_margin_hint', { margin: money(margin) })}</span>
-              <span>{t('terminal_trading_popup_free_margin_hint', { margin: maskAmounts(money(freeMargin), areAmountsShown) })}</span>
+              <span data-short={isShort || undefined}>
+                <TaggedText text={t('terminal_trading_popup_margin_hint', { margin: `<b>${money(margin)}</b>` })} />
+              </span>
+              <span>
+                <TaggedText
+                  text={t('terminal_trading_popup_free_margin_hint', {
+                    margin: `<b>${maskAmounts(money(freeMargin), areAmountsShown)}</b>`,
+                  })}
+                />
+              </span>
             </span>
           }
         />
