@@ -23,7 +23,7 @@ import { Form } from '../../design/form/Form';
 import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { HtmlFrame } from '../../design/web/HtmlFrame';
-import type { WebPageProps } from '../../design/web/WebPage';
+import type { FramePageProps } from '../../design/web/useFramePage';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { formatMoney } from '../../l10n/money';
 import { Texts } from '../../l10n/texts';
@@ -43,10 +43,11 @@ import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
 import type { DepositDraft } from './depositDraft';
 import { canConfirmDeposit } from './depositForm';
+import type { PaymentPage } from './depositPayment';
 import { InitialDeposit } from './InitialDeposit';
 import { isPaymentOpen } from './isPaymentOpen';
 import styles from './NewDepositPage.module.css';
-import { NewDepositHolder, type PaymentPage } from './newDepositHolder';
+import { NewDepositHolder } from './newDepositHolder';
 import { OpenDepositStatusLinkKey } from './openDepositStatusLink';
 import { ProviderFields } from './ProviderFields';
 import { PaymentSystems } from './paymentSystems';
@@ -72,7 +73,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
   const texts = useService(Texts);
-  const [payment, setPayment] = useState<WebPageProps>();
+  const [payment, setPayment] = useState<FramePageProps>();
   const services = {
     account,
     providerId: gateWayId,

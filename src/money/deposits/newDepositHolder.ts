@@ -21,11 +21,11 @@ import { createDeposit, type DepositKycInfo, type DepositOrder } from './createD
 import { depositCheck } from './depositCheck';
 import { type DepositDraft, storableValues } from './depositDraft';
 import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
+import { DepositPayment, type PaymentPage } from './depositPayment';
 import type { DepositStatusLink } from './depositStatusLink';
 import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
-import { UnpaidDeposit } from './unpaidDeposit';
 
 type DepositEvent =
   | { readonly type: 'LoadDepositEvent' }
@@ -37,13 +37,6 @@ type DepositEvent =
   | { readonly type: 'ConfirmButtonPushedDepositEvent' }
   | { readonly type: 'ApprovalChangedDepositEvent' }
   | { readonly type: 'WokenDepositEvent' };
-
-export interface PaymentPage {
-  readonly url: string;
-  readonly returnUrl: string;
-  /** An earlier deposit may be paid meanwhile: its message must be shown. */
-  readonly isAnotherUnpaid: boolean;
-}
 
 interface Services {
   /** Receives the money, whichever account is selected elsewhere. */
@@ -83,8 +76,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   protected readonly name = 'NewDepositHolder';
   readonly #conversion: Conversion;
   readonly #left = new AbortController();
-  readonly #unpaid: UnpaidDeposit;
-  #isPaying = false;
+  readonly #payment: DepositPayment;
   #returnUrl: Promise<string> | undefined;
 
   constructor(services: Services) {
@@ -95,11 +87,12 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       map((figures) => figures?.balance.toFixed()),
       distinctUntilChanged(),
     );
-    this.#unpaid = new UnpaidDeposit({
+    this.#payment = new DepositPayment({
       transactions,
       signals: merge(transactions.news, balances),
-      onPaid: (transactionId) => this.#openMovement(transactionId),
-      isHeld: () => this.#isPaying,
+      pay: services.pay,
+      save: (part) => this.#save(part),
+      open: (transactionId) => this.#openMovement(transactionId),
       log,
     });
     this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
@@ -110,7 +103,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   override dispose(): void {
     this.#left.abort();
     this.#conversion.dispose();
-    this.#unpaid.dispose();
+    this.#payment.dispose();
     super.dispose();
   }
 
@@ -121,7 +114,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       // Prefetched, so that the submit does not have to wait for it.
       this.#findReturnUrl().catch(() => undefined);
       const draft = this.services.draft.read();
-      if (draft && (await this.#resumePayment(draft))) return;
+      if (draft && (await this.#payment.resume(draft))) return;
       const start = await systems.details(account, providerId);
       const currency = start.paymentCurrencies.find(({ code }) => code === draft?.currency);
       const usual = start.defaultPaymentCurrency ?? start.paymentCurrencies[0] ?? start.accountCurrency;
@@ -178,7 +171,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
     ConfirmButtonPushedDepositEvent: async () => {
       const { data, conversion } = await this.#currentData();
-      if (await this.#unpaid.isPaid()) return;
+      if (await this.#payment.isLastPaid()) return;
       const { provider, fieldValues } = data;
       const { account, sender, language, nameOf } = this.services;
       const { request, amount: paymentAmount } = conversion;
@@ -264,17 +257,6 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     });
   }
 
-  /** After a reload: opens the deposit of the last payment page, unless it is still unpaid. */
-  async #resumePayment({ transactionId, isPaying }: DepositDraft): Promise<boolean> {
-    if (transactionId === undefined) return false;
-    this.#unpaid.follow(transactionId);
-    if (isPaying && !(await this.#isUnpaid(transactionId))) {
-      this.#openMovement(transactionId);
-      return true;
-    }
-    return this.#unpaid.isPaid().catch(() => false);
-  }
-
   /** Where the payment page returns to, whatever the result. */
   #findReturnUrl(): Promise<string> {
     if (!this.#returnUrl) {
@@ -322,32 +304,11 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     if (!url || !transactionId) throw new AppException({ logged: 'The deposit was accepted without a payment address' });
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
-    this.#save({ transactionId, isPaying: true });
-    this.#isPaying = true;
-    const isDone = await this.services.pay({ url, returnUrl, isAnotherUnpaid: this.#unpaid.isFollowed });
-    this.#isPaying = false;
-    if (!isDone && (await this.#isUnpaid(transactionId))) {
-      this.#save({ transactionId, isPaying: false });
-      if (await this.#unpaid.isPaid().catch(() => false)) return;
-      this.#unpaid.follow(transactionId);
-      throw new SubmitCancelled();
-    }
-    this.#openMovement(transactionId);
-  }
-
-  /** The user may have paid before they closed the page: only the broker knows. */
-  async #isUnpaid(transactionId: string): Promise<boolean> {
-    try {
-      return (await this.services.transactions.details(transactionId)).status === 'unpaid';
-    } catch {
-      // Opens the movement's page, which shows the result. The form would invite the user to pay again.
-      return false;
-    }
+    await this.#payment.run(transactionId, { url, returnUrl });
   }
 
   #openMovement(transactionId: string): void {
     if (this.isDisposed) return;
-    this.#unpaid.stop();
     this.services.draft.clear();
     this.services.openMovement(transactionId);
   }
