@@ -1,6 +1,7 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
 import { BehaviorSubject } from 'rxjs';
 import type { Navigation } from '../../core/routing/navigation';
+import { routeNameAt } from '../../core/routing/routeNameAt';
 import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
 import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
@@ -31,8 +32,7 @@ interface CoveredOverlay {
   readonly index: number;
 }
 
-const patterns = Object.values(routes).map(({ template }) => new RegExp(`^${template.replace(/:\w+/g, '[^/]+')}$`));
-export const isPage = (path: string): boolean => patterns.some((pattern) => pattern.test(path));
+export const isPage = (path: string): boolean => routeNameAt(path) !== undefined;
 
 const accounts = routes.tradingAccounts.location();
 const profile = routes.profileDetails.location();
