@@ -5,3 +5,5 @@ export const appVersion: string = version;
 export const buildVersion = '8449';
 export const applicationId = 1;
 export const tenant = 'qrv';
+/** Updated by an app store. Everywhere else, a reload opens the new version. */
+export const isStoreBuild = Boolean(import.meta.env.VITE_STORE_BUILD);

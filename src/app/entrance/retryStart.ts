@@ -1,4 +1,4 @@
-import { openDeployedVersion } from '../../core/async/deployedVersion';
+import { deployedVersion } from '../../core/async/deployedVersion';
 import { fetchCatalogue } from '../../l10n/catalogues';
 
 const retryDelay = 3000;
@@ -27,7 +27,7 @@ export const retryStart = {
   /** The network failed, a release has replaced the files, or the browser cannot read them: only that happens twice. */
   async begin(locale: string): Promise<void> {
     try {
-      if (await openDeployedVersion()) return;
+      if (await deployedVersion.open()) return;
       if (isRetry) return await tellTooOld(locale);
       mark(true);
     } catch {

@@ -2,6 +2,8 @@ import { backend } from '../../backend/feature';
 import { HttpClient } from '../../backend/http/httpClient';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
 import { NamedStores } from '../../backend/storage/namedStores';
+import { isStoreBuild } from '../../core/application';
+import { deployedVersion } from '../../core/async/deployedVersion';
 import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
@@ -25,7 +27,10 @@ const shell: Feature = {
   name: 'App',
   register(container) {
     container.singleton(HomePrefetch, () => new HomePrefetch(() => prefetch(container)));
-    container.singleton(RequiredUpdate, () => new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate')));
+    container.singleton(RequiredUpdate, () => {
+      const isAvailable = async () => isStoreBuild || (await deployedVersion.isNew());
+      return new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate'), isAvailable);
+    });
   },
   whenStarted(container) {
     void container.get(RequiredUpdate).ask();

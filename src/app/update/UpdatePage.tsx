@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { appVersion } from '../../core/application';
-import { openDeployedVersion } from '../../core/async/deployedVersion';
+import { appVersion, isStoreBuild } from '../../core/application';
+import { deployedVersion } from '../../core/async/deployedVersion';
 import { CodeFailure } from '../../core/async/fetchCode';
 import { Loggers } from '../../core/log/loggers';
 import { isWebAddress } from '../../core/routing/isWebAddress';
@@ -17,9 +17,6 @@ import { isInAppLocation, PendingLink } from '../navigation/pendingLink';
 import { RequiredUpdate } from './requiredUpdate';
 
 const tag = 'OpenLinkUpdateEvent';
-
-/** An app from a store is updated there. Everywhere else, a reload opens the new version. */
-const isStoreBuild = Boolean(import.meta.env.VITE_STORE_BUILD);
 
 /** Offers an update. If the broker requires it, the page cannot be left, and the update starts at once. */
 export function UpdatePage({ params }: PageProps<typeof routes.update>) {
@@ -46,7 +43,7 @@ export function UpdatePage({ params }: PageProps<typeof routes.update>) {
     const next = pendingLink.location ?? from;
     if (next !== undefined) navigation.rename(next);
     try {
-      if (!(await openDeployedVersion())) setStep('missing');
+      if (!(await deployedVersion.open())) setStep('missing');
     } catch (error) {
       setStep('offered');
       toasts.fail(new CodeFailure(error));

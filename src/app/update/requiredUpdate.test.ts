@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import { silentLog } from '../../testing/silentLog';
 import { RequiredUpdate } from './requiredUpdate';
 
-const ask = async (version: unknown, force = false): Promise<RequiredUpdate> => {
+const ask = async (version: unknown, force = false, isAvailable = true): Promise<RequiredUpdate> => {
   const info = { os: 'android', version, buildType: 'release', tenant: 'global', force, url: 'https://store.test' };
-  const check = new RequiredUpdate({ send: async (_, read) => read(info) }, silentLog);
+  const check = new RequiredUpdate({ send: async (_, read) => read(info) }, silentLog, async () => isAvailable);
   await check.ask();
   return check;
 };
@@ -29,6 +29,8 @@ it('shows an optional update once per run, and a required one on every navigatio
   expect([optional.takeLocation('/portfolio'), optional.takeLocation('/insights')]).toEqual([expected, undefined]);
   const forced = await ask('4.0.0', true);
   expect([forced.takeLocation('/portfolio'), forced.takeLocation('/portfolio')]).toEqual([expected, expected]);
+  expect((await ask('4.0.0', true, false)).takeLocation('/portfolio')).toBe(expected);
+  expect((await ask('4.0.0', false, false)).takeLocation('/portfolio')).toBeUndefined();
 });
 
 it('keeps the last answer until the broker has a newer one', async () => {
@@ -40,7 +42,7 @@ it('keeps the last answer until the broker has a newer one', async () => {
     if (!answer) throw new Error('503');
     return read(answer);
   };
-  const check = new RequiredUpdate({ send }, silentLog);
+  const check = new RequiredUpdate({ send }, silentLog, async () => true);
   await Promise.all([check.ask(), check.ask()]);
   expect([asked, check.update.value?.force]).toEqual([1, true]);
   answer = undefined;

@@ -30,20 +30,24 @@ export function readUpdateInfo(json: unknown): AppUpdateInfo {
 export class RequiredUpdate extends Inquiry {
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
+  readonly #isAvailable: () => Promise<boolean>;
   /** The available update. */
   readonly update = new BehaviorSubject<AppUpdateInfo | undefined>(undefined);
   #isOffered = false;
 
-  constructor(client: Pick<HttpClient, 'send'>, log: Logger) {
+  /** `isAvailable`: whether this device can get a new version now. */
+  constructor(client: Pick<HttpClient, 'send'>, log: Logger, isAvailable: () => Promise<boolean>) {
     super();
     this.#client = client;
     this.#log = log;
+    this.#isAvailable = isAvailable;
   }
 
   protected async load(): Promise<void> {
     try {
       const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
-      const isNewer = isOlder(appVersion, info.version);
+      // Nobody is bothered with an optional update that they cannot get yet.
+      const isNewer = isOlder(appVersion, info.version) && (info.force || (await this.#isAvailable()));
       this.#log.info(isNewer ? `There is update with link ${info.url}.` : 'There is no update.', 'FetchSettingsUpdateEvent');
       this.update.next(isNewer ? info : undefined);
     } catch (error) {

@@ -27,11 +27,8 @@ async function replaceCachedPage(page: Response): Promise<void> {
   await Promise.all(ofApp.map(async (name) => (await caches.open(name)).put('/', page.clone())));
 }
 
-/**
- * Reloads the page if the server has another version of the app than the running one. Resolves with true if it is about to
- * reload, and with false if there is nothing new. Rejects if the server cannot be reached.
- */
-export const openDeployedVersion = dedupe(async (): Promise<boolean> => {
+/** The server's page with the script that it starts; undefined if that is the running one. Rejects without a response. */
+async function findNewPage(): Promise<{ readonly page: Response; readonly entry: string } | undefined> {
   // The service worker lets requests with `no-store` pass.
   const page = await withTimeout(
     timeout,
@@ -39,9 +36,20 @@ export const openDeployedVersion = dedupe(async (): Promise<boolean> => {
     () => new Error('The server does not answer'),
   );
   if (!page.ok) throw new Error(`The app is answered with ${page.status}`);
-  const deployed = entryOf(new DOMParser().parseFromString(await page.clone().text(), 'text/html'));
-  if (deployed === undefined || deployed === entryOf(document) || !isFirstTry(deployed)) return false;
-  await replaceCachedPage(page).catch(() => undefined);
-  location.reload();
-  return true;
-});
+  const entry = entryOf(new DOMParser().parseFromString(await page.clone().text(), 'text/html'));
+  return entry === undefined || entry === entryOf(document) ? undefined : { page, entry };
+}
+
+/** The version of the app on its server, which may be newer than the running one. */
+export const deployedVersion = {
+  isNew: async (): Promise<boolean> => (await findNewPage()) !== undefined,
+
+  /** Reloads the page with a new version. Resolves with true if it is about to reload, and with false if there is none. */
+  open: dedupe(async (): Promise<boolean> => {
+    const found = await findNewPage();
+    if (!found || !isFirstTry(found.entry)) return false;
+    await replaceCachedPage(found.page).catch(() => undefined);
+    location.reload();
+    return true;
+  }),
+};

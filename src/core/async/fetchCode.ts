@@ -1,5 +1,5 @@
 import { AppException, noAnswer } from '../failures';
-import { openDeployedVersion } from './deployedVersion';
+import { deployedVersion } from './deployedVersion';
 
 /** A part of the app's code could not be loaded. It can be retried. */
 export class CodeFailure extends AppException {
@@ -15,7 +15,7 @@ export async function fetchCode<Code>(load: () => Promise<Code>): Promise<Code> 
   try {
     return await load();
   } catch (cause) {
-    const isReloading = await openDeployedVersion().catch(() => false);
+    const isReloading = await deployedVersion.open().catch(() => false);
     // Nothing more happens on this page.
     if (isReloading) await new Promise<never>(() => undefined);
     throw new CodeFailure(cause);
