@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/log/loggers';
@@ -19,6 +19,7 @@ import { AppConfiguration } from '../../platform/configuration/appConfiguration'
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { openWebPage } from '../../platform/webPages';
 import { AccountUnavailable } from '../addressed/AccountUnavailable';
+import { HeaderEnd } from '../list/headerEnd';
 import type { TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
 import { accountTypeName } from '../model/accountText';
@@ -78,6 +79,7 @@ function AccountDetails({ account }: { readonly account: TradingAccount }) {
     <SupportScreen
       title={t('trading_account_details')}
       subtitle={accountTypeName(account, t)}
+      actions={useContext(HeaderEnd)}
       screenName="accountDetails"
       footer={
         state.data && (

@@ -1,4 +1,4 @@
 import { createContext, type ReactNode } from 'react';
 
-/** Element at the end of the header above the trading pages. The shell provides it. */
+/** Element at the end of the header of the pages about an account. The shell provides it. */
 export const HeaderEnd = createContext<ReactNode>(null);

@@ -10,6 +10,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
+import { PageMemory } from '../../core/state/pageMemory';
 import { useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { PageTitle } from '../../design/page/PageTitle';
@@ -48,8 +49,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
-  /** The card that the user swiped to. It can be an archived account, which is never selected. */
-  const [swiped, setSwiped] = useState<{ readonly id: string | undefined; readonly selectedId: string | undefined }>();
+  const memory = useService(PageMemory);
+  const [swiped, setSwiped] = useState(navigation.isReturn ? memory.accountCard : undefined);
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
 
@@ -103,7 +104,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           selectedId={shown?.id}
           onSelect={(account) => {
             if (account && !account.isArchived) accounts.select(account.id);
-            setSwiped({ id: account?.id, selectedId: accounts.selectedId.value });
+            memory.accountCard = { id: account?.id, selectedId: accounts.selectedId.value };
+            setSwiped(memory.accountCard);
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
           accounts={accounts}

@@ -114,7 +114,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
 
   tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
-  accountDetails: above(() => import('../../accounts/details/AccountDetailsPage').then((module) => module.AccountDetailsPage)),
+  accountDetails: above(() => import('../profileTab/AccountDetails').then((module) => module.AccountDetails)),
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
   userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),

@@ -5,6 +5,8 @@
 export class PageMemory {
   /** Last category on the markets page; 0 = favourites. */
   marketsCategoryId: number | undefined;
+  /** Card that the user has swiped to on the accounts page. It can be an archived account, which is never selected. */
+  accountCard: { readonly id: string | undefined; readonly selectedId: string | undefined } | undefined;
   /** Last category on the deposits page. */
   depositCategoryId: number | undefined;
 }

@@ -7,8 +7,13 @@ import { SupportChatButton } from './SupportChatButton';
 interface Props extends ComponentProps<typeof Screen>, ComponentProps<typeof SupportChatButton> {}
 
 /** A screen with a back button and the support chat. */
-export function SupportScreen({ screenName, supportInfo, ...screen }: Props) {
+export function SupportScreen({ screenName, supportInfo, actions, ...screen }: Props) {
   const navigation = useService(NavigationKey);
-  const help = <SupportChatButton screenName={screenName} supportInfo={supportInfo} />;
-  return <Screen onBack={() => navigation.pop()} actions={help} {...screen} />;
+  const allActions = (
+    <>
+      <SupportChatButton screenName={screenName} supportInfo={supportInfo} />
+      {actions}
+    </>
+  );
+  return <Screen onBack={() => navigation.pop()} actions={allActions} {...screen} />;
 }

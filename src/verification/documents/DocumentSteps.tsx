@@ -1,8 +1,10 @@
 import { Card } from '../../design/cards/Card';
 import { ListRow } from '../../design/cards/ListRow';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { Notice } from '../../design/feedback/Notice';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
+import type { User } from '../../session/model/user';
 import styles from './DocumentSteps.module.css';
 import { documentDescription } from './documentDescription';
 import { documentLook } from './documentLook';
@@ -10,20 +12,20 @@ import { type DocumentCategorySettings, type DocumentKey, dueCategory, isComplet
 
 interface Props {
   readonly categories: readonly DocumentCategorySettings[];
-  /** The broker has approved the documents. */
-  readonly isApproved: boolean;
+  readonly status: User['statusNumber'] | undefined;
   readonly onChoose: (document: DocumentKey) => unknown;
 }
 
 /** The required proofs as steps. The current one is open and lists its documents. */
-export function DocumentSteps({ categories, isApproved, onChoose }: Props) {
+export function DocumentSteps({ categories, status, onChoose }: Props) {
   const { t } = useTexts();
   const due = dueCategory(categories);
   if (categories.length === 0) return <EmptyView icon="document" title={t('realaccount_all_docs_uploaded')} />;
-  const done = isApproved ? 'realaccount_all_docs_uploaded' : 'verification_docs_upload_success_title';
+  const done = status === 'approved' ? 'realaccount_all_docs_uploaded' : 'verification_docs_upload_success_title';
   return (
     <>
       <h2 className={styles.heading}>{t(due === undefined ? done : 'realaccount_id_note')}</h2>
+      {due !== undefined && status === 'rejected' && <Notice>{t('verification_docs_rejected_message')}</Notice>}
       <ol>
         {categories.map((category, index) => (
           <Step

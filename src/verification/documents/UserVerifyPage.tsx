@@ -96,7 +96,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
               {...{ holder, frame, later, documents }}
               data={shown}
               countries={countryList}
-              isApproved={user?.statusNumber === 'approved'}
+              status={user?.statusNumber}
               onOpenPicture={setOpened}
             />
           )}

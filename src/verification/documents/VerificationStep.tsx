@@ -4,6 +4,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import type { User } from '../../session/model/user';
 import { DocumentFieldsForm } from './DocumentFieldsForm';
 import { DocumentPictures } from './DocumentPictures';
 import { DocumentSteps } from './DocumentSteps';
@@ -18,8 +19,7 @@ interface Props {
   readonly data: UserVerifyData;
   readonly documents: Pick<DocumentsRepository, 'loadPicture'>;
   readonly countries: readonly Country[];
-  /** The broker has approved the user. */
-  readonly isApproved: boolean;
+  readonly status: User['statusNumber'] | undefined;
   readonly frame: { readonly title: string; readonly onBack: () => void; readonly screenName: string };
   /** Button that postpones the verification. During an upload, its progress and the button that cancels it. */
   readonly later: ReactNode;
@@ -33,7 +33,7 @@ const bankHeadings = {
 
 /** The current step of a verification: select a document, enter its data or upload its pictures. */
 export function VerificationStep(props: Props) {
-  const { holder, data, documents, countries, isApproved, frame, later, onOpenPicture } = props;
+  const { holder, data, documents, countries, status, frame, later, onOpenPicture } = props;
   const { t } = useTexts();
   const { add } = holder;
   const { categories, chosen, fillStep, today } = data;
@@ -41,7 +41,7 @@ export function VerificationStep(props: Props) {
   if (!document || !chosen) {
     return (
       <SupportScreen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
-        <DocumentSteps categories={categories} isApproved={isApproved} onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })} />
+        <DocumentSteps categories={categories} status={status} onChoose={(key) => add({ type: 'SetUserVerifyEvent', ...key })} />
       </SupportScreen>
     );
   }
