@@ -5,7 +5,8 @@ const readyTimeout = 3_000;
 /** A question to the broker. Its answer may change while the app runs, so it is asked again now and then. */
 export abstract class Inquiry {
   #isAnswered = false;
-  #underWay: Promise<void> | undefined;
+  #isUnderWay = false;
+  #last: Promise<void> = Promise.resolve();
   #ready: Promise<void> = Promise.resolve();
 
   /** Rejects without an answer. */
@@ -18,7 +19,9 @@ export abstract class Inquiry {
 
   /** Starts a request unless one is running. Resolves with its end, or after a timeout. Never rejects. */
   ask(): Promise<void> {
-    this.#underWay ??= this.load()
+    if (this.#isUnderWay) return this.#last;
+    this.#isUnderWay = true;
+    const request = this.load()
       .then(
         () => {
           this.#isAnswered = true;
@@ -26,11 +29,11 @@ export abstract class Inquiry {
         () => undefined,
       )
       .finally(() => {
-        this.#underWay = undefined;
+        this.#isUnderWay = false;
       });
-    const end = Promise.race([this.#underWay, delay(readyTimeout)]);
+    this.#last = Promise.race([request, delay(readyTimeout)]);
     // Pages use the last answer while a newer one is on its way.
-    if (!this.#isAnswered) this.#ready = end;
-    return end;
+    if (!this.#isAnswered) this.#ready = this.#last;
+    return this.#last;
   }
 }

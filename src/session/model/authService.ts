@@ -53,7 +53,7 @@ const tag = 'AuthService';
 /** Milliseconds to read the stored session before the app continues without it. */
 const readLimit = 2_000;
 /** Milliseconds for which the user's record may delay the unlocked app. */
-const userTimeout = 3_000;
+const userTimeout = 1_500;
 
 /** Owns the session: who is signed in, the tokens and the app lock. */
 export class AuthService implements TokenProvider {
