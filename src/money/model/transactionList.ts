@@ -16,6 +16,8 @@ interface TransactionSource {
   /** Reads the history stored on the device. */
   readonly restore?: () => Promise<TransactionHistory | undefined>;
   readonly keep?: (history: TransactionHistory) => Promise<void>;
+  /** Hears whether a page continues the known history or contradicts it. */
+  readonly onMerge?: (result: 'next page' | 'outdated') => void;
 }
 
 export interface KnownTransactions extends TransactionHistory {
@@ -131,6 +133,7 @@ export class TransactionList {
       this.#asked.add(1);
       const { data } = this.states.value;
       const merged = data && !this.#isWrong ? mergeHistory(data, page) : undefined;
+      if (data && !merged) this.#source.onMerge?.('outdated');
       this.#isWrong = false;
       await this.#take(merged ?? page);
       for (const { resolve } of waiting) resolve();
@@ -150,6 +153,7 @@ export class TransactionList {
     try {
       const merged = mergeHistory(known, historyOf(await this.#source.fetchPage(pageNumber)));
       if (!merged) this.#isWrong = true;
+      else if (isNext) this.#source.onMerge?.('next page');
       if ((!merged || newerThan(merged) > 0) && this.#ownRefreshes > 0) {
         this.#ownRefreshes--;
         this.#isRefreshDue = true;

@@ -119,7 +119,18 @@ export class TransactionsService {
     return new TransactionList(
       {
         fetchPage,
-        restore: async () => (await store.history(account.number, type)) ?? ofType(await store.history(account.number, 'all'), type),
+        restore: async () => {
+          const cached = await store.history(account.number, type);
+          if (!cached) return ofType(await store.history(account.number, 'all'), type);
+          const asked = `tradingAccountNumber: ${account.number} type: TransactionType.${type}`;
+          log.info(`Return cached interest from local datasource for ${asked}`, 'TransactionsRepositoryImpl');
+          return cached;
+        },
+        onMerge: (result) => {
+          const history = `accountId: ${account.number} type: TransactionType.${type}`;
+          if (result === 'next page') log.info(`Add next page to Transactions ${history}`, 'TransactionsLocalDataSourceImpl');
+          else log.warning(`Outdated Transactions cache ${history}. Delete cache.`, 'TransactionsLocalDataSourceImpl');
+        },
         keep: (history) => store.keepHistory(account.number, type, history),
       },
       log,
