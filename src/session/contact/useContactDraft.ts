@@ -19,8 +19,8 @@ export function useContactDraft(): ContactDraft {
   return { kept, keep: ({ provider, phone, countryIso, email }) => write({ provider, phone, countryIso, email }), clear };
 }
 
-/** Keeps the contact from the start: the previous page may have filled it in. */
-export function useKeptContact({ keep }: ContactDraft, values: ContactValues): void {
-  const save = useEffectEvent(keep);
+/** Keeps the contact from the start: the previous page may have filled it in. Without a draft nothing is stored. */
+export function useKeptContact(draft: ContactDraft | undefined, values: ContactValues): void {
+  const save = useEffectEvent((latest: ContactValues) => draft?.keep(latest));
   useEffect(() => save(values), [values]);
 }

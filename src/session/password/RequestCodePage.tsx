@@ -76,9 +76,11 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   );
   const isOwn = flow === 'password-change';
   const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
-  const draft = useContactDraft();
+  const contactDraft = useContactDraft();
+  // The contacts of a signed-in user come with their record.
+  const draft = isOwn ? undefined : contactDraft;
   const form = useForm({
-    start: { ...start, ...draft.kept },
+    start: { ...start, ...draft?.kept },
     checks: isOwn ? {} : checks,
     send: async (values) => {
       const { provider, countryIso } = values;
