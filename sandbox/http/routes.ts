@@ -31,6 +31,11 @@ export class Call {
     return `${this.request.protocol}://${this.request.host}`;
   }
 
+  /** The first language that the caller accepts. */
+  get language(): string {
+    return this.request.headers['accept-language']?.split(/[,;]/)[0] ?? 'en';
+  }
+
   get token(): string | undefined {
     return bearerToken(this.request.headers.authorization);
   }

@@ -15,9 +15,9 @@ import { depositLimits, type PaymentSystem, paymentFormJson, paymentSystemJson, 
 const drift = 0.05;
 
 export function depositRoutes(routes: Routes, { inspections, market, money }: World): void {
-  routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, query }) => {
+  routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, language, query }) => {
     const account = accountOf(market, client, query, 'tradingAccountNumber');
-    return account.live ? paymentSystems.map((system) => paymentSystemJson(system, account.currency)) : [];
+    return account.live ? paymentSystems.map((system) => paymentSystemJson(system, account.currency, language)) : [];
   });
 
   routes.user('GET', '/api/payments/v1/deposit/psps/:id', (call) => {
@@ -28,6 +28,7 @@ export function depositRoutes(routes: Routes, { inspections, market, money }: Wo
       system,
       call.client,
       account.currency,
+      call.language,
       call.query.maybe('currency', (name) => call.query.oneOf(name, system.currencies)),
     );
   });

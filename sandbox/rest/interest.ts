@@ -17,7 +17,7 @@ export function interestRoutes(routes: Routes, { clock }: World): void {
       trading_volume: '3.5',
       total_funds: '2500.00',
       accumulated_interest: '6.75',
-      last_withdrawal: null,
+      last_withdrawal: isoTime(today + 15 * day),
     };
   });
 }

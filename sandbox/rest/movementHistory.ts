@@ -8,7 +8,7 @@ import { accountOf } from './paymentFields';
 
 export function movementHistoryRoutes(routes: Routes, { market, money, store }: World): void {
   routes.user('GET', '/api/payments/v1/transactions-history', (call) => {
-    const { client, query } = call;
+    const { client, language, query } = call;
     const account = accountOf(market, client, query, 'tradingAccountNumber');
     const [since, till] = [timeOf(query, 'since') ?? -Infinity, timeOf(query, 'till') ?? Infinity];
     const type = query.maybe('type', query.integer);
@@ -17,13 +17,13 @@ export function movementHistoryRoutes(routes: Routes, { market, money, store }: 
       .filter(({ date }) => date >= since && date <= till)
       .sort((a, b) => b.date - a.date);
     const { page: numbers, result } = page(movements, query, { number: 'pageNum', size: 'pageSize', usualSize: 10 });
-    return { page: numbers, result: result.map((movement) => movementJson(movement, account.currency)) };
+    return { page: numbers, result: result.map((movement) => movementJson(movement, account.currency, language)) };
   });
 
   routes.user('GET', '/api/payments/v1/transactions-history/:id', (call: UserCall) => {
     const movement = money.find(call.parameter('id'));
     if (movement?.clientId !== call.client.id) throw new Failure(404);
-    return movementDetailsJson(movement, market.ledger.account(movement.accountNumber)?.currency ?? 'USD');
+    return movementDetailsJson(movement, market.ledger.account(movement.accountNumber)?.currency ?? 'USD', call.language);
   });
 }
 

@@ -1,5 +1,6 @@
 import type { Movement } from '../clients/state';
 import { isoTime } from '../isoTime';
+import { translated } from './translated';
 
 type Name = readonly [title: string, key: string];
 
@@ -33,7 +34,7 @@ const statuses = new Map<number, Name>([
 const nameOf = (names: ReadonlyMap<number, Name>, number: number): Name => names.get(number) ?? ['Undefined', 'undefined'];
 
 /** An entry of an account's history. */
-export function movementJson(movement: Movement, accountCurrency: string): object {
+export function movementJson(movement: Movement, accountCurrency: string, language: string): object {
   const [[type, typeKey], [subType, subTypeKey]] = [nameOf(types, movement.type), nameOf(subTypes, movement.subType)];
   const [status, statusKey] = nameOf(statuses, movement.status);
   return {
@@ -53,13 +54,13 @@ export function movementJson(movement: Movement, accountCurrency: string): objec
     subType: movement.subType,
     subTypeName: subType,
     subTypeNameLocalization: { key: `transaction_subtype_name_${subTypeKey}` },
-    title: movement.title,
-    ...sides(movement),
+    title: translated(movement.title, language),
+    ...sides(movement, language),
   };
 }
 
 /** A movement with its status log. */
-export function movementDetailsJson(movement: Movement, accountCurrency: string): object {
+export function movementDetailsJson(movement: Movement, accountCurrency: string, language: string): object {
   return {
     id: movement.id,
     number: `C-${movement.id.replace(/\D/g, '').padStart(6, '0')}`,
@@ -72,13 +73,13 @@ export function movementDetailsJson(movement: Movement, accountCurrency: string)
     statusText: nameOf(statuses, movement.status)[0],
     accountCurrency,
     usdAmount: movement.accountAmount,
-    ...sides(movement),
+    ...sides(movement, language),
     processLog: movement.log.map(({ date, from, to }) => ({ date: isoTime(date), ...statusJson('from', from), ...statusJson('to', to) })),
   };
 }
 
-function sides({ from, fromText, to, toText }: Movement): object {
-  return { from, fromText, to, toText };
+function sides({ from, fromText, to, toText }: Movement, language: string): object {
+  return { from, fromText: translated(fromText, language), to, toText: translated(toText, language) };
 }
 
 function statusJson(side: 'from' | 'to', status: number): object {

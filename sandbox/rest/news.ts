@@ -2,15 +2,12 @@ import { Failure } from '../http/failure';
 import { page } from '../http/page';
 import type { Routes } from '../http/routes';
 import type { World } from '../world';
-import { newsLanguages, postJson, posts, postTypes } from './newsPosts';
+import { newsLanguages, postJson, posts, postTypesJson } from './newsPosts';
 
 export function newsRoutes(routes: Routes, { clock }: World): void {
   const all = posts(clock.now());
 
-  routes.device('GET', '/api/news/v1/post-types', ({ query }) => {
-    query.oneOf('Language', newsLanguages);
-    return postTypes;
-  });
+  routes.device('GET', '/api/news/v1/post-types', ({ query }) => postTypesJson(query.oneOf('Language', newsLanguages)));
 
   routes.device('GET', '/api/news/v1/posts', ({ query, origin }) => {
     const [typeId, language] = [query.integer('TypeId'), query.oneOf('Language', newsLanguages)];

@@ -1,55 +1,62 @@
+import { readFileSync } from 'node:fs';
 import { isoTime } from '../isoTime';
+import { translated } from './translated';
 
-interface Post {
+interface Article {
+  readonly title: string;
+  readonly excerpt: string;
+  /** Subject of its picture. */
+  readonly motif: string;
+  readonly content: string;
+}
+
+interface Post extends Article {
   readonly id: number;
   readonly typeId: number;
   readonly time: number;
-  readonly title: string;
-  readonly excerpt: string;
 }
 
 const hour = 3_600_000;
 
-export const postTypes = [
-  { id: 1, name: 'Market News', sortOrder: 1 },
-  { id: 2, name: 'Market Outlook', sortOrder: 2 },
-  { id: 3, name: 'Education', sortOrder: 3 },
-];
+export const postTypesJson = (language: string): object[] =>
+  ['Market News', 'Market Outlook', 'Education'].map((name, i) => ({ id: i + 1, name: translated(name, language), sortOrder: i + 1 }));
 
 /** Each further language adds 1000 to the ids of its posts, in this order. */
 export const newsLanguages = ['en', 'ar', 'es', 'id', 'ko', 'ms', 'pt', 'th', 'tr', 'vi', 'zh-hans', 'zh-hant'];
 
-const news = [
-  ['Dollar steady before jobs data', 'Traders wait for Friday.'],
-  ['Gold holds near its high', 'Lower yields support the metal.'],
-  ['Shares open higher in Europe', 'Banks and carmakers lead.'],
-  ['Oil falls on larger stocks', 'More crude in storage than expected.'],
-  ['Yen gains after rate remarks', 'The central bank keeps its door open.'],
-  ['Bitcoin moves sideways', 'Trading is thin this week.'],
-] as const;
-const outlooks = [
-  ['EUR/USD: range holds for now', 'Support and resistance for the day.'],
-  ['Gold: buyers stay in charge', 'What the charts say this morning.'],
-  ['US 500: pause after the rise', 'Levels to watch today.'],
-] as const;
-const lessons = [
-  ['What is a margin call?', 'How margin works, with an example.'],
-  ['Stop loss and take profit', 'Two orders that work while you sleep.'],
-  ['Reading a candle chart', 'Open, high, low and close.'],
-] as const;
+const article = (file: string, motif: string, title: string, excerpt: string): Article => ({
+  title,
+  excerpt,
+  motif,
+  content: readFileSync(new URL(`../articles/${file}.html`, import.meta.url), 'utf8'),
+});
 
-function series(
-  typeId: number,
-  newestId: number,
-  count: number,
-  hours: number,
-  texts: readonly (readonly [string, string])[],
-  now: number,
-): Post[] {
-  return Array.from({ length: count }, (_, i) => {
-    const [title, excerpt] = texts[i % texts.length] ?? ['', ''];
-    return { id: newestId - i, typeId, time: now - (hours * i + 2) * hour, title, excerpt };
-  });
+const news = [
+  article('dollar', 'dollar', 'Dollar steady before jobs data', 'Traders wait for Friday.'),
+  article('gold', 'gold', 'Gold holds near its high', 'Lower yields support the metal.'),
+  article('shares', 'shares', 'Shares open higher in Europe', 'Banks and carmakers lead.'),
+  article('oil', 'oil', 'Oil falls on larger stocks', 'More crude in storage than expected.'),
+  article('yen', 'yen', 'Yen gains after rate remarks', 'The central bank keeps its door open.'),
+  article('bitcoin', 'bitcoin', 'Bitcoin moves sideways', 'Trading is thin this week.'),
+];
+const outlooks = [
+  article('outlook-euro', 'euro', 'EUR/USD: range holds for now', 'Support and resistance for the day.'),
+  article('outlook-gold', 'gold', 'Gold: buyers stay in charge', 'What the charts say this morning.'),
+  article('outlook-shares', 'shares', 'US 500: pause after the rise', 'Levels to watch today.'),
+];
+const lessons = [
+  article('lesson-margin', 'chart', 'What is a margin call?', 'How margin works, with an example.'),
+  article('lesson-orders', 'candles', 'Stop loss and take profit', 'Two orders that work while you sleep.'),
+  article('lesson-candles', 'candles', 'Reading a candle chart', 'Open, high, low and close.'),
+];
+
+function series(typeId: number, newestId: number, count: number, hours: number, articles: readonly Article[], now: number): Post[] {
+  return Array.from({ length: count }, (_, i) => ({
+    ...(articles[i % articles.length] as Article),
+    id: newestId - i,
+    typeId,
+    time: now - (hours * i + 2) * hour,
+  }));
 }
 
 /** All English posts, newest first in each category. */
@@ -82,7 +89,7 @@ export function postJson(post: Post, language: string, origin: string, withConte
     media: hasPicture
       ? pictures.map(([width, height, size], i) => ({
           id: i + 1,
-          url: `${origin}/static-content/news/${post.id}-${width}.svg`,
+          url: `${origin}/static-content/news/${post.motif}-${post.id}-${width}.svg`,
           mimeType: 'image/svg+xml',
           size,
           width,
@@ -92,23 +99,23 @@ export function postJson(post: Post, language: string, origin: string, withConte
   };
 }
 
-function contentOf({ id, title, excerpt }: Post, origin: string): string {
-  const picture = (width: number): string => `${origin}/static-content/news/${id}-${width}.svg`;
-  const plain = `<p>${excerpt}</p><p>${title}. The market has priced in much of it, so the next move depends on what comes as a surprise.</p>`;
-  if (id !== 812) return plain;
-  const cells = (tag: 'td' | 'th', text: (i: number) => string): string =>
-    Array.from({ length: 9 }, (_, i) => `<${tag}>${text(i)}</${tag}>`).join('');
-  return `${plain}
-<p></p><p>&nbsp;</p>
-<img src="${picture(800)}" alt="Dollar index, last five days">
-<p>The index has moved little.</p>
-<img src="${picture(300)}">
+/** What editors' tools produce, and what an attacker might: only in one article. */
+const oddities = `<p></p><p>&nbsp;</p>
 <div class="article__section--body">Key levels: 1.0800 and 1.0920.</div>
-<table><tr>${cells('th', (i) => `Week ${i + 1}`)}</tr><tr>${cells('td', (i) => `${(175 + 7 * i) * 1000} jobs`)}</tr></table>
+<p>New jobs in the United States <img src="/static-content/news/dollar-1-24.svg" width="24" height="16" alt=""> since autumn:</p>
+<table><tr>${cells('th', (i) => `Week ${i + 1}`)}</tr><tr>${cells('td', (i) => `${175 + 7 * i},000 jobs`)}</tr></table>
 <div class="elementor-widget-container">Subscribe to our newsletter</div>
-<p></p>
-<p>More on <a href="${origin}/site/news/811">gold</a>, by <a href="https://example.com/calendar">calendar</a>, or
+<p><img src="/static-content/news/dollar-1-24.svg" width="1" height="1"></p>
+<img src="/static-content/news/dollar-3-300.svg" width="200" height="300">
+<p>More on <a href="/site/news/811">gold</a>, by <a href="https://example.com/calendar">calendar</a>, or
 <a href="mailto:news@example.com">write to us</a>. <a href="javascript:window.hacked=1">Do not click</a>.</p>
 <script>window.hacked = 1</script>
-<img src="${origin}/static-content/news/missing.svg" onerror="window.hacked=1">`;
+<img src="/static-content/news/missing.svg" onerror="window.hacked=1">`;
+
+function cells(tag: 'td' | 'th', text: (i: number) => string): string {
+  return Array.from({ length: 9 }, (_, i) => `<${tag}>${text(i)}</${tag}>`).join('');
 }
+
+/** Relative addresses in the article with the oddities, absolute ones in all others. */
+const contentOf = ({ id, content }: Post, origin: string): string =>
+  id === 812 ? content + oddities : content.replaceAll('="/', `="${origin}/`);

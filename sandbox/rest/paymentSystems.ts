@@ -1,5 +1,6 @@
 import type { Client } from '../clients/state';
 import { currencyDigits } from '../market/rates';
+import { translated } from './translated';
 
 interface PaymentField {
   readonly key: string;
@@ -111,10 +112,16 @@ export function depositLimits({ least, most }: PaymentSystem, accountCurrency: s
   return { minAmount: String(Number(least) * factor), maxAmount: String(Number(most) * factor) };
 }
 
-export function paymentSystemJson(system: PaymentSystem, accountCurrency: string, currency: string = system.currencies[0]): object {
+export function paymentSystemJson(
+  system: PaymentSystem,
+  accountCurrency: string,
+  language: string,
+  currency: string = system.currencies[0],
+): object {
+  const { category } = system;
   return {
     id: system.id,
-    ...(system.category && { category: system.category }),
+    ...(category && { category: { ...category, title: translated(category.title, language) } }),
     recommended: system.id === 1,
     title: system.title,
     ...depositLimits(system, accountCurrency),
@@ -125,9 +132,15 @@ export function paymentSystemJson(system: PaymentSystem, accountCurrency: string
   };
 }
 
-export function paymentFormJson(system: PaymentSystem, client: Client, accountCurrency: string, currency?: string): object {
+export function paymentFormJson(
+  system: PaymentSystem,
+  client: Client,
+  accountCurrency: string,
+  language: string,
+  currency?: string,
+): object {
   return {
-    ...paymentSystemJson(system, accountCurrency, currency),
+    ...paymentSystemJson(system, accountCurrency, language, currency),
     description: system.description,
     descriptionLocalization: { key: '' },
     staticView: system.staticView,

@@ -17,12 +17,12 @@ export function staticContentRoutes(routes: Routes, { market }: World): void {
   });
 
   routes.open('GET', '/static-content/news/:file', (call) => {
-    const file = call.parameter('file');
-    const [, id = 'QRV', size = '800'] = /^(?:placeholder|(\d+)-(300|800))\.svg$/.exec(file) ?? [];
-    if (file !== 'placeholder.svg' && id === 'QRV') throw new Failure(404);
-    const [width, height] = size === '300' ? [300, 200] : [800, 533];
+    const [, motif = '', seed = '0', size = '800'] = /^(\w+)(?:-(\d+)-(24|300|800))?\.svg$/.exec(call.parameter('file')) ?? [];
+    const width = Number(size);
+    const picture = newsPicture(motif, Number(seed), width, Math.round(width / 1.5));
+    if (picture === undefined) throw new Failure(404);
     call.reply.type('image/svg+xml').header('cache-control', 'public, max-age=86400');
-    return newsPicture(Number(id) || 0, width, height);
+    return picture;
   });
 }
 

@@ -2,16 +2,18 @@ import { twoDigits } from '../core/twoDigits';
 import { formatLocale } from './formatLocale';
 import { localeLanguageTag } from './locale';
 
-/** Patterns by format. Some languages begin with the year or have a comma of their own. */
+const dayOfMonth = "d 'de' MMMM 'de' y";
+
+/** Patterns by format, with quoted words as in Unicode's patterns. Some languages begin with the year or have a comma of their own. */
 const patterns = {
   date: { usual: 'dd.MM.y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
-  longDate: { usual: 'dd MMMM y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
-  month: { usual: 'MMM', zh: 'M月', ko: 'M월' },
-  monthYear: { usual: 'MMM, y', ar: 'MMM، y', zh: 'y年M月', ko: 'y년 M월' },
+  longDate: { usual: 'dd MMMM y', es: dayOfMonth, pt: dayOfMonth, vi: 'd MMMM, y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
+  month: { usual: 'LLL', zh: 'M月', ko: 'M월' },
+  monthYear: { usual: 'LLL, y', ar: 'LLL، y', zh: 'y年M月', ko: 'y년 M월' },
   cycleDate: { usual: 'd-M-y', zh: 'y-M-d', ko: 'y-M-d' },
-  interestDate: { usual: 'd MMMM y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
-  dayHeading: { usual: 'dd MMMM, y', ar: 'dd MMMM، y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
+  interestDate: { usual: 'd MMMM y', es: dayOfMonth, pt: dayOfMonth, vi: 'd MMMM, y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
+  dayHeading: { usual: 'dd MMMM, y', ar: 'dd MMMM، y', es: dayOfMonth, pt: dayOfMonth, zh: 'y年M月d日', ko: 'y년 M월 d일' },
   time: { usual: 'HH:mm', zh: 'HH:mm', ko: 'HH:mm' },
   timeAndDay: { usual: 'H:mm d MMM', zh: 'M月d日 H:mm', ko: 'M월 d일 H:mm' },
   timeDayAndYear: { usual: 'H:mm d MMM y', zh: 'y年M月d日 H:mm', ko: 'y년 M월 d일 H:mm' },
@@ -22,7 +24,7 @@ export type DateStyle = keyof typeof patterns;
 export function formatDate(date: Date, style: DateStyle): string {
   const { usual, ...others } = patterns[style];
   const own: Readonly<Record<string, string>> = others;
-  return (own[formatLocale().language] ?? usual).replace(/[a-z]+/gi, (field) => fields[field]?.(date) ?? field);
+  return (own[formatLocale().language] ?? usual).replace(/'(\w+)'|[a-z]+/gi, (field, word) => word ?? fields[field]?.(date) ?? field);
 }
 
 const fields: Readonly<Record<string, (date: Date) => string>> = {
@@ -32,6 +34,7 @@ const fields: Readonly<Record<string, (date: Date) => string>> = {
   MM: (date) => twoDigits(date.getMonth() + 1),
   MMM: (date) => monthName(date, 'short'),
   MMMM: (date) => monthName(date, 'long'),
+  LLL: (date) => monthName(date, 'short', true),
   y: (date) => String(date.getFullYear()),
   H: (date) => String(date.getHours()),
   HH: (date) => twoDigits(date.getHours()),
@@ -40,12 +43,13 @@ const fields: Readonly<Record<string, (date: Date) => string>> = {
 
 const monthFormats = new Map<string, Intl.DateTimeFormat>();
 
-function monthName(date: Date, month: 'short' | 'long'): string {
+/** Next to a day some languages write the month differently: "25 thg 12", but "Tháng 12". */
+function monthName(date: Date, month: 'short' | 'long', isAlone = false): string {
   const tag = localeLanguageTag(formatLocale());
-  const key = `${tag} ${month}`;
-  const format = monthFormats.get(key) ?? new Intl.DateTimeFormat(tag, { month });
+  const key = `${tag} ${month} ${isAlone}`;
+  const format = monthFormats.get(key) ?? new Intl.DateTimeFormat(tag, isAlone ? { month } : { month, day: 'numeric' });
   monthFormats.set(key, format);
-  return format.format(date);
+  return format.formatToParts(date).find(({ type }) => type === 'month')?.value ?? '';
 }
 
 const units = [

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { decimal } from '../core/decimal';
 import { setFormatLocale } from './formatLocale';
-import { decimalMark, formatMoney, formatNumber, formatPrice, type MoneyOptions } from './money';
+import { decimalMark, formatMoney, formatNumber, formatPercent, formatPrice, type MoneyOptions } from './money';
 
 afterEach(() => setFormatLocale({ language: 'en' }));
 
@@ -36,4 +36,10 @@ it('uses the language’s separators, and keeps the sign before the amount in Ar
   ]);
   setFormatLocale({ language: 'ar', country: 'AE' });
   expect([formatMoney(decimal('-1234.5'), { symbol: '$' }), formatPrice(decimal('1.1'), 3)]).toEqual(['\u200e−$1,234.50', '1.100']);
+});
+
+it('writes the percent sign where the language has it', () => {
+  expect(formatPercent(decimal('9'))).toBe('9%');
+  setFormatLocale({ language: 'tr' });
+  expect([formatPercent(decimal('9')), formatPercent(decimal('-0.5'), 2)]).toEqual(['%9', '−%0,50']);
 });

@@ -40,6 +40,12 @@ export function formatNumber(value: Decimal, { showPlus = false } = {}): string 
   return leftToRight(`${signOf(value, showPlus)}${grouped(value, digitsOf(value))}`);
 }
 
+/** 9 → "9%", in Turkish "%9". Without `digits` it keeps the decimals it has. */
+export function formatPercent(value: Decimal, digits?: number): string {
+  const text = digits === undefined ? formatNumber(value) : formatPrice(value, digits);
+  return formatLocale().language === 'tr' ? text.replace(/\d/, '%$&') : `${text}%`;
+}
+
 const signOf = (value: Decimal, showPlus: boolean): string => (value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '');
 
 /** Decimal separator of the current language. */

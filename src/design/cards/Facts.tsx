@@ -11,7 +11,7 @@ export function Facts({ rows }: Props) {
   const known = rows.filter(([, value]) => value);
   if (known.length === 0) return null;
   return (
-    <dl className={styles.facts}>
+    <dl className={styles.facts} data-rows>
       {known.map(([name, value], index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: facts never move
         <div key={index}>

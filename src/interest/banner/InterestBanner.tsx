@@ -1,5 +1,5 @@
 import { Icon } from '../../design/icons/Icon';
-import { formatNumber } from '../../l10n/money';
+import { formatNumber, formatPercent } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { interestTiers } from '../model/interestTiers';
 import styles from './InterestBanner.module.css';
@@ -9,11 +9,10 @@ export function InterestBanner({ onOpen }: { readonly onOpen: () => unknown }) {
   const { t } = useTexts();
   const highest = interestTiers.at(-1);
   if (!highest) return null;
-  const value = formatNumber(highest.interest);
   return (
     <button type="button" className={styles.banner} onClick={onOpen}>
       <span className={styles.texts}>
-        <strong>{t('interest_banner_header', { value })}</strong>
+        <strong>{t('interest_banner_header', { value: formatNumber(highest.interest) })}</strong>
         <span>{t('interest_banner_description')}</span>
         <b>
           {t('interest_banner_button_title')}
@@ -26,7 +25,7 @@ export function InterestBanner({ onOpen }: { readonly onOpen: () => unknown }) {
           <path className={styles.line} d="M10 66l18-16 14 10 18-26 14 10 16-20" />
           <path className={styles.arc} d="M50 4a46 46 0 0 1 46 46" />
         </svg>
-        {value}%
+        {formatPercent(highest.interest)}
       </span>
     </button>
   );

@@ -1,4 +1,4 @@
-import { formatMoney, formatNumber } from '../../l10n/money';
+import { formatMoney, formatPercent } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { InterestTier } from '../model/interestTiers';
 import { Fact } from './Fact';
@@ -17,7 +17,7 @@ export function TierCard({ tier: { interest, requiredFunds, needKyc, ...volumes 
     <section className={styles.card} aria-current={isCurrent || undefined}>
       <header>
         <h3>{t('interest_page_tier', { value: number })}</h3>
-        <strong>{formatNumber(interest)}%</strong>
+        <strong>{formatPercent(interest)}</strong>
       </header>
       <dl>
         <Fact label={t('interest_page_required_fund')}>

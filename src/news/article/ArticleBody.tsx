@@ -13,14 +13,16 @@ const isStressed = (names: string): boolean => names.includes('article__section-
 
 interface Props {
   readonly html: string;
+  /** The article's public address. */
+  readonly url: string | undefined;
   /** Replaces pictures that cannot be loaded. */
   readonly placeholder: string;
 }
 
 /** Renders an article with the app's own elements. None of its HTML becomes part of the page. */
-export function ArticleBody({ html, placeholder }: Props) {
+export function ArticleBody({ html, url, placeholder }: Props) {
   const [enlarged, setEnlarged] = useState<{ readonly src: string; readonly alt: string }>();
-  const article = useMemo(() => cleanArticle(html), [html]);
+  const article = useMemo(() => cleanArticle(html, url), [html, url]);
 
   const render = (node: Node, key: number): ReactNode => {
     if (!(node instanceof HTMLElement))

@@ -47,7 +47,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
 
   const rest =
     post?.content !== undefined ? (
-      <ArticleBody html={post.content} placeholder={build.service('articlePlaceholder')} />
+      <ArticleBody html={post.content} url={url} placeholder={build.service('articlePlaceholder')} />
     ) : error === undefined ? (
       <TextSkeleton />
     ) : error instanceof NewsNotFoundException ? (

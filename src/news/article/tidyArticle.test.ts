@@ -16,9 +16,13 @@ it.each([
     '<table><tbody><tr><th style="border-width:1px;width:9px">a</th></tr></tbody></table>',
     '<table><tbody><tr><th style="border-width: 1px;">a</th></tr></tbody></table>',
   ],
+  [
+    '<a href="/b?c#d">b</a><a href="#d">d</a><a href="mailto:e@f.com">e</a><img src="../g.png"><img src="//h.com/i.png">',
+    '<a href="https://a.com/b?c#d">b</a><a href="#d">d</a><a href="mailto:e@f.com">e</a><img src="https://a.com/g.png"><img src="https://h.com/i.png">',
+  ],
 ])('sanitises %s', (html, expected) => {
   const article = document.createElement('article');
   article.innerHTML = html;
-  tidyArticle(article);
+  tidyArticle(article, 'https://a.com/news/1');
   expect(article.innerHTML).toBe(expected);
 });

@@ -1,3 +1,5 @@
+import { urlOf } from '../../core/routing/urlOf';
+
 /** Empty elements that the editors' tools leave behind. */
 const isBlank = (node: Node): boolean => !node.textContent?.trim();
 const isEmptyParagraph = (element: Element): boolean => isBlank(element) && !element.querySelector(':not(br)');
@@ -8,8 +10,8 @@ const beside = (node: Node, side: 'previousSibling' | 'nextSibling'): Node | nul
   return other;
 };
 
-/** Removes empty elements and fixed widths, so that the app's layout applies. */
-export function tidyArticle(article: ParentNode): void {
+/** Removes empty elements and fixed widths, so that the app's layout applies, and completes URLs with the article's own. */
+export function tidyArticle(article: ParentNode, url?: string): void {
   for (const paragraph of article.querySelectorAll('p')) {
     if (isEmptyParagraph(paragraph)) paragraph.replaceWith(paragraph.ownerDocument.createElement('br'));
   }
@@ -20,5 +22,15 @@ export function tidyArticle(article: ParentNode): void {
   for (const cell of article.querySelectorAll<HTMLElement>('td, th')) {
     cell.removeAttribute('width');
     cell.style.removeProperty('width');
+  }
+  for (const [selector, name] of [
+    ['img[src]', 'src'],
+    // Links within the article have no target in the app.
+    ['a[href]:not([href^="#"])', 'href'],
+  ] as const) {
+    for (const element of article.querySelectorAll(selector)) {
+      const address = element.getAttribute(name) ?? '';
+      element.setAttribute(name, urlOf(address, url)?.href ?? address);
+    }
   }
 }

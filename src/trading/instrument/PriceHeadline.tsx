@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { type Decimal, decimal } from '../../core/decimal';
 import { trendOf } from '../../design/trendOf';
-import { formatPrice } from '../../l10n/money';
+import { formatPercent } from '../../l10n/money';
 import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
@@ -32,7 +32,7 @@ function Change({ symbol, since, quotes }: { readonly symbol: string; readonly s
       const change = decimal(quote.bid).minus(since).div(since).times(100);
       const direction = trendOf(change);
       element.dataset.direction = direction ?? 'none';
-      return `${direction ? marks[direction] : ''}${formatPrice(change)} %`;
+      return `${direction ? marks[direction] : ''}${formatPercent(change, 2)}`;
     },
     [since],
   );
