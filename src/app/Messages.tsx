@@ -11,6 +11,7 @@ import { isPaymentOpen } from '../money/deposits/isPaymentOpen';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
+import { whenIdle } from '../platform/whenIdle';
 import { isAlreadyShown } from './isAlreadyShown';
 import type { AppRouter } from './router/buildAppRouter';
 
@@ -22,7 +23,14 @@ const none = new BehaviorSubject<PushMessage | undefined>(undefined);
 export function Messages({ router }: { readonly router: AppRouter }) {
   const starting = useService(PushServiceKey);
   const [pushes, setPushes] = useState<PushService>();
-  useEffect(() => void starting.then(setPushes, () => undefined), [starting]);
+  useEffect(() => {
+    starting.then(setPushes).catch(() => undefined);
+    // Prefetched: after a release, the first message would otherwise reload the page to get the code of its card.
+    starting
+      .then(whenIdle)
+      .then(loadCard)
+      .catch(() => undefined);
+  }, [starting]);
   const message = useValue(pushes?.card ?? none);
   const about = useValue(toasts.current)?.about;
   const isPaying = useValue(isPaymentOpen);
