@@ -11,6 +11,9 @@ function positive(name: string, usual: number): number {
   process.exit(1);
 }
 
+/** The caller then tries another port. */
+const portTaken = 98;
+
 const sandbox = await startSandbox({
   port: positive('SANDBOX_PORT', 5180),
   host: env.SANDBOX_HOST ?? '127.0.0.1',
@@ -23,7 +26,14 @@ const sandbox = await startSandbox({
     alwaysOpen: env.SANDBOX_ALWAYS_OPEN !== '0',
     speed: positive('SANDBOX_SPEED', 1),
   },
+}).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  if (!env.SANDBOX_QUIET) console.error(error.message);
+  process.exit(portTaken);
 });
+process.send?.('listening');
+// Otherwise the connection to the caller would keep the process alive.
+process.channel?.unref();
 if (!env.SANDBOX_QUIET) console.log(`Sandbox broker: ${sandbox.url}/sandbox/`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -68,6 +68,10 @@ function packageCache() {
 
 /** Installs the packages when some are missing or outdated. */
 export function installPackages() {
+  if (root.includes('#')) {
+    console.error(`QRV cannot be built in a folder with # in its path. Please rename or move ${root}`);
+    process.exit(1);
+  }
   if (areInstalled()) return;
   console.log('Installing packages …');
   run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true, env: { ...process.env, npm_config_cache: packageCache() } });
@@ -79,8 +83,39 @@ function* filesBelow(path) {
   for (const entry of readdirSync(path).sort()) yield* filesBelow(join(path, entry));
 }
 
+function isRunning(processId) {
+  try {
+    return process.kill(processId, 0);
+  } catch ({ code }) {
+    return code !== 'ESRCH';
+  }
+}
+
+/** Waits while another start builds the app in the same folder. */
+function lockBuild() {
+  mkdirSync(stamps, { recursive: true });
+  const lock = join(stamps, 'building');
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+      return () => rmSync(lock, { force: true });
+    } catch ({ code }) {
+      if (code !== 'EEXIST') return () => undefined;
+    }
+    if (isRunning(Number(existsSync(lock) && readFileSync(lock, 'utf8'))))
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
+    else rmSync(lock, { force: true });
+  }
+}
+
 /** Builds the app when one of its sources has changed. */
 export function buildApp() {
+  const unlock = lockBuild();
+  buildChanged();
+  unlock();
+}
+
+function buildChanged() {
   const hash = createHash('sha256');
   const settingFiles = readdirSync(root).filter((name) => name.startsWith('.env'));
   for (const part of ['src', 'assets', 'public', 'scripts', ...settingFiles, 'index.html', 'vite.config.ts', 'package-lock.json']) {
@@ -101,8 +136,14 @@ export function buildApp() {
 const isFree = (port, host) =>
   new Promise((resolve) => {
     const server = createServer();
-    // The machine does not support this address family, so the port is free there.
-    server.once('error', ({ code }) => resolve(code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT'));
+    server.once('error', ({ code }) => {
+      if (code === 'EACCES') {
+        console.error(`You are not allowed to use port ${port}. Please choose one from 1024, for example PORT=5173.`);
+        process.exit(1);
+      }
+      // The machine does not support this address family, so the port is free there.
+      resolve(code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT');
+    });
     server.listen(port, host, () => server.close(() => resolve(true)));
   });
 
@@ -114,11 +155,11 @@ export async function freePort(wanted) {
   process.exit(1);
 }
 
-/** Starts the sandbox broker as a child process. */
+/** Starts the sandbox broker as a child process. It sends a message when it listens, and exits with `portTaken` if it cannot. */
 export function startSandbox(env) {
   return spawn(process.execPath, ['--import', 'tsx', 'sandbox/main.ts'], {
     cwd: root,
-    stdio: ['ignore', 'inherit', 'inherit'],
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
     env: { ...process.env, ...env },
   });
 }

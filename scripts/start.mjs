@@ -14,9 +14,9 @@ if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
   console.error(`There is no port ${values.port ?? process.env.PORT}.`);
   process.exit(1);
 }
-const port = await freePort(wanted);
-const address = `http://localhost:${port}`;
 const host = process.env.SANDBOX_HOST || 'localhost';
+/** Exit code of the sandbox. */
+const portTaken = 98;
 const running = new Set();
 let outcome;
 
@@ -45,10 +45,26 @@ function follow(child) {
   });
 }
 
+/** Another start may take the same port in the same moment: then the next one is tried. Returns the port. */
+async function openSandbox(from, env) {
+  const port = await freePort(from);
+  const child = startSandbox({ ...env, SANDBOX_PORT: String(port), SANDBOX_QUIET: '1' });
+  running.add(child);
+  const code = await new Promise((resolve) => {
+    child.once('message', () => resolve('listening'));
+    child.once('exit', resolve);
+  });
+  running.delete(child);
+  if (code === 'listening') follow(child);
+  else if (code === portTaken) return openSandbox(port + 1, env);
+  else end(code ?? 1);
+  return port;
+}
+
+let port;
 if (values.dev) {
-  const sandboxPort = await freePort(port + 1);
-  follow(startSandbox({ SANDBOX_PORT: String(sandboxPort), SANDBOX_HOST: '127.0.0.1', SANDBOX_QUIET: '1' }));
-  await answers(`http://127.0.0.1:${sandboxPort}/api/ping`);
+  port = await freePort(wanted);
+  const sandboxPort = await openSandbox(port + 1, { SANDBOX_HOST: '127.0.0.1' });
   follow(
     spawn(
       process.execPath,
@@ -62,15 +78,9 @@ if (values.dev) {
   );
 } else {
   buildApp();
-  follow(
-    startSandbox({
-      SANDBOX_PORT: String(port),
-      SANDBOX_HOST: host,
-      SANDBOX_APP: 'dist',
-      SANDBOX_QUIET: '1',
-    }),
-  );
+  port = await openSandbox(wanted, { SANDBOX_HOST: host, SANDBOX_APP: 'dist' });
 }
+const address = `http://localhost:${port}`;
 
 /** URLs for phones in the same network, if the firewall allows them. */
 const forPhones =
