@@ -18,6 +18,10 @@ const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
   ['No answers', { kind: 'http-hang', path: '/api/' }],
   ['Connections cut', { kind: 'http-cut', path: '/api/' }],
   ['Money moves, its answer is lost once', { kind: 'http-lost-reply', method: 'POST', path: '/api/payments/', times: 1 }],
+  [
+    'A gateway gives up once, the money moves 17 s later',
+    { kind: 'http-gateway', method: 'POST', path: '/api/payments/', status: 504, ms: 17_000, times: 1 },
+  ],
   ['Unreadable replies', { kind: 'http-body', path: '/api/', body: '<html>' }],
   ['Hub refuses for 20 s', { kind: 'hub-connect', status: 503, seconds: 20 }],
   ['Trading login refused', { kind: 'hub-login', status: 2 }],
