@@ -3,7 +3,7 @@ import { latinDigits } from './latinDigits';
 interface NumberForm {
   /** Decimal separator of the user's language. */
   readonly mark: string;
-  /** Maximum number of decimals. */
+  /** How many decimals the number may have: with less than three, three digits after a separator are a group. */
   readonly digits: number;
 }
 
@@ -24,8 +24,8 @@ function ungrouped(text: string, { mark, digits }: NumberForm): string | undefin
 }
 
 /**
- * Parses a typed or pasted number into plain text: "2,330.50" and "2.330,50" both give "2330.50". Decimals beyond `digits` are
- * dropped. An empty text stays empty; text that is not a number gives undefined, never a part of it.
+ * Parses a typed or pasted number into plain text: "2,330.50" and "2.330,50" both give "2330.50". All decimals are kept, even if
+ * there are too many. An empty text stays empty; text that is not a number gives undefined, never a part of it.
  */
 export function readNumber(text: string, form: NumberForm): string | undefined {
   const plain = latinDigits(text)
@@ -35,5 +35,5 @@ export function readNumber(text: string, form: NumberForm): string | undefined {
   if (!number) return number;
   const [whole = '', decimals] = number.split('.');
   const start = whole.replace(/^0+(?=\d)/, '');
-  return decimals === undefined || form.digits === 0 ? start : `${start || '0'}.${decimals.slice(0, form.digits)}`;
+  return decimals === undefined ? start : `${start || '0'}.${decimals}`;
 }

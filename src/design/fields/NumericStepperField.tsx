@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -31,8 +32,6 @@ interface Props extends Omit<FieldProps, 'hint'> {
   readonly after?: ReactNode;
 }
 
-const digitsIn = (text: string): string => text.replace(/\D/g, '');
-
 /** An error that only differs in its numbers is the same one: limits change with the market. */
 const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
 
@@ -61,10 +60,10 @@ export function NumericStepperField({
 
   const mark = decimalMark();
   const plain = (text: string): string => readNumber(text, { mark, digits }) ?? text;
-  // "2,33" may continue as "2,330.50", so separators stay as typed until the field is left.
+  // "2,33" may continue as "2,330.50". The text stays as typed until the field is left: dropping a character would change the
+  // meaning of the next ones.
   const [typed, setTyped] = useState<string>();
-  const isAsTyped =
-    typed !== undefined && plain(typed) === value && (digitsIn(typed) === digitsIn(value) || /^[1-9]\d{0,2}[.,]\d{3}$/.test(typed));
+  const isAsTyped = typed !== undefined && plain(typed) === value;
 
   return (
     <div className={styles.field} data-look={look} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
@@ -98,8 +97,8 @@ export function NumericStepperField({
         aria-describedby={error ? `${id}-error` : undefined}
         onChange={({ target }) => {
           const text = plain(target.value);
-          if (!/^[\d.,]*$/.test(text)) return;
-          setTyped(target.value);
+          if (!/^[\d.,\s'’]*$/.test(text)) return;
+          setTyped(latinDigits(target.value));
           onChange(text);
         }}
         onKeyDown={(event) => {

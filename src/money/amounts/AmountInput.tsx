@@ -18,6 +18,9 @@ interface Props {
 const maxLength = 15;
 const counted = /[\d.,]/g;
 
+/** Further decimals are ignored while typing. */
+const read = (text: string, mark: string): string | undefined => readNumber(text, { mark, digits: 2 })?.replace(/(\.\d\d)\d+$/, '$1');
+
 /** Groups digits while typing: "1234." becomes "1,234.". */
 function shown(value: string, mark: string): string {
   const [whole = '', decimals] = value.split('.');
@@ -43,7 +46,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
   const mark = decimalMark();
   const group = mark === ',' ? '.' : ',';
   const [typed, setTyped] = useState<string>();
-  const isAsTyped = typed !== undefined && readNumber(typed, { mark, digits: 2 }) === value;
+  const isAsTyped = typed !== undefined && read(typed, mark) === value;
   const text = isAsTyped ? typed : shown(value, mark);
 
   useLayoutEffect(() => {
@@ -66,7 +69,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
         : isMark
           ? ungrouped(target.value.slice(0, caret - 1)) + data + ungrouped(target.value.slice(caret))
           : ungrouped(target.value);
-    const next = readNumber(meant, { mark, digits: 2 });
+    const next = read(meant, mark);
     if (next === undefined || next.length > maxLength) return;
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);

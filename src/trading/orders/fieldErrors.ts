@@ -32,7 +32,7 @@ const most = 9;
 /** Whether appending digits can bring a number into the range. */
 function mayBecome(text: string, bounds: Bounds, digits: number): boolean {
   const { min, max } = bounds;
-  const [whole = '', decimals] = text.split(/[.,]/);
+  const [whole = '', decimals] = text.replace(/[^\d.,]/g, '').split(/[.,]/);
   const meets = (least: Decimal, width: Decimal): boolean => !(max && least.gt(max)) && !(min && least.plus(width).lte(min));
   if (decimals !== undefined) {
     // "2,3" may continue as "2,330".
@@ -72,11 +72,12 @@ function check(text: string, { bounds, texts, digits, write, fits, misfit }: Rul
     ...(bound && { args: [write(bound)] }),
     isUnfinished: mayBecome(text, bounds, digits),
   });
-  if (!value) return say(texts.missing);
+  if (!value) return say(/\d/.test(text) ? 'validation_error_invalid_value' : texts.missing);
   if (texts.zero && value.eq(0)) return say(texts.zero);
   if (bounds.max && texts.max && value.gt(bounds.max)) return say(texts.max, bounds.max);
   if (bounds.min && texts.min && value.lt(bounds.min)) return say(texts.min, bounds.min);
-  return misfit && fits && !fits(value) ? say(misfit) : undefined;
+  if (misfit && fits && !fits(value)) return say(misfit);
+  return digitsOf(value) > digits ? say('validation_error_invalid_value') : undefined;
 }
 
 export const quantityError = (text: string, terms: OrderTerms): FieldError | undefined =>

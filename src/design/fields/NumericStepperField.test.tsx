@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { expect, it } from 'vitest';
+import { showPage } from '../../testing/showPage';
+import { NumericStepperField } from './NumericStepperField';
+
+let last = '';
+function Field({ digits }: { readonly digits: number }) {
+  const [value, setValue] = useState('');
+  last = value;
+  return <NumericStepperField label="Price" digits={digits} value={value} onChange={setValue} onStep={() => undefined} />;
+}
+
+it.each([
+  ['1.50', 0, '1.50'],
+  ['39,500.50', 1, '39500.50'],
+  ['65,000', 1, '65000'],
+  ['65 000', 1, '65000'],
+  ['٢٬٣٣٠٫٥٠', 2, '2330.50'],
+  ['1.08422', 5, '1.08422'],
+  ['12/3', 2, '123'],
+])('passes on %j, typed character by character into a field with %i decimals, as %j', async (text, digits, number) => {
+  const leave = await showPage(<Field digits={digits} />);
+  const input = document.querySelector('input') as HTMLInputElement;
+  const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set;
+  for (const character of text) {
+    await act(async () => {
+      write?.call(input, input.value + character);
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+    });
+  }
+  leave();
+  expect(last).toBe(number);
+});
