@@ -117,8 +117,8 @@ describe('push notifications', () => {
 
   it('gets from a message for everybody to its page, if necessary through the sign-in', async () => {
     const { page, url } = person;
-    const [request] = await Promise.all([page.waitForRequest(/push\/messages/), page.goto('/start')]);
-    const token = new URL(request.url()).searchParams.get('token');
+    const [stream] = await Promise.all([page.waitForResponse(/push\/messages/), page.goto('/start')]);
+    const token = new URL(stream.url()).searchParams.get('token');
     const press = async (link: string) => {
       const message = { title: 'News', body: link, landing: true, link };
       const headers = { 'Content-Type': 'application/json' };
