@@ -137,6 +137,8 @@ describe('an impatient finger on a slow phone', () => {
       await page.touchscreen.tap(x + width / 2, y + height / 2);
     }
     await next(page).waitFor();
+    // Files that nobody waits for may still be on their way.
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
     expect(entries(await booksOf())).toHaveLength(before + added);
   });
 });
