@@ -1,25 +1,27 @@
-import { type AppLocale, localeLanguageTag } from './locale';
+import type { AppLocale } from './locale';
 import type { MessageKey, Translate } from './texts';
 
 interface Language {
+  /** For users who read no other language. */
+  readonly ownName: string;
   readonly name: MessageKey;
   /** Country whose flag represents the language. */
   readonly flag: string;
 }
 
 const languages = {
-  en: { name: 'language_english', flag: 'US' },
-  ms: { name: 'language_malay', flag: 'MY' },
-  th: { name: 'language_thai', flag: 'TH' },
-  vi: { name: 'language_viet', flag: 'VN' },
-  id: { name: 'language_indonesian', flag: 'ID' },
-  es: { name: 'language_spanish_mexico', flag: 'MX' },
-  pt: { name: 'language_portuguese_brazilia', flag: 'BR' },
-  ko: { name: 'language_korean', flag: 'KR' },
-  tr: { name: 'language_turkish', flag: 'TR' },
-  ar: { name: 'language_arabic', flag: 'AE' },
-  zhHans: { name: 'language_chinese_simplified', flag: 'CN' },
-  zhHant: { name: 'language_chinese_traditional', flag: 'HK' },
+  en: { ownName: 'English', name: 'language_english', flag: 'US' },
+  ms: { ownName: 'Bahasa Melayu', name: 'language_malay', flag: 'MY' },
+  th: { ownName: 'ภาษาไทย', name: 'language_thai', flag: 'TH' },
+  vi: { ownName: 'Tiếng Việt', name: 'language_viet', flag: 'VN' },
+  id: { ownName: 'Bahasa Indonesia', name: 'language_indonesian', flag: 'ID' },
+  es: { ownName: 'Español (Mexicano)', name: 'language_spanish_mexico', flag: 'MX' },
+  pt: { ownName: 'Português (Brasileiro)', name: 'language_portuguese_brazilia', flag: 'BR' },
+  ko: { ownName: '한국어', name: 'language_korean', flag: 'KR' },
+  tr: { ownName: 'Türkçe', name: 'language_turkish', flag: 'TR' },
+  ar: { ownName: 'العربية', name: 'language_arabic', flag: 'AE' },
+  zhHans: { ownName: '简体中文', name: 'language_chinese_simplified', flag: 'CN' },
+  zhHant: { ownName: '繁體中文', name: 'language_chinese_traditional', flag: 'HK' },
 } as const satisfies Readonly<Record<string, Language>>;
 
 const byCode: ReadonlyMap<string, Language> = new Map(Object.entries(languages));
@@ -28,10 +30,6 @@ const languageOf = ({ language, script = '' }: AppLocale): Language => byCode.ge
 
 export const languageName = (locale: AppLocale, t: Translate): string => t(languageOf(locale).name);
 
-/** The language's own name, for users who read no other; undefined if it equals the translated one. */
-export function ownLanguageName(locale: AppLocale, t: Translate): string | undefined {
-  const name = new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'language' }).of(locale.language);
-  return name && !languageName(locale, t).toLowerCase().includes(name.toLowerCase()) ? name : undefined;
-}
+export const ownLanguageName = (locale: AppLocale): string => languageOf(locale).ownName;
 
 export const languageFlag = (locale: AppLocale): string => languageOf(locale).flag;

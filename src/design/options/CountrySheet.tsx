@@ -1,4 +1,6 @@
+import { formatLocale } from '../../l10n/formatLocale';
 import { localeLanguageTag } from '../../l10n/locale';
+import { regionName } from '../../l10n/regionName';
 import { useTexts } from '../../l10n/useTexts';
 import { Flag } from '../icons/Flag';
 import { SearchSheet } from './SearchSheet';
@@ -23,7 +25,17 @@ interface Props<Country extends CountryChoice> {
 
 const featuredCodes = ['CN', 'ID', 'MY', 'TH', 'VN'];
 
-export const countryName = ({ localName, name }: CountryChoice): string => localName || name;
+/** In the user's language. The broker sends it in English and in the country's own language. */
+export const countryName = ({ shortCode, name }: CountryChoice): string =>
+  (formatLocale().language !== 'en' && regionName(shortCode)) || name;
+
+/** Chinese names have no letters to sort by. */
+const sortName = (country: CountryChoice): string => (formatLocale().language === 'zh' ? country.name : countryName(country));
+
+function sorted<Country extends CountryChoice>(countries: readonly Country[]): Country[] {
+  const { compare } = new Intl.Collator(localeLanguageTag(formatLocale()));
+  return [...countries].sort((a, b) => compare(sortName(a), sortName(b)));
+}
 
 /** Picks a country by name or phone code. */
 export function CountrySheet<Country extends CountryChoice>({
@@ -34,11 +46,7 @@ export function CountrySheet<Country extends CountryChoice>({
   title,
   isBlockedNoted,
 }: Props<Country>) {
-  const { t, locale } = useTexts();
-  // Adds each country's name in the user's language: the broker sends only English ones.
-  const regions = isOpen ? new Intl.DisplayNames([localeLanguageTag(locale)], { type: 'region', fallback: 'none' }) : undefined;
-  // `DisplayNames` throws on anything but two letters, which would break the page.
-  const ownName = ({ shortCode }: Country): string | undefined => (/^[A-Z]{2}$/.test(shortCode) ? regions?.of(shortCode) : undefined);
+  const { t } = useTexts();
   const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
   return (
     <SearchSheet
@@ -46,7 +54,8 @@ export function CountrySheet<Country extends CountryChoice>({
       onClose={onClose}
       title={title ?? t('country_selection_title')}
       hint={t('registration_country_search_hint')}
-      items={countries.map((country) => ({ ...country, ownName: ownName(country) }))}
+      items={(isOpen ? sorted(countries) : countries).map((country) => ({ ...country, ownName: countryName(country) }))}
+      letterOf={sortName}
       featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
       row={(country) => ({
         title: countryName(country),

@@ -14,6 +14,8 @@ interface ListProps<Item extends Searched> {
   /** Listed first while there is no search text. */
   readonly featured?: readonly Item[] | undefined;
   readonly row: (item: Item) => { readonly title: string; readonly start?: ReactNode; readonly end?: string; readonly note?: string };
+  /** The text whose first letter groups the items, if it is not their name. */
+  readonly letterOf?: ((item: Item) => string) | undefined;
   readonly isDisabled?: ((item: Item) => boolean) | undefined;
   readonly onSelect: (item: Item) => void;
 }
@@ -46,6 +48,7 @@ function Search<Item extends Searched>({
   featured = [],
   hint,
   row,
+  letterOf,
   isDisabled,
   onSelect,
 }: ListProps<Item> & { readonly hint: string | undefined }) {
@@ -54,7 +57,7 @@ function Search<Item extends Searched>({
   const list = useRef<HTMLDivElement>(null);
   const found = searchList(items, query);
   const isWhole = found.length === items.length;
-  const sections = isWhole ? sectionsOf(items) : [];
+  const sections = isWhole ? sectionsOf(items, letterOf) : [];
   const rows = (members: readonly Item[]): ReactNode => <Rows items={members} row={row} isDisabled={isDisabled} onSelect={onSelect} />;
 
   return (
@@ -117,7 +120,7 @@ function Rows<Item extends Searched>({ items, row, isDisabled, onSelect }: ListP
               <span>{title}</span>
               {note && <small>{note}</small>}
             </span>
-            {end && <span className={styles.end}>{end}</span>}
+            {end && <bdi className={styles.end}>{end}</bdi>}
           </button>
         );
       })}

@@ -35,3 +35,8 @@ test.each([
 test('a lone plus finds everything, grouped by first letter', () => {
   expect(sectionsOf(searchList(countries, '+')).map(({ letter, items }) => `${letter}${items.length}`)).toEqual(['B2', 'I2', 'K1', 'U1']);
 });
+
+test('groups names of other languages by their letters', () => {
+  const letters = (names: readonly string[]) => sectionsOf(names.map((name) => ({ name }))).map(({ letter }) => letter);
+  expect(letters(['Áo', 'Ấn Độ', 'เกาหลีใต้', 'กัมพูชา', '가나', '과테말라'])).toEqual(['A', 'ก', '\u1100']);
+});

@@ -1,7 +1,14 @@
 import { groupBy } from '../../core/groupBy';
 import { latinDigits } from '../../l10n/latinDigits';
 
-const initial = (text: string): string => (text.trim()[0] ?? '').toUpperCase();
+/** Without accents, Korean vowels and the vowels that precede a Thai consonant. */
+const initial = (text: string): string =>
+  (
+    text
+      .trim()
+      .normalize('NFD')
+      .replace(/^[เ-ไ]/, '')[0] ?? ''
+  ).toUpperCase();
 
 /** Ignores accents and case: "duc" finds "Đức", and "i" finds a Turkish "İ". */
 const plain = (text: string): string =>
@@ -36,7 +43,7 @@ export function searchList<Item extends Searched>(items: readonly Item[], text: 
     ({ name, localName, ownName, phoneCode }) =>
       [name, localName, ownName].some((each) => each && begins(plain(each), query)) || phoneCode?.replace(/\D/g, '').startsWith(query),
   );
-  const isFirst = ({ name }: Item): boolean => plain(name).startsWith(query);
+  const isFirst = ({ name, ownName = '' }: Item): boolean => [name, ownName].some((each) => plain(each).startsWith(query));
   return /^\d+$/.test(query) ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
 }
 
@@ -46,5 +53,8 @@ export interface Section<Item> {
 }
 
 /** Groups items by first letter. */
-export const sectionsOf = <Item extends Searched>(items: readonly Item[]): readonly Section<Item>[] =>
-  [...groupBy(items, ({ name }) => initial(name))].map(([letter, members]) => ({ letter, items: members }));
+export const sectionsOf = <Item extends Searched>(
+  items: readonly Item[],
+  letterOf: (item: Item) => string = ({ name }) => name,
+): readonly Section<Item>[] =>
+  [...groupBy(items, (item) => initial(letterOf(item)))].map(([letter, members]) => ({ letter, items: members }));

@@ -37,8 +37,8 @@ export function LanguagePage() {
         label={title}
         options={supportedLocales.map((each) => ({
           value: localeLanguageTag(each),
-          title: languageName(each, t),
-          subtitle: ownLanguageName(each, t),
+          title: ownLanguageName(each),
+          subtitle: languageName(each, t).includes(ownLanguageName(each)) ? undefined : languageName(each, t),
           start: <Flag country={languageFlag(each)} />,
         }))}
         value={localeLanguageTag(locale)}

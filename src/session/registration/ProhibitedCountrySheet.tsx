@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useService } from '../../core/services';
 import { Checkbox } from '../../design/fields/Checkbox';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
+import { countryName } from '../../design/options/CountrySheet';
 import { useTexts } from '../../l10n/useTexts';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
@@ -35,7 +36,7 @@ export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => vo
     };
   }, [registration, countries, configuration]);
 
-  const value = country ? country.name : '';
+  const value = country ? countryName(country) : '';
   const confirm = (): void => {
     registration.isNoResident = true;
     setOpen(false);
