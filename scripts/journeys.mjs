@@ -1,11 +1,16 @@
 // Runs the browser tests; with an argument only the files whose names contain it.
 import { findChromium } from './chromium.mjs';
 import { binary, buildApp, checkNode, installPackages, run } from './prepare.mjs';
+import { findWebKit, withoutWebKit } from './webkit.mjs';
 
 checkNode();
 const chromium = findChromium();
 if (!chromium) process.exit(1);
+const names = process.argv.slice(2);
+const isWebKitWanted = names.length === 0 || names.some((name) => 'webkit.journey.ts'.includes(name));
+const hasWebKit = isWebKitWanted && findWebKit();
 installPackages();
-const env = { ...process.env, CHROMIUM_PATH: chromium };
+const env = { ...process.env, CHROMIUM_PATH: chromium, WEBKIT_JOURNEYS: hasWebKit ? '1' : '' };
 buildApp();
-run(process.execPath, [binary('vitest'), 'run', '--config', 'e2e/vitest.config.ts', ...process.argv.slice(2)], { env });
+if (isWebKitWanted && !hasWebKit) console.log(withoutWebKit);
+run(process.execPath, [binary('vitest'), 'run', '--config', 'e2e/vitest.config.ts', ...names], { env });

@@ -5,9 +5,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findChromium } from './chromium.mjs';
 import { binary, buildApp, checkNode, installPackages, root } from './prepare.mjs';
+import { findWebKit, withoutWebKit } from './webkit.mjs';
 
 checkNode();
 const chromium = findChromium();
+const hasWebKit = findWebKit();
 installPackages();
 const reports = mkdtempSync(join(tmpdir(), 'qrv-tests-'));
 let passed = 0;
@@ -69,12 +71,14 @@ await Promise.all([
 buildApp();
 await check('size', ['scripts/size.mjs', '--check']);
 if (chromium) {
-  await tests('journeys', 'e2e/vitest.config.ts', { reporter: 'verbose', isShown: true, env: { CHROMIUM_PATH: chromium } });
+  const env = { CHROMIUM_PATH: chromium, WEBKIT_JOURNEYS: hasWebKit ? '1' : '' };
+  await tests('journeys', 'e2e/vitest.config.ts', { reporter: 'verbose', isShown: true, env });
 } else {
   console.log('✗ journeys: no browser');
   failed++;
 }
 
 rmSync(reports, { recursive: true, force: true });
+if (!hasWebKit) console.log(withoutWebKit);
 console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed === 0 ? 0 : 1);

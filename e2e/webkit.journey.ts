@@ -1,0 +1,93 @@
+import { join } from 'node:path';
+import { describe, it } from 'vitest';
+import { alex } from './steps';
+import type { WebKitPage } from './webkit/page';
+import { useWebKit } from './webkit/useWebKit';
+
+async function typeCode(page: WebKitPage): Promise<void> {
+  for (const digit of '123456') await page.press(digit);
+}
+
+/** What differs from Chromium in the engine of all browsers on iPhones. */
+describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
+  const person = useWebKit();
+
+  const signIn = async (email = alex.email): Promise<void> => {
+    const { page, url } = person;
+    await page.goto(`${url}/login?login-type=email`);
+    await page.type('Your Email', email);
+    await page.type('Password', alex.password);
+    await page.press('Log in');
+    await page.see('Set a new code');
+    await typeCode(page);
+    await typeCode(page);
+    await page.see('EURUSD');
+  };
+
+  it('buys, sells while the message is still there, and closes a sheet with the back button', async () => {
+    const { page } = person;
+    await signIn();
+    await page.press(/^EURUSD/);
+    await page.press(/^Buy/);
+    await page.press(/^Confirm Buy/);
+    await page.see('Bought 0.01 EURUSD');
+    await page.press(/^Sell/);
+    await page.see('Confirm Sell');
+    await page.goBack();
+    await page.press(/^Buy/);
+  });
+
+  it('deposits after a reload, and leaves the result with one step back', async () => {
+    const { page } = person;
+    await signIn();
+    await page.reload();
+    await typeCode(page);
+    await page.press('Profile');
+    await page.press(/^Overall accounts balance/);
+    await page.press('Deposit');
+    await page.press(/^Visa/);
+    await page.press('$200');
+    await page.press('Confirm');
+    await page.inFrame(() => page.press('Pay'));
+    await page.see('Deposit completed');
+    await page.goBack();
+    await page.press(/^Visa/);
+  });
+
+  it('withdraws, and signs out', async () => {
+    const { page } = person;
+    await signIn();
+    await page.press('Profile');
+    await page.press('Withdraw');
+    await page.press(/First Bank/);
+    await page.type('Withdraw amount', '30');
+    await page.press('Confirm');
+    await page.see('Withdrawal completed');
+    await page.press('Close');
+    await page.press('Back');
+    await page.press(/^Alex Morgan/);
+    await page.press('Log out');
+    await page.press('Sign in');
+  });
+
+  it('uploads pictures of a document', async () => {
+    const { page } = person;
+    await signIn('omar@example.com');
+    await page.press('Profile');
+    await page.press(/^Omar Silva/);
+    await page.press('Verify account');
+    await page.press('Passport');
+    for (const side of ['first page', 'address page']) {
+      await page.press(side);
+      await page.press('Upload from Gallery');
+      await page.choose(join(import.meta.dirname, '../public/icon-512.png'));
+    }
+    await page.press('Continue');
+    await page.type('First name', 'Omar');
+    await page.type('Last name', 'Silva');
+    await page.type('Document number', 'A1234567');
+    await page.press('Document does not expire');
+    await page.press('Confirm');
+    await page.press('Utility bill');
+  });
+});
