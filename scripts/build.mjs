@@ -1,0 +1,7 @@
+// Builds the app into dist/.
+import { buildApp, checkNode, installPackages } from './prepare.mjs';
+
+checkNode();
+installPackages();
+buildApp();
+console.log('The app is in dist/.');
