@@ -125,16 +125,27 @@ describe('an idempotent call', () => {
     expect(fetched.mock.calls.map(([, { headers }]) => headers.get('Request-ID'))).toEqual(Array(4).fill('payment-1'));
   });
 
-  it('ends with any response of the broker, but not with a rate limit on a retry', async () => {
+  it('ends with any response of the broker; after a lost one only with a final refusal', async () => {
     const answers = [json(broken, { status: 500 })];
     const { client, fetched } = testClient(() => answers.shift() ?? json({}));
     await expect(client.send(payment, asIs)).rejects.toMatchObject({ status: 500 });
     expect(fetched).toHaveBeenCalledTimes(1);
-    answers.push(new Response('', { status: 504 }), json({}, { status: 429 }), json(broken, { status: 400 }));
+    const others = [429, 500, 503].map((status) => json(broken, { status }));
+    answers.push(new Response('', { status: 504 }), ...others, new Response('', { status: 403 }), json(broken, { status: 400 }));
     const refused = expect(client.send(payment, asIs)).rejects.toMatchObject({ status: 400 });
-    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.advanceTimersByTimeAsync(40_000);
     await refused;
     expect(answers).toEqual([]);
+  });
+
+  it('is not repeated once the broker may have forgotten its id', async () => {
+    const { client, fetched } = testClient(() => new Response('', { status: 504 }));
+    const end = client.send(payment, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(0);
+    vi.setSystemTime(Date.now() + 24 * 3_600_000);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(isAnswerLost(await end)).toBe(true);
+    expect(fetched).toHaveBeenCalledTimes(1);
   });
 
   it('waits for the network after the first attempt, and is not started without it', async () => {

@@ -1,5 +1,7 @@
 import { filter, firstValueFrom, merge, type Observable, skip, timer } from 'rxjs';
 import { exponential, retry } from '../../core/async/retry';
+import { noAnswer } from '../../core/failures';
+import { CallFailure } from './chain';
 import { HttpsException } from './failures';
 import { isAnswerLost } from './isAnswerLost';
 
@@ -13,21 +15,31 @@ interface Delivery<Answer> {
   readonly isOnline: Observable<boolean>;
 }
 
-/** Expired tokens and rate limits refuse the attempt; an earlier one may still have been executed. */
+/** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
+const longestDoubt = 12 * 3_600_000;
+
+/** Expired tokens, rate limits and server errors refuse the attempt; an earlier one may still have been executed. */
 const isFinal = (error: unknown): boolean =>
-  error instanceof HttpsException && error.status !== undefined && error.status !== 401 && error.status !== 429 && !error.isUnsent;
+  error instanceof HttpsException &&
+  !error.isUnsent &&
+  error.serverError?.traceId !== undefined &&
+  error.status !== undefined &&
+  error.status < 500 &&
+  ![401, 408, 429].includes(error.status);
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
 export function untilAnswered<Answer>({ send, isOver, isOnline, ...start }: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline.pipe(skip(1), filter(Boolean));
+  const startedAt = Date.now();
   let resends = 0;
   let { isInDoubt } = start;
   return retry(() => send(resends++), {
     delays: exponential(1000, 15_000),
     until: (error) => {
-      const isLost = isAnswerLost(error);
-      isInDoubt ||= isLost;
-      return !isInDoubt || isOver() || (!isLost && isFinal(error));
+      isInDoubt ||= isAnswerLost(error);
+      if (!isInDoubt || isOver() || isFinal(error)) return true;
+      if (Math.abs(Date.now() - startedAt) < longestDoubt) return false;
+      throw new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
     },
     wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), returns)),
   });

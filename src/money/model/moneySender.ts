@@ -63,15 +63,19 @@ export class MoneySender {
     const beforeSending = async (): Promise<void> => {
       first = await this.#enter(sent);
       if (first.id !== sent.id) throw new SubmitCancelled();
+      // The user has just left: a reload must not send it either.
+      if (signal.aborted) this.#leave(sent.id);
     };
     try {
       const answer = await this.#deliver(sent, { ...how, signal, beforeSending });
       if (signal.aborted) this.#tell(payment, accepted);
       return answer;
     } catch (failure) {
+      // The form could only call it an error, although the money may have moved.
+      const isUnclear = isAnswerLost(failure) && payment.type !== 'deposit';
       if (first.id !== sent.id) void this.#finish(first);
-      else if (signal.aborted) this.#tell(payment, outcomeOf(failure));
-      throw signal.aborted ? new SubmitCancelled() : failure;
+      else if (signal.aborted || isUnclear) this.#tell(payment, outcomeOf(failure));
+      throw signal.aborted || isUnclear ? new SubmitCancelled() : failure;
     }
   }
 
