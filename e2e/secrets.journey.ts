@@ -139,4 +139,16 @@ describe('another client on the same device', () => {
       expect(traces.flatMap((trace) => around(shown, trace))).toEqual([]);
     }
   });
+
+  it('starts on their own page instead of the one in the address', async () => {
+    const { page } = person;
+    await page.goto('/1001/portfolio');
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await page.getByRole('radio', { name: 'Email' }).click();
+    await page.getByLabel('Your Email').fill('lena@example.com');
+    await page.getByLabel('Password', { exact: true }).fill(alex.password);
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await setCode(page);
+    await page.waitForURL('/1004/markets');
+  });
 });

@@ -1,3 +1,4 @@
+import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { NamedStores } from '../../backend/storage/namedStores';
@@ -15,7 +16,7 @@ import { MarketHoursLink } from '../../trading/model/symbols/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbols/symbolsService';
 import { TradingHubKey } from '../../trading/model/tradingHub';
 import { bottomNavigationTabs, homeLocation } from '../home/tabs';
-import { isInAppLocation } from '../navigation/pendingLink';
+import { accountIn, isInAppLocation, PendingLink } from '../navigation/pendingLink';
 import { HomePrefetch } from './homePrefetch';
 import { openMissingAccounts } from './openMissingAccounts';
 
@@ -29,6 +30,7 @@ const tag = 'PrepareDataFetchRequested';
  */
 export async function preload(container: Container): Promise<string> {
   const accountId = await loadAccounts(container);
+  dropForeignLink(container);
   startServices(container);
   const log = container.get(Loggers).get('flowSplash');
   const campaignPage = await findCampaignPage(container).catch((error: unknown) => {
@@ -58,6 +60,14 @@ async function loadAccounts(container: Container): Promise<string | undefined> {
     container.get(Loggers).get('flowSplash').exception(text, text, tag);
   }
   return accounts.selectedId.value;
+}
+
+/** The address in the browser may be that of the device's previous user. */
+function dropForeignLink(container: Container): void {
+  const pendingLink = container.get(PendingLink);
+  const { accounts, isWhole } = container.get(AccountsService);
+  const id = accountIn(pendingLink.location ?? '');
+  if (id !== undefined && isWhole && !accountInAddress(accounts.value, id)) pendingLink.take();
 }
 
 /** Loads the rest in the background, and connects to the hubs until sign-out. */

@@ -113,4 +113,18 @@ describe('AppNavigation', () => {
     expect(after.handover(old)).toBeUndefined();
     vi.useRealTimers();
   });
+
+  it('recognizes pages that a previous user has opened', () => {
+    const navigation = start('/1001/markets');
+    void navigation.push('/1001/markets/EURUSD');
+    navigation.forget();
+    navigation.reset('/start');
+    void navigation.push('/1004/markets');
+    const seen = [navigation.isForeign];
+    navigation.history.go(-2);
+    seen.push(navigation.isForeign);
+    navigation.reset('/1004/portfolio');
+    seen.push(navigation.isForeign);
+    expect(seen).toEqual([false, true, false]);
+  });
 });

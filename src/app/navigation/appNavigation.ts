@@ -87,6 +87,8 @@ export class AppNavigation implements Navigation {
   #paths: (string | undefined)[] = [];
   /** Index to which a tab has led back. */
   #tabIndex: number | undefined;
+  /** Indexes of history entries that a previous user has left behind. */
+  #foreign = new Set<number>();
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
@@ -100,6 +102,7 @@ export class AppNavigation implements Navigation {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
       this.#paths[this.#index] = history.location.pathname;
+      if (!this.#isReturn) this.#foreign.delete(this.#index);
       if (this.#index !== this.#tabIndex) this.#tabIndex = undefined;
       toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
@@ -116,6 +119,11 @@ export class AppNavigation implements Navigation {
   /** The page was opened on top of another one, so it starts at its top. */
   get isOpened(): boolean {
     return this.#isOpened;
+  }
+
+  /** The user went back to a page that a previous user had opened. */
+  get isForeign(): boolean {
+    return this.#foreign.has(this.#index);
   }
 
   /** Animation of the current page. Tabs change without one. */
@@ -211,6 +219,8 @@ export class AppNavigation implements Navigation {
     this.#closeOverlays();
     // Replaced instead of cleared: the page that is still open writes into the old map.
     this.places = new Map();
+    // The entries themselves cannot be removed. The current page is left by its guards.
+    this.#foreign = new Set(Array.from({ length: this.#index }, (_, index) => index));
     this.#settle(-1);
   }
 

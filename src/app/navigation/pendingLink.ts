@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs';
 import { isWebAddress } from '../../core/routing/isWebAddress';
+import { routeNameAt } from '../../core/routing/routeNameAt';
 import { routes } from '../../core/routing/routes';
 import { urlOf } from '../../core/routing/urlOf';
 import { type AppNavigation, isPage } from './appNavigation';
@@ -15,6 +16,14 @@ export function isInAppLocation(location: string): boolean {
   if (pathname === undefined) return false;
   const address = webPages.exec(pathname)?.[1];
   return isPage(pathname) && (address === undefined || isWebAddress(readPart(address)));
+}
+
+/** The account that a location names. */
+export function accountIn(location: string): string | undefined {
+  const path = location.replace(/[?#].*/, '');
+  const name = routeNameAt(path);
+  const index = name ? routes[name].template.split('/').indexOf(':accountId') : -1;
+  return index < 0 ? undefined : readPart(path.split('/')[index] ?? '');
 }
 
 function readPart(part: string): string {

@@ -52,6 +52,8 @@ export async function enterPage(
   const { location } = entry;
   const { params, fault } = readParams(name, entry);
   const extra = navigation.handover(location.state);
+  const home = routes.preload.location();
+  if (navigation.isForeign && location.href !== home) throw redirect({ href: home, replace: true });
   if (guards.length > 0) {
     const known = await facts(guards);
     const instead = runGuards(guards, known, { location: location.href, params, extra });
