@@ -66,3 +66,16 @@ it('a layer whose closing leads back from its page takes one step', () => {
   removeEventListener('popstate', left);
   vi.useRealTimers();
 });
+
+it('the back button, pressed before an opened page appears, returns to the page below and closes nothing there', () => {
+  const heard = vi.fn();
+  addEventListener('popstate', heard);
+  const forward = vi.spyOn(history, 'forward').mockClear();
+  history.replaceState({ __TSR_index: 3 }, '');
+  const close = vi.fn();
+  const release = closeOnBack(close);
+  dispatchEvent(new PopStateEvent('popstate', { state: { __TSR_index: 3 } }));
+  expect([heard.mock.calls.length, forward.mock.calls.length, close.mock.calls.length]).toEqual([1, 0, 0]);
+  release();
+  removeEventListener('popstate', heard);
+});

@@ -44,8 +44,9 @@ function onPop(event: PopStateEvent): void {
   const isFloor = (event.state as { isFloor?: boolean } | null)?.isFloor === true;
   const place = placeNow(event.state);
   const layer = layers.at(-1);
-  // Going forward opens another page, which removes the layer together with the page below.
-  const isForward = layer !== undefined && place > layer.place;
+  // Going forward opens another page, which removes the layer together with the page below. Arriving at the layer's own entry,
+  // the user has left a page opened from there, so quickly that it had not replaced this one yet.
+  const isBelow = layer !== undefined && (place < layer.place || isFloor);
   const isReturn = place === returnsTo && !isFloor;
   returnsTo = undefined;
   if (afterReturn) {
@@ -55,7 +56,7 @@ function onPop(event: PopStateEvent): void {
   } else if (isReturn) {
     // The layer has closed in the meantime, on a slow phone: this event is the return, not a press of the back button.
     event.stopImmediatePropagation();
-  } else if (layer && !isForward && !isBackByCode) {
+  } else if (layer && isBelow && !isBackByCode) {
     event.stopImmediatePropagation();
     comeBack(layer);
   } else if (isFloor) {
