@@ -43,7 +43,10 @@ const shell: Feature = {
     });
   },
   whenLocked: (container) => container.get(HomePrefetch).start(),
-  whenAuthorized: (container) => container.get(RequiredUpdate).ask(),
+  whenAuthorized(container) {
+    drafts.claim(container.get(AuthService).userId);
+    void container.get(RequiredUpdate).ask();
+  },
   whenOnline: (container) => container.get(RequiredUpdate).ask(),
   whenResumed(container) {
     void container.get(RequiredUpdate).ask();

@@ -23,12 +23,14 @@ const open = (path: string): void => {
 };
 
 beforeEach(() => {
+  drafts.claim('alex');
   drafts.clearAll();
   open('/1001');
   act(() => form.change({ amount: '250', password: 'Secret123' }));
 });
 
 it('finds what was typed for the same account again, but never a secret', () => {
+  drafts.claim('alex');
   open('/2001');
   expect(form.values.amount).toBe('');
   open('/1001');
@@ -45,6 +47,7 @@ it('takes what was typed along to another account', () => {
 it.each([
   ['the form has succeeded', () => form.submit()],
   ['the user has signed out', () => drafts.clearAll()],
+  ['another user has signed in', () => drafts.claim('lena')],
   ['half an hour', () => vi.setSystemTime(Date.now() + 31 * 60_000)],
 ])('forgets it after %s', async (_, pass) => {
   await act(async () => pass());

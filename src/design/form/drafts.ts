@@ -1,6 +1,7 @@
 /** A draft that was not touched for so long (ms) is no longer wanted. */
 const lifetime = 30 * 60_000;
 const storageKey = 'drafts';
+const ownerKey = 'draftsOwner';
 
 interface Entry {
   readonly value: unknown;
@@ -50,6 +51,19 @@ export const drafts = {
   copy(name: string, toPath: string): void {
     const value = drafts.read(name);
     if (value !== undefined) drafts.write(name, value, toPath);
+  },
+  /**
+   * Drops the drafts of anybody but this user. The user of a tab may have changed without a sign-out there: the phone had put
+   * the tab to sleep.
+   */
+  claim(userId = ''): void {
+    try {
+      if (sessionStorage.getItem(ownerKey) === userId) return;
+      drafts.clearAll();
+      sessionStorage.setItem(ownerKey, userId);
+    } catch {
+      // Without storage there are no drafts.
+    }
   },
   clearAll(): void {
     save({});

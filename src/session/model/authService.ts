@@ -87,6 +87,11 @@ export class AuthService implements TokenProvider {
     return { status: this.status.value, hasCode, isUnlocked: isOpen, permit };
   }
 
+  /** Known once the app is open. */
+  get userId(): string | undefined {
+    return this.#userId;
+  }
+
   async userToken(): Promise<string | undefined> {
     await this.ready;
     return this.#tokens.userToken();
