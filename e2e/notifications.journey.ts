@@ -199,6 +199,8 @@ describe('notifications of the operating system', () => {
     const registrationId = await registered;
     const come = (data: string) => browser.send('ServiceWorker.deliverPushMessage', { origin: url, registrationId, data });
     await page.goto('about:blank');
+    // On a busy machine the browser counts the closed page for a while.
+    await expect.poll(() => worker()?.evaluate('clients.matchAll({ includeUncontrolled: true }).then(({ length }) => length)')).toBe(0);
     const link = '/1001/portfolio';
     const deposit = { title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link };
     expect(await nextOnPhone(() => come(JSON.stringify(deposit)))).toEqual(['It is there.']);

@@ -19,6 +19,7 @@ it('opens a link once if the user may see it', () => {
 it.each([
   ['while the app is locked', '/access-code', 'later', '/access-code'],
   ['while the app is still loading', '/', 'now', '/'],
+  ['right after the access code', '/access-code', 'now', '/access-code'],
   ['until the sign-in, to which it leads', '/start', 'afterSignIn', '/login'],
   ['until the sign-in that has begun', '/login?login-type=email', 'afterSignIn', '/login?login-type=email'],
 ] as const)('keeps a link %s', (_, path, access, expected) => {

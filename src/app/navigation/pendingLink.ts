@@ -72,6 +72,9 @@ export class PendingLink {
 /** `later`: the app is locked or still loading, and opens the link itself. */
 type LinkAccess = 'now' | 'afterSignIn' | 'later';
 
+/** Pages that lead on by themselves, and then open the link. */
+const starting: ReadonlySet<string> = new Set([routes.preload.location(), routes.accessCode.location()]);
+
 /** Opens a link that arrives while the app runs, on top of the current page. */
 export function openArrivals(
   links: PendingLink,
@@ -81,7 +84,7 @@ export function openArrivals(
   links.arrivals.subscribe(() => {
     const { location: link } = links;
     const { pathname } = history.location;
-    if (link === undefined || pathname === routes.preload.location()) return;
+    if (link === undefined || starting.has(pathname)) return;
     const access = accessTo(link);
     if (access === 'now') {
       links.take();

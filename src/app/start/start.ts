@@ -43,11 +43,11 @@ export async function start() {
     if (session.status.value !== 'signedOut') return 'later';
     return needsSignIn(link) ? 'afterSignIn' : 'now';
   });
-  // A link that has started the app arrives with its first page.
+  // A link that has started the app arrives with its first page. Signed-in users get there through the access code.
   if (isOpenedByLink) {
     const arrive = router.subscribe('onResolved', () => {
       arrive();
-      pendingLink.arrivals.next();
+      if (session.status.value === 'signedOut') pendingLink.arrivals.next();
     });
   }
   runHooks(container, features);
