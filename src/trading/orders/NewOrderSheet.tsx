@@ -39,8 +39,13 @@ interface Props {
 export function NewOrderSheet(props: Props) {
   const openings = useOpenings(props.isOpen);
   const [lastGone, setLastGone] = useState(props.isOpen ? undefined : openings);
-  // Unmounted while closed, so that nothing follows the prices. Opened again while closing, the sheet starts a new order.
-  return (props.isOpen || lastGone !== openings) && <Content key={openings} {...props} onGone={() => setLastGone(openings)} />;
+  // Unmounted while closed, so that nothing follows the prices. Opened again while closing or for
+  // the other side, the sheet starts a new order.
+  return (
+    (props.isOpen || lastGone !== openings) && (
+      <Content key={`${props.tradeCondition} ${openings}`} {...props} onGone={() => setLastGone(openings)} />
+    )
+  );
 }
 
 function Content({
