@@ -2,7 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
-import { readUser, type User } from '../../session/model/user';
+import { readUser } from '../../session/model/user';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { silentLog as log } from '../../testing/silentLog';
 import { ProfileDetailsHolder } from './profileDetailsHolder';
@@ -11,9 +11,9 @@ const alex = readUser({ id: '1', isSigned: true, countryId: 826, fullName: 'Alex
 const navigation = fakeNavigation();
 beforeEach(() => void vi.clearAllMocks());
 
-function openDetails({ user = alex, link = '' }: { user?: User | undefined; link?: string } = {}) {
+function openDetails({ isLoaded = true, link = '' } = {}) {
   const users = {
-    user: new BehaviorSubject<User | undefined>(user),
+    user: new BehaviorSubject(isLoaded ? alex : undefined),
     refresh: vi.fn(async () => alex),
     isDeletionRequested: vi.fn(async () => false),
   };
@@ -34,6 +34,19 @@ it('keeps showing the client when a refresh fails, and stops at sign-out', async
   expect(holder.state.data?.loadingState).toBe('isReady');
   users.user.next(undefined);
   expect(holder.state.status).toBe('empty');
+});
+
+it('loads a client whose record is still missing, and repeats that after a failure', async () => {
+  const { holder, users } = openDetails({ isLoaded: false });
+  users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
+  expect(holder.state.status).toBe('loading');
+  await vi.waitFor(() => expect(holder.state.error).toBeInstanceOf(NetworkUnavailableFailure));
+  users.refresh.mockImplementation(async () => {
+    users.user.next(alex);
+    return alex;
+  });
+  await holder.add({ type: 'RefreshProfileDetailsEvent' });
+  expect(holder.state).toMatchObject({ status: 'data', data: { user: alex, loadingState: 'isReady' } });
 });
 
 it.each([

@@ -1,5 +1,4 @@
 import type { HttpClient } from '../../backend/http/httpClient';
-import { MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
@@ -40,7 +39,8 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
 
   constructor(services: Services) {
     const user = services.users.user.value;
-    super(services, user ? { data: { user, loadingState: 'isReady' } } : { error: new MessageFailure('No user to display') });
+    if (user) super(services, { data: { user, loadingState: 'isReady' } });
+    else super(services, { isLoading: true }, { type: 'RefreshProfileDetailsEvent' });
     this.follow(services.users.user, () => ({ type: 'UserChangedEvent' }));
   }
 
@@ -50,10 +50,11 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
       const { data } = this.state;
       if (user === data?.user) return;
       // Clears the page after a sign-out.
-      this.change({ data: user && { user, loadingState: data?.loadingState ?? 'isReady' } });
+      this.change({ isLoading: false, data: user && { user, loadingState: data?.loadingState ?? 'isReady' } });
     },
 
     RefreshProfileDetailsEvent: async () => {
+      if (!this.state.data) this.change({ isLoading: true });
       this.changeData({ loadingState: 'isLoading' });
       try {
         await this.services.users.refresh();

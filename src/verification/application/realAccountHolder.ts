@@ -1,4 +1,3 @@
-import { MessageFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
@@ -55,8 +54,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       this.change({ isLoading: true });
       analytics.logEvent('kyc_started', { flow_initiated_from: 'profile' });
       await countries.load();
-      const user = users.user.value;
-      if (!user) throw new MessageFailure('No user to display');
+      const user = users.user.value ?? (await users.refresh());
       const { isSigned, residenceCountryId: id = user.countryId } = user;
       const known = { countryOfResidenceId: id, countryOfCitizenshipId: id };
       this.change({ isLoading: false, data: { step: 'citizenship', countries: known, isSigned } });
