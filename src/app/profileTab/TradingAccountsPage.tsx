@@ -80,16 +80,14 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
     <main className={styles.page} data-scroll-restoration-id="page">
       <PageTitle isSpoken>{t('apptype_home_navigation_profile')}</PageTitle>
       <PullToRefresh onRefresh={refresh}>
-        {user && (
-          <UserHeader
-            user={user}
-            loadAvatar={users.loadAvatar}
-            onPress={() => open(routes.profileDetails.location())}
-            onVerify={() => kyc.verifyClient().catch(toasts.fail)}
-          >
-            <NotificationsBell />
-          </UserHeader>
-        )}
+        <UserHeader
+          user={user}
+          loadAvatar={users.loadAvatar}
+          onPress={() => open(routes.profileDetails.location())}
+          onVerify={() => kyc.verifyClient().catch(toasts.fail)}
+        >
+          <NotificationsBell />
+        </UserHeader>
         <ImportantUpdateBanner />
         <AccountsPageHeader
           accounts={accounts}
