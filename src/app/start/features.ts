@@ -1,3 +1,4 @@
+import { pairwise } from 'rxjs';
 import { backend } from '../../backend/feature';
 import { HttpClient } from '../../backend/http/httpClient';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
@@ -9,6 +10,7 @@ import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
 import { toasts } from '../../design/feedback/toasts';
 import { drafts } from '../../design/form/drafts';
+import { busy } from '../../design/page/busy';
 import { texts } from '../../l10n/feature';
 import { Texts } from '../../l10n/texts';
 import { pushes } from '../../notifications/push/feature';
@@ -35,6 +37,11 @@ const shell: Feature = {
   whenStarted(container) {
     void container.get(RequiredUpdate).ask();
     const { losses, ready, status } = container.get(AuthService);
+    const log = container.get(Loggers).get('flowApp');
+    busy.layers.pipe(pairwise()).subscribe(([before, now]) => {
+      const isMore = now.page + now.app > before.page + before.app;
+      log.info(`${isMore ? 'Show' : 'Hide'} loading overlay`, `${isMore ? 'Start' : 'Finish'}CustomScaffoldEvent`);
+    });
     losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {

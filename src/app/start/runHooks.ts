@@ -16,7 +16,7 @@ export function runHooks(container: Container, features: readonly Feature[]): vo
       try {
         feature[hook]?.(container);
       } catch (error) {
-        log.exception(`${feature.name}: ${hook} failed`, error, 'runHooks');
+        log.exception(`Got an error during ${hook.replace('when', 'on')} call`, error, feature.name);
       }
     }
   };

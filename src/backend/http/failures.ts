@@ -66,11 +66,15 @@ export class HttpsException extends AppException {
 
 export type ExceptionType = new (options?: HttpsFailureOptions) => HttpsException;
 
-/** Creates a type for a failure that code or logs have to tell apart. */
-export const namedException = (name: string, { isExpected = false } = {}): ExceptionType =>
+/** Creates a type for a failure that code or logs have to tell apart. `logged` is what support searches the log for. */
+export const namedException = (name: string, { isExpected = false, logged = '' } = {}): ExceptionType =>
   class extends HttpsException {
     override readonly name = name;
     override readonly isExpected = isExpected;
+
+    override toString(): string {
+      return [...(logged ? [logged] : []), super.toString()].join('\n');
+    }
   };
 
 const reported = 'Unexpected error. Report has been sent to developers.';

@@ -3,6 +3,7 @@ import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
 import { refusalOf } from './refusals';
+import type { ApiArea } from './request';
 import { readServerError } from './serverError';
 import { tokenClaims } from './tokenClaims';
 
@@ -17,6 +18,17 @@ const openClaims = [
   'scope',
   'caccountid',
 ];
+
+/** Tags under which support finds the refusals of these areas. */
+const tags: Partial<Record<ApiArea, string>> = {
+  auth: 'AuthenticationErrorInterceptor',
+  leads: 'LeadsErrorInterceptor',
+  news: 'NewsErrorInterceptor',
+  notifications: 'NotificationsErrorInterceptor',
+  payments: 'PaymentsErrorInterceptor',
+  personal: 'PersonalErrorInterceptor',
+  'trading-accounts': 'TradingAccountsErrorInterceptor',
+};
 
 const traceOf = ({ url, headers }: Call): CallTrace => ({
   url,
@@ -39,8 +51,9 @@ export const mapErrors = (log: Logger): Interceptor => ({
       serverError: readServerError(failure.reply?.data),
       ...(!failure.reply && { message: noAnswer }),
     };
-    const told = refusalOf(call.request.refusals, options) ?? new HttpsException(options);
-    log.info(`reject - ${told.name}`, 'CommonRestErrorInterceptor');
+    const refusal = refusalOf(call.request.refusals, options);
+    const told = refusal ?? new HttpsException(options);
+    log.info(`reject - ${told.name}`, (refusal && tags[call.request.area]) ?? 'CommonRestErrorInterceptor');
     throw told;
   },
 });

@@ -16,9 +16,11 @@ export const watchConnectivity = (
   log: Logger,
 ): Interceptor => ({
   async onRequest() {
-    if (connectivity.isOnline.value) return undefined;
-    log.info('Doublecheck internet connection.', tag);
-    if (await connectivity.check()) return undefined;
+    if (!connectivity.isOnline.value) log.info('Doublecheck internet connection.', tag);
+    if (connectivity.isOnline.value || (await connectivity.check())) {
+      log.debug('Proceed request normally.', tag);
+      return undefined;
+    }
     log.info('No internet connection. Reject request.', tag);
     throw new NetworkUnavailableFailure();
   },
@@ -27,7 +29,10 @@ export const watchConnectivity = (
     if (!(failure instanceof CallFailure) || (failure.kind !== 'timeout' && failure.kind !== 'network')) throw failure;
     log.info('Check internet connection.', tag);
     const [isOnline] = await Promise.all([connectivity.check(), lookAgain()]);
-    if (isOnline) throw failure;
+    if (isOnline) {
+      log.debug('Proceed error normally.', tag);
+      throw failure;
+    }
     log.info('No internet connection. Reject with No internet exception.', tag);
     throw new NetworkUnavailableFailure(failure);
   },

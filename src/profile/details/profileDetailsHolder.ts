@@ -81,7 +81,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
       const { users, navigation } = this.services;
       // If this is unknown, the user is only asked again.
       const isRequested = await users.isDeletionRequested().catch((error: unknown) => {
-        this.log.exception('Failed to check if account deletion already requested', error, this.name);
+        this.log.exception('Failed to check if account deletion already requested', error, 'ProfileDetailsInteractor');
         return false;
       });
       if (isRequested) void navigation.push(routes.profileDeleted.location(), { isRequested: true });

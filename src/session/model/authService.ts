@@ -202,7 +202,7 @@ export class AuthService implements TokenProvider {
     const isCleared = extent === 'here' ? this.#parts.secrets.forget() : this.#clearSecrets();
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
-    await signOutHooks.run((error) => this.#parts.log.exception('Sign out error', error, tag));
+    await signOutHooks.run((error) => this.#parts.log.exception('Got an error during onSignedOut call', error, tag));
     await isCleared;
     if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: extent === 'refused' }));
     if (extent === 'refused') this.losses.next(new SessionEndedFailure());

@@ -17,7 +17,7 @@ export class NotConfirmedFailure extends AppException {
   override readonly name = 'NotConfirmedFailure';
 }
 
-export const WrongPasswordException = namedException('WrongPasswordException', { isExpected: true });
-export const UserNotFoundException = namedException('UserNotFoundException', { isExpected: true });
+export const WrongPasswordException = namedException('WrongPasswordException', { isExpected: true, logged: 'Wrong password' });
+export const UserNotFoundException = namedException('UserNotFoundException', { isExpected: true, logged: 'User not found' });
 export const WalletNotFoundException = namedException('WalletNotFoundException');
 export const DeleteAccountRequestException = namedException('DeleteAccountRequestException');

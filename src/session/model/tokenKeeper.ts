@@ -143,7 +143,10 @@ export class TokenKeeper {
 
   async #refreshAlone(session: number): Promise<void> {
     const present = await this.readPresent();
-    if (session !== this.#session || !present) return;
+    if (session !== this.#session || !present) {
+      this.#log.info('Attempt to refresh user access token with null data or unauthorized.', tag);
+      return;
+    }
     // Another tab may already have used this refresh token.
     if (present.refreshToken !== this.#pair?.refreshToken) {
       this.#pair = present;

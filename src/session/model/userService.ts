@@ -70,7 +70,12 @@ export class UserService {
 
   /** Bound, so that it can be passed on. */
   readonly loadAvatar = (id: string): Promise<Blob> =>
-    this.#client.send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readFile);
+    this.#client
+      .send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readFile)
+      .catch((error: unknown) => {
+        this.#log.exception('Image file load failed', error, 'LoadImageEvent');
+        throw error;
+      });
 
   /** Clears everything at sign-out. */
   forget(): void {

@@ -13,6 +13,7 @@ import { Form } from '../../design/form/Form';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
+import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { OrderActions, orderKey } from '../model/orderActions';
 import { isPendingType, type Level, type OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
@@ -143,6 +144,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
       title={symbol.name}
       subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : message(symbol.description)}
       onBack={() => navigation.pop()}
+      actions={<SupportChatButton screenName="orderEdit" />}
       footer={
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under

@@ -51,8 +51,9 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
   protected readonly handlers: Handlers<RealAccountEvent> = {
     LoadRealAccountEvent: async () => {
       const { users, countries, analytics } = this.services;
+      // Once per visit: a retry is no new start.
+      if (this.state.error === undefined) analytics.logEvent('kyc_started', { flow_initiated_from: 'profile' });
       this.change({ isLoading: true });
-      analytics.logEvent('kyc_started', { flow_initiated_from: 'profile' });
       await countries.load();
       const user = users.user.value ?? (await users.refresh());
       const { isSigned, residenceCountryId: id = user.countryId } = user;

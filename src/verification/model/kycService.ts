@@ -71,7 +71,10 @@ export class KYCService {
 
   async verifyAccount(): Promise<VerificationResult> {
     const { users, log } = this.#parts;
-    if (!needsApproval(users.user.value)) return 'failed';
+    if (!needsApproval(users.user.value)) {
+      log.info(users.user.value ? 'User do not need approve' : 'User not found', tag);
+      return 'failed';
+    }
     if (users.user.value?.inspectionType !== 'auto') return 'legacyFallback';
     try {
       await this.#open('account', async () => this.#accessToken('accounts', await this.#createInspection()));

@@ -44,6 +44,7 @@ export class MarketStatus {
     for (const each of hours) {
       const entry = this.#entry(each.name);
       entry.hours = each;
+      this.#log.debug(() => `symbol ${each.name} changed to ${JSON.stringify(each)}`, 'SymbolMarketStatusService');
       this.#decide(entry);
     }
   }
