@@ -49,9 +49,7 @@ export function openBarePage(root: HTMLElement): void {
       for (const { s, b } of quotes) latest.set(s, b);
       write();
     },
-    SendOrders: (orders: readonly { readonly Id: number; readonly Symbol: string; readonly Profit: number }[]) => {
-      for (const { Id, Symbol: name, Profit } of orders)
-        cells.get(name)?.[((Id - 1) % tradesOfEach) + 1]?.[1](`+$${Profit.toFixed(2)}`, true);
-    },
+    // Profits follow the price on screen, not the lists.
+    SendOrders: () => undefined,
   });
 }

@@ -3,7 +3,7 @@ import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
 import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
-import type { QuoteBook } from './quotes/quoteBook';
+import type { Quote, QuoteBook } from './quotes/quoteBook';
 import type { TradeRecord } from './tradingHub';
 
 /** A trade by id, all trades of an instrument by name, or all trades. */
@@ -18,6 +18,8 @@ interface Valuation {
 interface Group {
   trades: readonly TradeRecord[];
   stopReading?: () => void;
+  /** The quote on screen: rendering is throttled, so there may be a newer one. */
+  quote?: Quote | undefined;
   /** Order lists since the last quote whose profits do not match its price. */
   mismatches: number;
 }
@@ -127,7 +129,7 @@ export class LiveProfits {
 
   /** Profits at the price on screen; undefined if there is none or it is stale. */
   #matching(symbol: string, group: Group, told: (trade: TradeRecord) => Decimal): ((trade: TradeRecord) => Decimal) | undefined {
-    const value = group.stopReading && this.#valuer(symbol);
+    const value = group.stopReading && this.#valuer(symbol, group.quote);
     if (!value) return undefined;
     const profits = new Map(group.trades.map((trade) => [trade, value(trade)]));
     const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
@@ -136,6 +138,7 @@ export class LiveProfits {
   }
 
   #revalue(symbol: string, group: Group): void {
+    group.quote = this.#quotes.read(symbol);
     const value = this.#valuer(symbol);
     if (!value) return;
     group.mismatches = 0;
@@ -143,9 +146,8 @@ export class LiveProfits {
     this.#total();
   }
 
-  /** Returns a function that calculates a trade's profit at current prices; undefined if a price is missing. */
-  #valuer(symbol: string): ((trade: TradeRecord) => Decimal) | undefined {
-    const quote = this.#quotes.read(symbol);
+  /** Returns a function that calculates a trade's profit at a quote, usually the latest; undefined if a price is missing. */
+  #valuer(symbol: string, quote = this.#quotes.read(symbol)): ((trade: TradeRecord) => Decimal) | undefined {
     const valuation = this.#valuation(symbol);
     // Prices from the instrument list may be old; the broker's figure is newer.
     if (!quote?.time || !valuation) return undefined;

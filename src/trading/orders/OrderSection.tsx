@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { Fold } from '../../design/cards/Fold';
 import { Toggle } from '../../design/fields/Toggle';
 import styles from './OrderSection.module.css';
 
@@ -25,9 +26,9 @@ export function OrderSection({ title, isOn, onChange, children }: Props) {
         <h2>{title}</h2>
         <Toggle label={title} value={isOn} onChange={onChange} />
       </header>
-      <div className={styles.fold} data-open={isOn || undefined} inert={!isOn}>
-        <div>{children}</div>
-      </div>
+      <Fold isOpen={isOn}>
+        <div className={styles.value}>{children}</div>
+      </Fold>
     </section>
   );
 }

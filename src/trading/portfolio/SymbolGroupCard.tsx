@@ -1,5 +1,6 @@
 import { memo, useId } from 'react';
 import { sum } from '../../core/decimal';
+import { Fold } from '../../design/cards/Fold';
 import { Icon } from '../../design/icons/Icon';
 import { signedVolume } from '../model/orderRules';
 import type { SymbolGroup } from '../model/portfolio';
@@ -11,7 +12,6 @@ import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { OrderRow } from './OrderRow';
 import styles from './SymbolGroupCard.module.css';
-import { useStaying } from './useStaying';
 
 interface Props {
   readonly group: SymbolGroup;
@@ -27,12 +27,8 @@ interface Props {
   readonly onEnd: (record: TradeRecord) => void;
 }
 
-/** As in the style sheet. */
-const foldTime = 200;
-
 export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symbol, isExpanded, onToggle, ...row }: Props) {
   const id = useId();
-  const isMounted = useStaying(isExpanded, foldTime);
   const { symbol: name, records } = group;
   const digits = symbol?.digits ?? records[0]?.digits ?? 5;
   return (
@@ -50,9 +46,11 @@ export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symb
         )}
         <Icon name="chevronDown" size={20} className={styles.arrow} />
       </button>
-      <div id={id} className={styles.fold} data-open={isExpanded || undefined} inert={!isExpanded}>
-        <div>{isMounted && records.map((record) => <OrderRow key={record.id} record={record} digits={digits} {...row} />)}</div>
-      </div>
+      <Fold id={id} isOpen={isExpanded}>
+        {records.map((record) => (
+          <OrderRow key={record.id} record={record} digits={digits} {...row} />
+        ))}
+      </Fold>
     </section>
   );
 });
