@@ -116,6 +116,28 @@ describe('withdrawals', () => {
     expect([await amount.inputValue(), await withdrawals()]).toEqual(['', ['-77.00']]);
   });
 
+  it('keeps another account together with its amount during a reload, and returns to the one that has paid', async () => {
+    const { page } = person;
+    await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
+    await openWithdrawals(page);
+    const destination = page.getByRole('button', { name: /First Bank/ });
+    await destination.click();
+    await page.getByRole('button', { name: 'ECN Trading Account 500004' }).click();
+    await page.getByRole('radio', { name: /500007/ }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+    await page.getByLabel('Withdraw amount').fill('2000');
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByRole('button', { name: 'Cent Account 500007' }).waitFor();
+    await expect.poll(() => page.getByLabel('Withdraw amount').inputValue()).toBe('2,000');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByText('−2,000 CENT').waitFor();
+    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await page.getByText('Withdraw to:').waitFor();
+    await page.getByRole('button', { name: 'Cent Account 500007' }).waitFor();
+    expect(await withdrawals()).toEqual(['-2000.00']);
+  });
+
   it('adds payment details where there are none, or goes back with one press of the phone’s own button', async () => {
     const { page, steer } = person;
     await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });

@@ -8,7 +8,13 @@ import { WebPage, type WebPageHandle } from './WebPage';
 export function WebPageLayer({ page, onGone }: { readonly page: FramePageProps | undefined; readonly onGone?: () => void }) {
   const content = useRef<WebPageHandle>(null);
   return (
-    <PageLayer isStill isOpen={page !== undefined} onClose={() => content.current?.close()} onGone={onGone} label={page && urlOf(page.url)?.host}>
+    <PageLayer
+      isStill
+      isOpen={page !== undefined}
+      onClose={() => content.current?.close()}
+      onGone={onGone}
+      label={page && urlOf(page.url)?.host}
+    >
       {page && <WebPage ref={content} key={page.url} {...page} />}
     </PageLayer>
   );

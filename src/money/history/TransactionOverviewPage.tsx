@@ -29,7 +29,7 @@ function closedTo(path: string | undefined, accountId: string): string | undefin
   return isPage ? template?.replace(':accountId', encodeURIComponent(accountId)) : undefined;
 }
 
-/** One deposit, withdrawal or transfer with its progress. */
+/** One deposit, withdrawal or transfer with its progress. "Close" reports the account to the page below. */
 export function TransactionOverviewPage({ params }: PageProps<typeof routes.transactionOverview>) {
   const { accountId, transactionId, logPath, enableBackButton, pathToPopUntilOnConfirm } = params;
   const { t } = useTexts();
@@ -61,7 +61,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
               {t('profile_talk')}
             </Button>
           )}
-          <Button onPress={() => navigation.pop(true, closedTo(pathToPopUntilOnConfirm, accountId))}>
+          <Button onPress={() => navigation.pop(accountId, closedTo(pathToPopUntilOnConfirm, accountId))}>
             {t('transaction_overview_confirm_button')}
           </Button>
         </>

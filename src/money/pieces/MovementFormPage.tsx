@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Form } from '../../design/form/Form';
-import type { FormControl } from '../../design/form/useForm';
+import type { FieldBinding, FormControl } from '../../design/form/useForm';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
@@ -14,10 +14,11 @@ import { MovementCard } from './MovementCard';
 import styles from './moneyForm.module.css';
 import { PaymentNotice } from './PaymentNotice';
 
-interface Props {
+interface Props<Values> {
   readonly title: string;
   readonly movement: MovementForm;
-  readonly form: FormControl<{ readonly amount: string }>;
+  readonly form: FormControl<Values>;
+  readonly amount: FieldBinding<string>;
   readonly from: ReactNode;
   readonly to: ReactNode;
   /** Reloads the limits. */
@@ -25,7 +26,7 @@ interface Props {
 }
 
 /** Form for a withdrawal or transfer. */
-export function MovementFormPage({ title, movement, form, from, to, onRetry }: Props) {
+export function MovementFormPage<Values>({ title, movement, form, amount, from, to, onRetry }: Props<Values>) {
   const kyc = useService(KYCService);
   const sender = useService(MoneySender);
   const user = useValue(useService(UserService).user);
@@ -38,14 +39,7 @@ export function MovementFormPage({ title, movement, form, from, to, onRetry }: P
       >
         <div className={styles.content}>
           <MovementCard from={from} to={to} />
-          <MovementAmount
-            form={movement}
-            field={form.field('amount')}
-            user={user}
-            isDisabled={form.isBusy}
-            onRetry={onRetry}
-            onStep={kyc.takeStep}
-          />
+          <MovementAmount form={movement} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           <PaymentNotice sender={sender} isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>

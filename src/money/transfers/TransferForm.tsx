@@ -79,6 +79,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
       title={title}
       movement={data}
       form={form}
+      amount={form.field('amount')}
       from={<TransferSource from={from} accounts={accounts} amounts={amounts} />}
       to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
       onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}

@@ -62,10 +62,16 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
     return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
   });
   const { data } = useHolderState(holder);
-  const draft = { name: `withdrawal ${destination.key}`, fields: ['amount'] } as const;
+  const offered = accountsFor('withdraw', useValue(accounts.accounts), undefined);
+  // The amount is in the unit of its account, so the draft has to keep both.
+  const draft = { name: `withdrawal ${destination.key}`, fields: ['amount', 'from'] } as const;
   const form = useForm({
-    values: { amount: data?.amount ?? '' },
-    onChange: (_, { amount }) => void holder.add({ type: 'ValidateWithdrawAccountEvent', amount }),
+    values: { amount: data?.amount ?? '', from: data?.from && isAccount(data.from) ? data.from.id : account.id },
+    onChange: (change, { amount }) => {
+      const chosen = change.from === undefined ? undefined : offered.find(({ id }) => id === change.from);
+      if (chosen) void holder.add({ type: 'SelectWithdrawAccountEvent', account: chosen });
+      void holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
+    },
     send: () => {
       // A payment that was interrupted by a reload must not wait in the form to be sent again.
       drafts.clear(draft.name);
@@ -73,13 +79,14 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
     },
     draft,
   });
-  const offered = accountsFor('withdraw', useValue(accounts.accounts), undefined);
   const from = data?.from;
   if (!from || !isAccount(from)) return null;
 
   const choose = (id: string): void => {
     const chosen = accounts.find(id);
-    if (chosen && id !== from.id) void holder.add({ type: 'SelectWithdrawAccountEvent', account: chosen });
+    if (!chosen || id === from.id) return;
+    const isSameUnit = currencyWord(chosen) === currencyWord(from);
+    form.change({ from: id, ...(!isSameUnit && { amount: '' }) });
   };
 
   return (
@@ -87,6 +94,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
       title={message(destination.title)}
       movement={data}
       form={form}
+      amount={form.field('amount')}
       from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
       to={<DestinationDetails destination={destination} />}
       onRetry={() => holder.add({ type: 'LoadWithdrawAccountEvent' })}

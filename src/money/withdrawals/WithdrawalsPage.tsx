@@ -14,6 +14,7 @@ import { AccountPage } from '../pieces/AccountPage';
 import { PageSection } from '../pieces/PageSection';
 import { WaysSkeleton } from '../pieces/WaysSkeleton';
 import { DestinationList } from './DestinationList';
+import type { WithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalDestinations } from './withdrawalDestinations';
 import { WithdrawalDestinationsHolder } from './withdrawalDestinationsHolder';
 
@@ -30,6 +31,11 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
   const state = useHolderState(holder);
 
   const reload = () => holder.add({ type: 'LoadWithdrawMetodsCarouselEvent' });
+  /** The user can change the account in the form: afterwards the page shows the one that has paid. */
+  const open = async (accountId: string, destination: WithdrawalDestination): Promise<void> => {
+    const paidFrom = await navigation.push<string>(routes.newWithdraw.location({ accountId, withdrawId: accountId }), destination);
+    if (paidFrom && paidFrom !== accountId) navigation.replace(routes.withdraws.location({ accountId: paidFrom }));
+  };
   const refresh = () =>
     Promise.all([users.refresh().catch((error: unknown) => log.exception('The client cannot be refreshed', error)), reload()]);
   const takeStep = async (flow: UserVerificationFlow): Promise<void> => {
@@ -55,9 +61,7 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
                 <DestinationList
                   destinations={known}
                   isDisabled={!account.enabled}
-                  onChoose={(destination) =>
-                    void navigation.push(routes.newWithdraw.location({ accountId: account.id, withdrawId: account.id }), destination)
-                  }
+                  onChoose={(destination) => void open(account.id, destination)}
                 />
               ) : (
                 <MoneyNoticeCard notice={withdrawalNotice(user)} onStep={takeStep} />

@@ -48,8 +48,15 @@ export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent
       const transactionId = await requestWithdrawal(sender, withdrawal, signal);
       // The user has left the page in the meantime.
       if (this.isDisposed) return;
-      const page = { accountId: from.id, transactionId, logPath: 'flowWithdraw', enableBackButton: false } as const;
-      navigation.replace(routes.transactionOverview.location(page));
+      navigation.replace(
+        routes.transactionOverview.location({
+          accountId: from.id,
+          transactionId,
+          logPath: 'flowWithdraw',
+          enableBackButton: false,
+          pathToPopUntilOnConfirm: ':accountId/withdraws',
+        }),
+      );
     },
   };
 }
