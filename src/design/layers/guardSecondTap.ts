@@ -1,9 +1,11 @@
 /** Milliseconds after the content under the finger has changed, in which a second tap was still meant for the old content. */
 const guardTime = 500;
+/** Longest pause (ms) between the taps of somebody who presses a submit button again and again. */
+const longestPause = 800;
 const maxDistance = 30;
 
 let last: PointerEvent | undefined;
-let guarded: { readonly tap: PointerEvent; readonly until: number } | undefined;
+let guarded: { readonly tap: PointerEvent; until: number } | undefined;
 
 /**
  * Call it when a layer opens or closes, or when a submitted form is replaced: the second tap of a double tap must not hit
@@ -25,6 +27,8 @@ function filter(event: MouseEvent): void {
   if (isSecondTap(event)) {
     event.preventDefault();
     event.stopImmediatePropagation();
+    const isSubmit = guarded?.tap.target instanceof Element && guarded.tap.target.closest('[type=submit]') !== null;
+    if (guarded && isSubmit) guarded.until = event.timeStamp + longestPause;
   }
   if (event.type === 'pointerdown') last = event as PointerEvent;
 }
