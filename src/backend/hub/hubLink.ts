@@ -57,13 +57,18 @@ export class HubLink {
     return !this.#isDisposed && this.state.value.name === 'connected';
   }
 
-  /** Waits while a connection is being established; fails at once while there is none. */
-  async call(method: string, argument: unknown): Promise<unknown> {
-    await this.#settled();
+  /**
+   * Waits while a connection is being established; fails at once while there is none. A call that could not be sent within
+   * `patience` milliseconds is never sent.
+   */
+  async call(method: string, argument: unknown, patience = answerTimeout): Promise<unknown> {
+    const latest = performance.now() + patience;
+    await this.#settled(patience);
     return this.#calls.run(() => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
+      if (performance.now() > latest) throw new HubUnavailableFailure();
       return this.#invoke(socket, method, argument);
     });
   }
@@ -161,13 +166,13 @@ export class HubLink {
     }
   }
 
-  async #settled(): Promise<void> {
+  async #settled(patience: number): Promise<void> {
     if (!inProgress.has(this.state.value.name)) return;
     const settled = this.state.pipe(
       filter(({ name }) => !inProgress.has(name)),
       take(1),
     );
-    await firstValueFrom(merge(settled, timer(answerTimeout), this.#end), { defaultValue: undefined });
+    await firstValueFrom(merge(settled, timer(patience), this.#end), { defaultValue: undefined });
   }
 
   /** Linear backoff. `wakeUps` and `wakeUp` end a delay early. */

@@ -318,6 +318,19 @@ it('sends no order to a socket that has not yet noticed the loss of the network'
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 
+it('sends no order that had to wait for a slow reply', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  let answer: (reply: unknown) => void = () => undefined;
+  one.answer = () => new Promise((resolve) => (answer = resolve));
+  void sockets.openedOrders('1').catch(() => undefined);
+  const order = expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
+  await vi.advanceTimersByTimeAsync(20_000);
+  answer({ accessFailed: 0, exception: null, orders: [] });
+  await order;
+  expect(one.sent('PlaceOrder')).toEqual([]);
+});
+
 it.each([
   [2, 'errorNoMoney'],
   [42, 'errorUnknown'],

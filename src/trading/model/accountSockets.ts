@@ -45,6 +45,8 @@ interface AccountLink extends SubscriptionLink {
 
 const balancePeriod = 1_000;
 const pacePause = 5_000;
+/** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
+const orderPatience = 5_000;
 
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
@@ -233,17 +235,17 @@ export class AccountSockets implements TradingHub {
     this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
   }
 
-  async #call(accountId: string, method: string, argument: object): Promise<JsonObject> {
+  async #call(accountId: string, method: string, argument: object, patience?: number): Promise<JsonObject> {
     const link = this.#links.get(accountId);
     if (!link) throw new HubUnavailableFailure();
-    return checkReply(method, await link.hub.call(method, textOf(argument)));
+    return checkReply(method, await link.hub.call(method, textOf(argument), patience));
   }
 
   async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
     // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
     try {
-      return await this.#call(accountId, method, argument);
+      return await this.#call(accountId, method, argument, orderPatience);
     } catch (error) {
       throw error instanceof AnswerLostFailure ? new OrderUnknownFailure({ cause: error }) : error;
     }
