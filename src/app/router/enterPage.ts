@@ -1,5 +1,5 @@
 import { type ParsedLocation, redirect } from '@tanstack/react-router';
-import type { AddressedAccount } from '../../accounts/addressed/AddressedAccount';
+import type { ComponentType, ReactNode } from 'react';
 import { fetchCode } from '../../core/async/fetchCode';
 import { type RouteName, routes } from '../../core/routing/routes';
 import type { AppNavigation } from '../navigation/appNavigation';
@@ -19,8 +19,8 @@ type Params = Readonly<Record<string, unknown>>;
 /** A page that may open, with its parameters. */
 export interface EnteredPage {
   readonly Page: Awaited<ReturnType<PageEntry['load']>>;
-  /** For the pages of an account. */
-  readonly Frame: typeof AddressedAccount | undefined;
+  /** For pages that need an account or the user's record. */
+  readonly Frame: ComponentType<{ readonly accountId: string; readonly children: ReactNode }> | undefined;
   readonly params: Params;
   /** Object passed by the previous page. */
   readonly extra: unknown;
@@ -41,12 +41,13 @@ function readParams(name: RouteName, { location, params }: Entry): { readonly pa
 }
 
 export const loadAccountFrame = () => import('../../accounts/addressed/AddressedAccount').then((module) => module.AddressedAccount);
+const loadUserFrame = () => import('./KnownUser').then((module) => module.KnownUser);
 
 /** Runs the guards of a page and loads its code. Throws a redirect if another page has to open. */
 export async function enterPage(
   { navigation, pendingLink, facts }: EntryParts,
   name: RouteName,
-  { load, guards = [], alone, ofAccount }: PageEntry,
+  { load, guards = [], alone, ofAccount, ofUser }: PageEntry,
   entry: Entry,
 ): Promise<EnteredPage> {
   const { location } = entry;
@@ -70,6 +71,7 @@ export async function enterPage(
   if (fault) throw fault;
   const elsewhere = extra === undefined ? alone?.(params) : undefined;
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
-  const [Page, Frame] = await Promise.all([fetchCode(load), ofAccount ? fetchCode(loadAccountFrame) : undefined]);
+  const loadFrame = ofAccount ? loadAccountFrame : ofUser ? loadUserFrame : undefined;
+  const [Page, Frame] = await Promise.all([fetchCode(load), loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame)]);
   return { Page, Frame, params, extra, href: location.href };
 }

@@ -14,6 +14,8 @@ export interface PageEntry {
   readonly inHome?: boolean;
   /** A trading page: it shows the account of its URL, or why that one cannot be used. */
   readonly ofAccount?: boolean;
+  /** Needs the user's record, and loads it if it is missing. */
+  readonly ofUser?: boolean;
   /** Uses the fast transition, also on `replace`. `show-open-transition=false` in the address disables it. */
   readonly isSwift?: boolean;
   /** Checked in this order; the first one with a result wins. */
@@ -31,6 +33,7 @@ const signedIn = ['update', 'signedIn'] as const;
 
 const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
 const above = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
+const aboutUser = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn, ofUser: true });
 
 export const pages: Readonly<Record<RouteName, PageEntry>> = {
   splash: { load: () => import('../entrance/SplashPage').then((module) => module.SplashPage) },
@@ -61,7 +64,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     load: () => import('../../session/password/RequestCodePage').then((module) => module.RequestCodePage),
     guards: ['signedOut'],
   },
-  changePassword: above(() => import('../../session/password/RequestCodePage').then((module) => module.ChangePasswordPage)),
+  changePassword: aboutUser(() => import('../../session/password/RequestCodePage').then((module) => module.ChangePasswordPage)),
   newPassword: {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
     guards: ['newPassword'],
@@ -117,7 +120,7 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   accountDetails: above(() => import('../profileTab/AccountDetails').then((module) => module.AccountDetails)),
   newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
   realAccount: above(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
-  userVerify: above(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
+  userVerify: aboutUser(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
   userVerificationSuccess: {
     load: () => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage),
     guards: signedIn,
@@ -125,8 +128,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     isSwift: true,
   },
 
-  deposits: above(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
-  newDeposit: above(() => import('../../money/deposits/NewDepositPage').then((module) => module.NewDepositPage)),
+  deposits: aboutUser(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
+  newDeposit: aboutUser(() => import('../../money/deposits/NewDepositPage').then((module) => module.NewDepositPage)),
   withdraws: above(() => import('../../money/withdrawals/WithdrawalsPage').then((module) => module.WithdrawalsPage)),
   newWithdraw: above(() => import('../../money/withdrawals/WithdrawalPage').then((module) => module.WithdrawalPage)),
   transfers: above(() => import('../../money/transfers/TransfersPage').then((module) => module.TransfersPage)),
@@ -145,10 +148,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
 
   insights: area(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
   article: area(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),
-  interest: above(() => import('../../interest/programme/InterestPage').then((module) => module.InterestPage)),
+  interest: aboutUser(() => import('../../interest/programme/InterestPage').then((module) => module.InterestPage)),
 
   profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
-  deleteProfile: above(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
+  deleteProfile: aboutUser(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
   profileDeleted: {
     load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage),
     guards: signedIn,
