@@ -53,6 +53,8 @@ describe('trading', () => {
     await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}\s+ECN Trading Account · 500001/).click();
 
     await page.getByRole('switch', { name: 'Stop loss' }).click();
+    await page.reload();
+    await typeCode(page, '123456');
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByText('Order modified').waitFor();
     const [order, ...others] = (await booksOf(person)).orders;
@@ -70,6 +72,8 @@ describe('trading', () => {
       // The second tap must not reach the dialog that the first one opens.
       await card.getByRole('button', { name: /^Close trade/ }).dblclick();
       await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
+      // The phone reloads the page before the user goes on.
+      if (rest) await page.reload().then(() => typeCode(page, '123456'));
       await page.getByRole('button', { name: 'Confirm' }).click();
       await expect.poll(async () => (await booksOf(person)).orders[0]?.lots).toBe(rest);
     }

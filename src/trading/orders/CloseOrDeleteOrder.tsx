@@ -2,10 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
 import { outcomeUnknown } from '../../core/lostAnswer';
+import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
+import { useDraft } from '../../design/form/useDraft';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
@@ -18,6 +20,7 @@ import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { AskedOrder } from './AskedOrder';
 import { CloseTradeSheet } from './CloseTradeSheet';
+import { type CloseDraft, closeDraftName } from './closeDraft';
 import { endedText, placedText } from './orderTexts';
 
 interface Props {
@@ -127,14 +130,31 @@ export function useEndOrder(): {
   close: (orderId: number | undefined) => void;
 } {
   const marketStatus = useService(MarketStatus);
+  const orders = useService(OrdersStore);
+  const { isOpened } = useService(NavigationKey);
   const { t } = useTexts();
   const [asked, setAsked] = useState<TradeRecord>();
+  const draft = useDraft<CloseDraft>(closeDraftName);
+  /** The sheet was open when the user left the page. */
+  const [leftId, setLeftId] = useState(() => (isOpened ? undefined : draft.read()?.orderId));
+  useValue(orders.states);
+  const left = leftId === undefined ? undefined : orders.find(leftId);
+  if (left) {
+    setLeftId(undefined);
+    setAsked(left);
+  }
   const ask = (order: TradeRecord): void => {
     const { symbol, type } = order;
     // If the hours are unknown, the broker decides.
-    if (marketStatus.of(symbol).value?.isOpen ?? true) setAsked(order);
-    else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
+    if (marketStatus.of(symbol).value?.isOpen ?? true) {
+      draft.clear();
+      setAsked(order);
+    } else if (isPendingType(type)) toasts.show({ text: t('portfolio_delete_order_outside_of_market_hours_error') });
     else toasts.show({ text: t('portfolio_close_trade_outside_of_market_hours_error') });
   };
-  return { asked, ask, close: (ended) => setAsked((now) => (now?.id === ended ? undefined : now)) };
+  const close = (ended: number | undefined): void => {
+    if (draft.read()?.orderId === ended) draft.clear();
+    setAsked((now) => (now?.id === ended ? undefined : now));
+  };
+  return { asked, ask, close };
 }

@@ -1,8 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
+import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useOpenings } from '../../design/layers/useOpenings';
@@ -12,6 +13,7 @@ import type { TradeRecord } from '../model/tradingHub';
 import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
 import { AskedOrder } from './AskedOrder';
 import styles from './CloseTradeSheet.module.css';
+import { type CloseDraft, closeDraftName } from './closeDraft';
 import { closeVolumeError } from './fieldErrors';
 
 interface Props {
@@ -32,7 +34,14 @@ export function CloseTradeSheet(props: Props) {
 
 function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
   const { t, message } = useTexts();
-  const [typed, setText] = useState<string>();
+  const draft = useDraft<CloseDraft>(closeDraftName);
+  const [typed, setText] = useState(() => {
+    const left = isOpen ? draft.read() : undefined;
+    return left?.orderId === trade.id ? left.volume : undefined;
+  });
+  useEffect(() => {
+    if (isOpen) draft.write({ orderId: trade.id, volume: typed });
+  }, [isOpen, draft, trade.id, typed]);
   const text = typed ?? trade.volume.toString();
   const { lotStep, lotMin } = terms ?? defaultLots;
   const error = closeVolumeError(text, trade.volume, { lotStep, lotMin });
@@ -43,6 +52,8 @@ function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfi
     checks: { volume_field: () => error && message(error) },
     unfinished: { volume_field: () => error?.isUnfinished ?? false },
     send: async () => {
+      // A request that was interrupted by a reload must not wait in the sheet to be sent again.
+      draft.clear();
       if (part) await onConfirm(part);
     },
   });

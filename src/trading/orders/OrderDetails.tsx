@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/log/loggers';
 import { outcomeUnknown } from '../../core/lostAnswer';
@@ -10,6 +11,7 @@ import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
+import { useDraft } from '../../design/form/useDraft';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
@@ -30,7 +32,7 @@ import styles from './OrderDetails.module.css';
 import { OrderFacts } from './OrderFacts';
 import { OrderHeadline } from './OrderHeadline';
 import { OrderSection } from './OrderSection';
-import { changeOf, isTouched, OrderChangeHolder } from './orderChangeHolder';
+import { type ChangeableFields, changeOf, OrderChangeHolder, touchedFields } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
 import { endedText, placedText } from './orderTexts';
 import { useIsShown } from './useIsShown';
@@ -58,13 +60,17 @@ export function OrderDetails(props: Props) {
   const log = useService(Loggers).get('flowPortfolio');
   const { t, message } = useTexts();
   const isShown = useIsShown();
+  // A pending order that was filled meanwhile has other fields.
+  const draft = useDraft<Partial<ChangeableFields>>(`change ${order.type}`);
   const leave = (): void => {
+    draft.clear();
     if (isShown.current) navigation.pop();
   };
   const edit = useHolder(
     () =>
       new OrderChangeHolder({
         ...{ account, order, terms, orders, marketStatus, quotes, actions, log },
+        draft: navigation.isOpened ? undefined : draft.read(),
         reports: {
           onModified: () => {
             toasts.show({ text: t('order_modified'), tone: 'success' });
@@ -91,6 +97,8 @@ export function OrderDetails(props: Props) {
       }),
   );
   const { data } = useHolderState(edit);
+  const touched = JSON.stringify(data && touchedFields(data));
+  useEffect(() => (touched ? draft.write(JSON.parse(touched)) : draft.clear()), [touched, draft]);
   const services = { navigation, hub, marketStatus, quotes, actions };
   return data && <Editing {...props} {...services} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
 }
@@ -149,7 +157,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger.
-          <div className={styles.buttons} data-side={side} data-count={isTouched(entries) || isBusy ? 2 : 1}>
+          <div className={styles.buttons} data-side={side} data-count={touchedFields(entries) || isBusy ? 2 : 1}>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>

@@ -3,6 +3,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
+import { keysOf } from '../../core/keysOf';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { type OrderActions, orderKey } from '../model/orderActions';
@@ -37,10 +38,14 @@ interface OrderChangeReports {
   onUnsure(): void;
 }
 
+export type ChangeableFields = Pick<OrderEntries, 'tradingPriceText' | Level>;
+
 interface Services {
   readonly account: TradingAccount;
   readonly order: TradeRecord;
   readonly terms: OrderTerms;
+  /** Fields that the user had changed when they left the page. */
+  readonly draft?: Partial<ChangeableFields> | undefined;
   readonly orders: Pick<OrdersStore, 'states' | 'isLive' | 'find' | 'accountId'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
@@ -53,15 +58,19 @@ const levelOf = (value: Decimal | undefined, { digits }: OrderTerms): LevelInput
   value?.gt(0) ? { isOn: true, text: value.toFixed(digits), mode: 'price' } : { isOn: false, text: '', mode: 'price' };
 
 /** Field values as the broker has them. */
-const fieldsOf = (order: TradeRecord, terms: OrderTerms): Pick<OrderEntries, 'tradingPriceText' | Level> => ({
+const fieldsOf = (order: TradeRecord, terms: OrderTerms): ChangeableFields => ({
   tradingPriceText: order.price.toFixed(terms.digits),
   takeProfit: levelOf(order.takeProfit, terms),
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
-/** Whether a field differs from the broker's value, valid or not. */
-export const isTouched = ({ terms, opened, tradingPriceText, takeProfit, stopLoss }: OrderEntries): boolean =>
-  opened !== undefined && !isEqual({ tradingPriceText, takeProfit, stopLoss }, fieldsOf(opened, terms));
+/** The fields that differ from the broker's values, valid or not. */
+export function touchedFields(entries: OrderEntries): Partial<ChangeableFields> | undefined {
+  if (!entries.opened) return undefined;
+  const before = fieldsOf(entries.opened, entries.terms);
+  const touched = keysOf(before).filter((name) => !isEqual(entries[name], before[name]));
+  return touched.length > 0 ? Object.fromEntries(touched.map((name) => [name, entries[name]])) : undefined;
+}
 
 /** The change to send; undefined if nothing differs or a field is invalid. */
 export function changeOf(entries: OrderEntries): OrderChange | undefined {
@@ -79,7 +88,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
   #isOver = false;
 
   constructor(services: Services) {
-    const { account, order, terms, orders, marketStatus, quotes, actions } = services;
+    const { account, order, terms, draft, orders, marketStatus, quotes, actions } = services;
     const data: OrderEntries = {
       terms,
       tradeCondition: sideOf(order.type) ?? 'buy',
@@ -90,6 +99,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       rate: undefined,
       marketOpen: false,
       ...fieldsOf(order, terms),
+      ...draft,
     };
     super(services, { data });
     this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'QuoteChangedOrderEditEvent', prices }));
