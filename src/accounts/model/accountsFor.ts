@@ -1,24 +1,13 @@
 import type { AccountAction, TradingAccount } from './account';
 
-type AccountsPurpose = 'all' | 'currentAccount' | 'deposit' | 'withdraw' | 'transfer' | 'transferInternal';
-
-const neededActions: Partial<Record<AccountsPurpose, AccountAction>> = {
+const neededActions = {
   deposit: 'createDeposit',
   withdraw: 'createWithdrawal',
   transfer: 'createInternalTransfer',
-  transferInternal: 'createInternalTransfer',
-};
+} as const satisfies Readonly<Record<string, AccountAction>>;
 
 export const allows = ({ isArchived, actions }: TradingAccount, action: AccountAction): boolean => !isArchived && actions.includes(action);
 
-/** The accounts that a page offers for its purpose, in their order. */
-export function accountsFor(
-  purpose: AccountsPurpose,
-  accounts: readonly TradingAccount[],
-  activeId: string | undefined,
-): readonly TradingAccount[] {
-  if (purpose === 'all') return accounts;
-  if (purpose === 'currentAccount') return accounts.filter(({ id }) => id === activeId);
-  const action = neededActions[purpose];
-  return accounts.filter((account) => action !== undefined && allows(account, action));
-}
+/** The accounts that a money page offers, in their order. */
+export const accountsFor = (purpose: keyof typeof neededActions, accounts: readonly TradingAccount[]): readonly TradingAccount[] =>
+  accounts.filter((account) => allows(account, neededActions[purpose]));

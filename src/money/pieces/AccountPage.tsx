@@ -50,7 +50,7 @@ export function AccountPage(props: Props) {
   const sender = useService(MoneySender);
   const all = useValue(accounts.accounts);
   const addressed = useAddressedAccount(accounts, accountId, (id) => navigation.rename(locationOf(id)));
-  const offered = accountsFor(purpose, all, undefined);
+  const offered = accountsFor(purpose, all);
   const account = offered.find(({ id }) => id === addressed?.id) ?? (other ? offered[0] : undefined);
   const refresh = () => Promise.all([onRefresh(), account && transactions.list(account, purpose).revalidate()]);
 

@@ -34,9 +34,9 @@ export function Transfer({ from, isToOthers }: Props) {
   const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
   const { t } = useTexts();
-  const to = accountsFor('transferInternal', all, undefined).filter(({ id }) => id !== from?.id);
+  const to = accountsFor('transfer', all).filter(({ id }) => id !== from?.id);
   const first = to.find((account) => accountStatus(account) === 'enabled') ?? to[0];
-  const mayLeave = from && !isToOthers && (!isAccount(from) || accountsFor('transfer', [from], undefined).length > 0);
+  const mayLeave = from && !isToOthers && (!isAccount(from) || accountsFor('transfer', [from]).length > 0);
   const notice = mayLeave ? transferNotice(user) : ({ text: 'transfer_not_allowed_warning_message' } as const);
   const title = t(from && !isAccount(from) ? 'e_wallet_transfer_page_title' : 'transfer_page_title');
   if (from && first && !notice) return <TransferForm title={title} from={from} first={first} offered={to} />;

@@ -62,7 +62,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
     return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
   });
   const { data } = useHolderState(holder);
-  const offered = accountsFor('withdraw', useValue(accounts.accounts), undefined);
+  const offered = accountsFor('withdraw', useValue(accounts.accounts));
   // The amount is in the unit of its account, so the draft has to keep both.
   const draft = { name: `withdrawal ${destination.key}`, fields: ['amount', 'from'] } as const;
   const form = useForm({
