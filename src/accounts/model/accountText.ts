@@ -1,11 +1,14 @@
 import type { Decimal } from '../../core/decimal';
 import { formatMoney, type MoneyOptions } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
-import { accountStatus, currencySign, type MoneyUnit, type TradingAccount } from './account';
+import { accountStatus, currencySign, currencyWord, type MoneyUnit, type TradingAccount } from './account';
 
 /** An amount with its currency sign; "?" if the broker sent none. */
 export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined, options?: MoneyOptions): string =>
   amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
+
+/** An amount for sentences: "42 USD". */
+export const amountWithCurrency = (unit: MoneyUnit, amount: Decimal): string => `${formatMoney(amount)} ${currencyWord(unit)}`;
 
 const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): string =>
   isDemo ? t('account_type_of_demo', { account_type }) : account_type;

@@ -1,5 +1,5 @@
 import { currencyWord } from '../../accounts/model/account';
-import { accountMoney } from '../../accounts/model/accountText';
+import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
@@ -38,7 +38,7 @@ export function MovementAmount({ form, field, user, isDisabled, onRetry, onStep 
   const breach = (): LimitBreach | undefined => {
     if (fault?.kind !== 'most' && fault?.kind !== 'least') return undefined;
     const { limit } = fault;
-    const shownLimit = `${formatMoney(limit)} ${currencyWord(from)}`;
+    const shownLimit = amountWithCurrency(from, limit);
     const key = fault.kind === 'most' ? 'max' : 'min';
     return { limit, shownLimit, text: t(`${kind}_${key}_amount_warning_message`, { amount: shownLimit }) };
   };

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { accountStatus, currencyWord, type TradingAccount } from '../../accounts/model/account';
+import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
@@ -25,7 +26,6 @@ import { useForm } from '../../design/form/useForm';
 import { HtmlFrame } from '../../design/web/HtmlFrame';
 import type { FramePageProps } from '../../design/web/useFramePage';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
-import { formatMoney } from '../../l10n/money';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -92,7 +92,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     language: () => texts.locale.value.language,
     nameOf: (amount: Decimal, { title }: { readonly title: L10NMessage }) => {
       const { t, message } = texts.inUse.value;
-      return t('payment_name_deposit', { amount: `${formatMoney(amount)} ${currencyWord(account)}`, provider: message(title) });
+      return t('payment_name_deposit', { amount: amountWithCurrency(account, amount), provider: message(title) });
     },
     openMovement: (transactionId: string) =>
       navigation.replace(

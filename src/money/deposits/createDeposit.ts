@@ -5,6 +5,7 @@ import type { Decimal } from '../../core/decimal';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
 import type { MoneySender } from '../model/moneySender';
+import type { Payment } from '../model/payment';
 
 const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
 
@@ -18,9 +19,7 @@ export interface DepositKycInfo {
   readonly inspectionData: JsonObject | undefined;
 }
 
-export interface DepositOrder {
-  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
-  readonly name: string;
+export interface DepositOrder extends Pick<Payment, 'name'> {
   readonly pspId: number;
   readonly account: TradingAccount;
   readonly paymentAmount: Decimal;

@@ -1,6 +1,5 @@
-import { currencyWord } from '../../accounts/model/account';
+import { amountWithCurrency } from '../../accounts/model/accountText';
 import type { L10NMessage } from '../../core/failures';
-import { formatMoney } from '../../l10n/money';
 import type { User } from '../../session/model/user';
 import { type MoneyNotice, type PlainKey, unverifiedNotice } from '../../verification/model/moneyRules';
 import { boundsOf, type MovementForm } from './movementForm';
@@ -14,5 +13,5 @@ export function movementObstacle(form: MovementForm, user: Pick<User, 'statusNum
   if (isAccount(from) && from.readOnly) return { text: 'account_status_message_read_only' };
   const isShort = limits?.isAllowed || limits?.reason === 'insufficient_funds';
   if (!isShort || !least) return { text: `${kind}_not_allowed_warning_message` };
-  return { text: { l10NKey: 'payment_not_enough_funds', defaultValue: '', args: [`${formatMoney(least)} ${currencyWord(from)}`] } };
+  return { text: { l10NKey: 'payment_not_enough_funds', defaultValue: '', args: [amountWithCurrency(from, least)] } };
 }

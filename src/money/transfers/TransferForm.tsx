@@ -1,6 +1,6 @@
-import { currencyWord, type TradingAccount } from '../../accounts/model/account';
+import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { accountMoney } from '../../accounts/model/accountText';
+import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../backend/hub/wakeUps';
@@ -13,7 +13,6 @@ import { toasts } from '../../design/feedback/toasts';
 import { drafts } from '../../design/form/drafts';
 import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
-import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { UserService } from '../../session/model/userService';
@@ -49,7 +48,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
     const nameOf = (to: TradingAccount, amount: Decimal): string =>
-      t('payment_name_transfer', { amount: `${formatMoney(amount)} ${currencyWord(from)}`, account: to.number });
+      t('payment_name_transfer', { amount: amountWithCurrency(from, amount), account: to.number });
     const to = offered.find(({ id }) => id === receiver.read()) ?? first;
     return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to });
   });

@@ -4,10 +4,9 @@ import { optionalText, required } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
 import type { MoneySender } from '../model/moneySender';
 import { isAccount, type MoneySource, sourceFields } from '../model/movementLimits';
+import type { Payment } from '../model/payment';
 
-interface Transfer {
-  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
-  readonly name: string;
+interface Transfer extends Pick<Payment, 'name'> {
   readonly from: MoneySource;
   readonly to: TradingAccount;
   /** In the sender's unit. */

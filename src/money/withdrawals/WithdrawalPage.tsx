@@ -3,6 +3,7 @@ import { currencyWord, type TradingAccount } from '../../accounts/model/account'
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../backend/hub/wakeUps';
@@ -15,7 +16,6 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { drafts } from '../../design/form/drafts';
 import { useForm } from '../../design/form/useForm';
-import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AmountSkeleton } from '../amounts/AmountSkeleton';
@@ -58,7 +58,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const { t, message } = useTexts();
   const holder = useHolder(() => {
     const nameOf = (from: TradingAccount, amount: Decimal): string =>
-      t('payment_name_withdraw', { amount: `${formatMoney(amount)} ${currencyWord(from)}`, destination: message(destination.title) });
+      t('payment_name_withdraw', { amount: amountWithCurrency(from, amount), destination: message(destination.title) });
     return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
   });
   const { data } = useHolderState(holder);

@@ -3,10 +3,9 @@ import type { Decimal } from '../../core/decimal';
 import { optionalText, required } from '../../core/wire/json';
 import type { MoneySender } from '../model/moneySender';
 import { sourceFields } from '../model/movementLimits';
+import type { Payment } from '../model/payment';
 
-interface Withdrawal {
-  /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
-  readonly name: string;
+interface Withdrawal extends Pick<Payment, 'name'> {
   readonly from: TradingAccount;
   readonly destinationKey: string;
   /** In the account's unit. */

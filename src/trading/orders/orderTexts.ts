@@ -1,5 +1,5 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import { accountTypeName } from '../../accounts/model/accountText';
+import { accountLabel } from '../../accounts/model/accountText';
 import { round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
@@ -16,7 +16,7 @@ export const levelNames = {
 
 /** Message for a placed order. */
 export function placedText(order: TradeRecord, account: TradingAccount, t: Translate): string {
-  return `${resultText(order, t)}\n${accountTypeName(account, t)} · ${account.number}`;
+  return `${resultText(order, t)}\n${accountLabel(account, t)}`;
 }
 
 function resultText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
