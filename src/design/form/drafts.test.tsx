@@ -38,12 +38,6 @@ it('finds what was typed for the same account again, but never a secret', () => 
   expect(JSON.stringify({ ...sessionStorage })).not.toContain('Secret123');
 });
 
-it('takes what was typed along to another account', () => {
-  drafts.copy('withdrawal', '/2001');
-  open('/2001');
-  expect(form.values.amount).toBe('250');
-});
-
 it.each([
   ['the form has succeeded', () => form.submit()],
   ['the user has signed out', () => drafts.clearAll()],

@@ -47,11 +47,6 @@ export const drafts = {
     const { [keyOf(name, path)]: _, ...others } = load();
     save(others);
   },
-  /** Takes a draft along to the same form at another address, such as that of another account. */
-  copy(name: string, toPath: string): void {
-    const value = drafts.read(name);
-    if (value !== undefined) drafts.write(name, value, toPath);
-  },
   /**
    * Drops the drafts of anybody but this user. The user of a tab may have changed without a sign-out there: the phone had put
    * the tab to sleep.
