@@ -1,12 +1,15 @@
 import type { ApiDescriptor, ApiModel } from '../../backend/http/apiModel';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { buildVersion } from '../../core/application';
+import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
 import { required } from '../../core/wire/json';
 import { readDescriptors } from './readApiModel';
 
 const tag = 'SettingsService';
 const build = Number(buildVersion);
+/** Milliseconds to read the stored addresses before the first request uses those of the build. */
+const readLimit = 1_000;
 
 interface Parts {
   /** The addresses of this build. */
@@ -21,18 +24,22 @@ export class BrokerApi implements ApiModel {
   readonly ready: Promise<void>;
   descriptors: ApiModel['descriptors'];
   readonly #parts: Parts;
+  /** The broker has sent its addresses in this run. */
+  #isCurrent = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
     this.domains = parts.own.domains;
     this.descriptors = parts.own.descriptors;
-    this.ready = this.#load().catch((error: unknown) => parts.log.exception('The stored addresses cannot be read', error, tag));
+    const loading = this.#load().catch((error: unknown) => parts.log.exception('The stored addresses cannot be read', error, tag));
+    this.ready = Promise.race([loading, unblockedTimeout(readLimit)]);
   }
 
   /** `json` is missing if the broker sends no addresses. */
   async adopt(json: unknown): Promise<void> {
     const { store, log } = this.#parts;
     const received = readDescriptors(json);
+    this.#isCurrent = true;
     this.#use(received);
     const entries = Object.fromEntries([...received].map(([name, descriptor]) => [name, JSON.stringify(descriptor)]));
     await store
@@ -42,13 +49,13 @@ export class BrokerApi implements ApiModel {
 
   async #load(): Promise<void> {
     const { store } = this.#parts;
+    const [version, stored] = await Promise.all([
+      store.read('apiVersion', Number),
+      store.read('api', (text) => required(JSON.parse(required(text, 'string')), 'map')),
+    ]);
+    if (version === build && !this.#isCurrent) this.#use(readDescriptors([stored]));
     // Another build may know other areas and versions.
-    if ((await store.read('apiVersion', Number)) === build) {
-      const stored = await store.read('api', (text) => required(JSON.parse(required(text, 'string')), 'map'));
-      this.#use(readDescriptors([stored]));
-    } else {
-      await Promise.all([store.remove('api'), store.remove('apiVersion')]);
-    }
+    if (version !== undefined && version !== build) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
   }
 
   #use(received: ReadonlyMap<string, ApiDescriptor>): void {
