@@ -1,4 +1,4 @@
-import { filter, first } from 'rxjs';
+import { filter, lastValueFrom, take, takeUntil } from 'rxjs';
 import { AccountSettingsService } from '../accounts/model/accountSettingsService';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Connectivity } from '../backend/http/connectivity';
@@ -89,7 +89,8 @@ function registerInstruments(container: Container): void {
       log,
     });
     if (!user.value) {
-      user.pipe(first(Boolean)).subscribe(() => {
+      const signedOut = lastValueFrom(symbols.categories);
+      user.pipe(filter(Boolean), take(1), takeUntil(signedOut)).subscribe(() => {
         symbols.load(true).catch((error: unknown) => log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
       });
     }
