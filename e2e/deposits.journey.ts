@@ -149,7 +149,7 @@ describe('deposits', () => {
     expect((await booksOf(person)).balance).toBe(balance);
   });
 
-  it('is led to the payment page, too, when the first answer with the way there is lost', async () => {
+  it('opens the payment page although the first response with its address was lost', async () => {
     const { page, steer } = person;
     const before = await booksOf(person);
     await choose(page, 'E-wallets', 'Skrill');

@@ -14,7 +14,7 @@ interface Books {
 interface FormCase {
   /** Opens the form and fills it in; gives the button that sends it. */
   readonly open: (person: Person) => Promise<Locator>;
-  /** What the broker has once for each form that was confirmed. */
+  /** The broker's records of the submitted forms. */
   readonly entries: (books: Books) => readonly object[];
   /** New entries of one confirmation. */
   readonly added?: number;
@@ -111,7 +111,7 @@ const forms: Readonly<Record<string, FormCase>> = {
   },
 };
 
-/** Milliseconds between the taps: a trembling finger first, then one that wonders why nothing happens. */
+/** Milliseconds between the taps: an unintended double tap, then an impatient one. */
 const pauses = [120, 900];
 
 describe('an impatient finger on a slow phone', () => {

@@ -31,7 +31,7 @@ const next = numbersFrom(seed);
 const oneOf = <T>(...choices: readonly [T, ...T[]]): T => choices[Math.floor(next() * choices.length)] ?? choices[0];
 
 const payments = { method: 'POST', path: '/api/payments/' } as const;
-/** What goes wrong between the client and the broker while the money is on its way. */
+/** Failures between the app and the broker during a payment. */
 const faults = {
   none: undefined,
   'a lost answer': { kind: 'http-lost-reply', ...payments, times: 1 },
@@ -42,7 +42,7 @@ const faults = {
 } as const satisfies Readonly<Record<string, Fault>>;
 type FaultName = keyof typeof faults;
 
-/** What people do after "Confirm": a call whose answer does not come leaves them the time. */
+/** What users do after "Confirm" while there is no response. */
 type Habit = 'wait' | 'leave' | 'reload';
 
 /** Amounts in hundredths, so that sums are exact. */
@@ -150,7 +150,7 @@ describe('random money movements', () => {
     await page.getByText('Deposit completed').waitFor();
   }
 
-  it('moves money at random, in, out and across: the books hold exactly what was confirmed, once', async () => {
+  it('the broker executes each confirmed deposit, withdrawal and transfer exactly once', async () => {
     const { page, steer } = person;
     await signIn(page, lena);
     await page.getByRole('link', { name: 'Profile', exact: true }).click();
@@ -158,7 +158,7 @@ describe('random money movements', () => {
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
-      // News of each movement lies over the page for a while: nobody here waits for it to go.
+      // Push messages cover the page for a while; let taps pass through them instead of waiting.
       await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';
       // Transfers between accounts are in whole units only.

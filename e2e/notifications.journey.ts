@@ -101,7 +101,7 @@ describe('push notifications', () => {
     expect(calls).toMatch(/"PATCH","path":"[^"]*notifications\/n-1"/);
   });
 
-  it('sees no message above the list that contains it', async () => {
+  it('shows no message above the list that contains it', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first one' });
@@ -115,7 +115,7 @@ describe('push notifications', () => {
     expect(await card(page).count()).toBe(0);
   });
 
-  it('gets from a message for everybody to its page, if necessary through the sign-in', async () => {
+  it('a message for everybody opens its page, after the sign-in if necessary', async () => {
     const { page, url } = person;
     const [stream] = await Promise.all([page.waitForResponse(/push\/messages/), page.goto('/start')]);
     const token = new URL(stream.url()).searchParams.get('token');

@@ -65,7 +65,7 @@ describe('an installed app', () => {
     expect(await versionOf(second)).not.toBe(before);
   });
 
-  it('updates itself when the broker requires it, and goes on where the user was', async () => {
+  it('updates itself when the broker requires it, and continues on the same page', async () => {
     const { page, steer } = person;
     await signIn(page);
     await installed(page);

@@ -24,7 +24,7 @@ export function MessageHost({ children }: { readonly children: ReactNode }) {
   }, [dialog]);
 
   return createPortal(
-    // Whatever is pressed here goes at once.
+    // A press closes the message, and a second tap would hit what was below it.
     <div ref={host} className={styles.host} popover="manual" role="status" onClickCapture={guardSecondTap}>
       {children}
     </div>,

@@ -121,7 +121,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       data-tone={tone}
       data-toast
       data-own-gestures
-      // Whatever is pressed here goes at once.
+      // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}
       onTouchStart={({ touches }: TouchEvent) => {
         touchedAt.current = touches[0]?.clientY ?? 0;

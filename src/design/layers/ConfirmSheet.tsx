@@ -41,7 +41,7 @@ export function ConfirmSheet({
       title={title}
       label={label ?? confirm}
       footer={
-        // What is under way is not taken back by closing the question.
+        // Closing the sheet would not cancel a running action.
         <SheetButtons onCancel={hasCancel ? onClose : undefined} isCancelDisabled={isBusy}>
           <Button variant={isDanger ? 'danger' : 'filled'} isBusy={isBusy} isDisabled={isConfirmDisabled} onPress={onConfirm}>
             {confirm}

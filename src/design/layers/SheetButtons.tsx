@@ -11,7 +11,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The buttons of a sheet: a quiet way out at the start, the main action twice as wide beside it. */
+/** The buttons of a sheet: a quiet cancel button, and beside it the main action, twice as wide. */
 export function SheetButtons({ onCancel, isCancelDisabled, children }: Props) {
   const { t } = useTexts();
   return (
