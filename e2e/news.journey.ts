@@ -61,6 +61,18 @@ describe('news', () => {
     expect(await misfits(page)).toEqual([]);
     expect(await accessibilityFaults(page)).toEqual([]);
 
+    // A small picture stays in its line; one with wrong figures keeps its own proportions; the tracking pixel is not loaded.
+    const pictures = article.locator('img[src*="/dollar-"]:not([src*="-812-"])');
+    await pictures.last().scrollIntoViewIfNeeded();
+    const shapes = () =>
+      pictures.evaluateAll((images) =>
+        images.map((image) => [image.clientWidth, Math.round((100 * image.clientWidth) / image.clientHeight)]),
+      );
+    await expect.poll(shapes).toEqual([
+      [24, 150],
+      [335, 150],
+    ]);
+
     await article.getByRole('button', { name: 'Dollar index, last five days' }).click();
     await page.getByRole('dialog', { name: 'Dollar index, last five days' }).getByRole('img').waitFor();
     await page.keyboard.press('Escape');
