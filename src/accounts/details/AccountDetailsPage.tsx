@@ -34,7 +34,7 @@ const steps = [
   ['find_server_log_in', 'find_server_log_in_description'],
 ] as const;
 
-/** How to use the selected account in the trading server's own app. */
+/** How to use an account in the trading server's own app. */
 export function AccountDetailsPage({ params: { accountId } }: PageProps<typeof routes.accountDetails>) {
   const navigation = useService(NavigationKey);
   const { t } = useTexts();

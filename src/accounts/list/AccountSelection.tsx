@@ -19,7 +19,7 @@ interface Props {
   readonly amounts: AmountVisibility;
   /** Only these accounts, if the page does not accept all of them. */
   readonly offered?: readonly TradingAccount[] | undefined;
-  /** The marked account, if it is not the app's selected one. */
+  /** The marked account, if it is not the active one. */
   readonly markedId?: string | undefined;
   /** Replaces the default action, which selects the account for the whole app. */
   readonly onChoose?: ((id: string) => void) | undefined;

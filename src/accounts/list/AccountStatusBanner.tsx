@@ -3,7 +3,7 @@ import { Strip } from '../../design/feedback/Strip';
 import { useTexts } from '../../l10n/useTexts';
 import type { AccountsService } from '../model/accountsService';
 
-/** Explains why the selected account cannot trade. */
+/** Explains why the active account cannot trade. */
 export function AccountStatusBanner({ accounts }: { readonly accounts: Pick<AccountsService, 'active'> }) {
   const { t } = useTexts();
   const account = useValue(accounts.active);

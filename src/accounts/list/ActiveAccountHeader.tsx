@@ -21,7 +21,7 @@ interface Props {
   readonly floating: FloatingProfit;
 }
 
-/** The selected account with its live balance, above the trading pages. A press opens the account list. */
+/** The active account with its live balance, above the trading pages. A press opens the account list. */
 export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);

@@ -42,7 +42,7 @@ function successorOf({ isDemo }: TradingAccount, accounts: readonly TradingAccou
 
 type AccountSwitch = Extract<AccountEvent, { readonly type: 'account' }>;
 
-/** Owns the list of trading accounts and the selected one. */
+/** Owns the list of trading accounts, the selected one and the active one. */
 export class AccountsService {
   /** Empty until the first load. Emits when the list or the state of an account changes, not on new amounts. */
   readonly accounts = new BehaviorSubject<readonly TradingAccount[]>([]);
@@ -94,7 +94,7 @@ export class AccountsService {
     return this.#isWhole;
   }
 
-  /** Reloads the list. The selected account stays if it still exists. */
+  /** Reloads the list. The selected account stays unless it was archived. */
   readonly refresh = dedupe(() => this.#refresh());
 
   /** For choices made by the user. */

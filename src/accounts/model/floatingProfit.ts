@@ -1,7 +1,7 @@
 import type { Decimal } from '../../core/decimal';
 import type { AccountFigures } from './account';
 
-/** Profit of the selected account's open trades at current prices. Undefined without trades, and until they are loaded. */
+/** Profit of the active account's open trades at current prices. Undefined without trades, and until they are loaded. */
 export interface FloatingProfit {
   readonly read: () => Decimal | undefined;
   /** Total lots of these trades. */

@@ -6,7 +6,7 @@ import type { SymbolsService } from '../model/symbols/symbolsService';
 type InstrumentEvent = { readonly type: 'LoadTerminalEvent' } | { readonly type: 'UpdateTerminalEvent' };
 
 interface InstrumentData {
-  /** Undefined if the selected account cannot trade it. */
+  /** Undefined if the active account cannot trade it. */
   readonly symbol: TradingSymbol | undefined;
 }
 

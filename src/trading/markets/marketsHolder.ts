@@ -37,7 +37,7 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Instruments of the selected account by category, favourites first. */
+/** Instruments of the active account by category, favourites first. */
 export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Services> {
   protected readonly name = 'MarketsHolder';
   #accountId: string | undefined;
@@ -61,7 +61,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
       const accountId = this.#accountId;
       if (this.services.symbols.categories.value.length === 0) this.change({ isLoading: true, data: undefined });
       await this.services.symbols.load(isForced);
-      // Another account was selected meanwhile, and its own load continues.
+      // Another account has become active, and its own load continues.
       if (accountId !== this.#accountId) return;
       this.#choose();
       this.change({ isLoading: false, data: this.#data() });

@@ -6,7 +6,7 @@ import type { HubEvent } from './tradingHub';
 
 interface Sources {
   readonly accountId: string;
-  /** Only the selected account's prices are shown: each server has its own. */
+  /** Only the active account's prices are shown: each server has its own. */
   readonly isActive: () => boolean;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly tell: (event: HubEvent) => void;

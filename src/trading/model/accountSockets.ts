@@ -51,7 +51,7 @@ const orderPatience = 5_000;
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
 
-/** Keeps a connection for every trading account. Quotes come from the selected one, amounts from all. */
+/** Keeps a connection for every trading account. Quotes come from the active one, amounts from all. */
 export class AccountSockets implements TradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: undefined, state: 'connecting' });
   readonly #events = new Subject<HubEvent>();

@@ -15,7 +15,7 @@ export interface History {
 
 const reach = 90 * 86_400_000;
 
-/** Closed trades of the selected account from the last 90 days, updated until sign-out. */
+/** Closed trades of the active account from the last 90 days, updated until sign-out. */
 export class HistoryStore {
   readonly states = new BehaviorSubject(CustomState.initial<History>({ isLoading: true }));
 

@@ -138,7 +138,7 @@ export class OrderActions {
     const { hub, orders } = this.#sources;
     const listed = await orders.whenListed(accountId, orderId, listingTime);
     if (listed) return listed;
-    // The store only has the selected account's orders, and the user may have switched accounts.
+    // The store only has the active account's orders, and the user may have switched accounts.
     const open = await hub.openedOrders(accountId).catch(() => []);
     return open.find(({ id }) => id === orderId);
   }

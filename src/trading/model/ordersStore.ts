@@ -20,7 +20,7 @@ interface OrdersStoreSources {
 const noNames: ReadonlySet<string> = new Set();
 
 /**
- * Open trades and pending orders of the selected account, updated until sign-out. Keeps the last known state while the
+ * Open trades and pending orders of the active account, updated until sign-out. Keeps the last known state while the
  * connection is down.
  */
 export class OrdersStore {
@@ -69,7 +69,7 @@ export class OrdersStore {
     if (this.#isConnected) await this.#requestLists(accountId);
   };
 
-  /** Resolves with the order when the account's list contains it; undefined after a timeout or if another account is selected. */
+  /** Resolves with the order when the account's list contains it; undefined after a timeout or if another account becomes active. */
   whenListed(accountId: string, orderId: number, wait: number): Promise<TradeRecord | undefined> {
     const found: Observable<TradeRecord | undefined> = this.states.pipe(
       map(() => ({ isOver: accountId !== this.#accountId, order: this.find(orderId) })),

@@ -89,7 +89,7 @@ export interface Withheld {
  * automatically.
  */
 export interface TradingHub {
-  /** Connection of the selected account. */
+  /** Connection of the active account. */
   readonly connection: BehaviorSubject<HubConnection>;
   /** Their prices on screen are stale. */
   readonly withheld: BehaviorSubject<Withheld>;

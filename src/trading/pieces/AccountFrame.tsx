@@ -17,7 +17,7 @@ interface Props {
   readonly children?: ReactNode;
 }
 
-/** A page of the selected account, with its header and tabs, and banners for stale prices and disabled trading. */
+/** A page of the active account, with its header and tabs, and banners for stale prices and disabled trading. */
 export function AccountFrame({ title, tabs, children }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);

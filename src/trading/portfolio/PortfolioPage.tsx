@@ -27,7 +27,7 @@ import styles from './PortfolioPage.module.css';
 const pageTypes = ['trades', 'orders', 'history'] as const;
 type PortfolioPageType = (typeof pageTypes)[number];
 
-/** Open trades, pending orders and the history of the selected account. */
+/** Open trades, pending orders and the history of the active account. */
 export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const { portfolioPageType, symbolToShow } = params;
   const accounts = useService(AccountsService);

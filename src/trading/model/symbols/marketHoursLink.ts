@@ -25,7 +25,7 @@ function readHours(value: unknown): MarketHours {
   };
 }
 
-/** Receives changed trading hours from the selected account's server. */
+/** Receives changed trading hours from the active account's server. */
 export class MarketHoursLink {
   readonly #following: Subscription;
   #link: HubLink | undefined;

@@ -59,7 +59,7 @@ const favouritesTimeout = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
 const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.eq(0) ? 0 : change.gt(0) ? 1 : -1);
 
-/** Instruments of the selected account, cached per account. */
+/** Instruments of the active account, cached per account. */
 export class SymbolsService {
   readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
   /** Symbol names, newest first. */
