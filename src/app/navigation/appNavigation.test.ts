@@ -114,12 +114,13 @@ describe('AppNavigation', () => {
     vi.useRealTimers();
   });
 
-  it('recognizes pages that a previous user has opened', () => {
+  it('recognizes pages that a previous user has opened, and no tab leads back to them', () => {
     const navigation = start('/1001/markets');
     void navigation.push('/1001/markets/EURUSD');
     navigation.forget();
     navigation.reset('/start');
     void navigation.push('/1004/markets');
+    navigation.openTab('/1001/markets');
     const seen = [navigation.isForeign];
     navigation.history.go(-2);
     seen.push(navigation.isForeign);

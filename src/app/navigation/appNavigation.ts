@@ -221,6 +221,8 @@ export class AppNavigation implements Navigation {
     this.places = new Map();
     // The entries themselves cannot be removed. The current page is left by its guards.
     this.#foreign = new Set(Array.from({ length: this.#index }, (_, index) => index));
+    // A tab of the next user must not lead back to them.
+    this.#paths = [];
     this.#settle(-1);
   }
 
