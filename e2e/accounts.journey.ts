@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { signIn } from './steps';
+import { signIn, typeCode } from './steps';
 
 /** Swipes over the selected card, in steps like a real touch screen. */
 async function swipe(page: Page, distance: number): Promise<void> {
@@ -86,6 +86,15 @@ describe('account switching', () => {
     await page.getByRole('radio', { name: /500001/ }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.waitForURL(/1001\/markets$/);
+  });
+
+  it('says after unlocking that the account of the URL is missing', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.goto('/9999/markets/EURUSD');
+    await typeCode(page, '123456');
+    await page.getByText('This account is not available').waitFor();
+    expect(new URL(page.url()).pathname).toBe('/9999/markets/EURUSD');
   });
 
   it('going back restores the open tab and the account of the page', async () => {

@@ -62,8 +62,12 @@ async function loadAccounts(container: Container): Promise<string | undefined> {
   return accounts.selectedId.value;
 }
 
-/** The address in the browser may be that of the device's previous user. */
+/**
+ * After a sign-in, the address in the browser may be that of the device's previous user. For the same user it stays: its page says
+ * that the account is missing, and no other account takes its place unnoticed.
+ */
 function dropForeignLink(container: Container): void {
+  if (!container.get(AuthService).isNewSession) return;
   const pendingLink = container.get(PendingLink);
   const { accounts, isWhole } = container.get(AccountsService);
   const id = accountIn(pendingLink.location ?? '');

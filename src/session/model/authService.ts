@@ -66,6 +66,8 @@ export class AuthService implements TokenProvider {
   /** Resolves when the stored session was read. Guards have to wait for it. */
   readonly ready: Promise<void>;
 
+  /** The user has signed in with their password since the app was last unlocked: a different user may have used it before. */
+  #isNewSession = false;
   readonly #parts: SessionParts;
   readonly #tokens: TokenKeeper;
   readonly #device: DeviceLink;
@@ -92,6 +94,10 @@ export class AuthService implements TokenProvider {
     return this.#userId;
   }
 
+  get isNewSession(): boolean {
+    return this.#isNewSession;
+  }
+
   async userToken(): Promise<string | undefined> {
     await this.ready;
     return this.#tokens.userToken();
@@ -113,6 +119,7 @@ export class AuthService implements TokenProvider {
     const pair = await requestTokens(this.#parts.requests, login, password, retries);
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
     this.#tokens.hold(pair);
+    this.#isNewSession = true;
     this.lock.reset();
     // A lock left by the previous session must not affect this one.
     await this.#clearSecrets();
@@ -223,6 +230,7 @@ export class AuthService implements TokenProvider {
   }
 
   async #openUnlocked(): Promise<true> {
+    this.#isNewSession = false;
     await this.open();
     return true;
   }
