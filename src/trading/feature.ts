@@ -13,6 +13,7 @@ import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { Countries } from '../platform/countries/countries';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
+import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { CandleChartRepository } from './charts/model/candleChartRepository';
 import { AccountSockets } from './model/accountSockets';
@@ -159,7 +160,7 @@ function registerCharts(container: Container): void {
         hub: container.get(TradingHubKey),
         serverOf: (accountId) => container.get(AccountsService).find(accountId)?.serverId,
         store: container.get(NamedStores).open('CandleChart'),
-        userId: () => container.get(UserService).user.value?.id,
+        userId: () => container.get(AuthService).userId,
         log: container.get(Loggers).get('flowTrading'),
       }),
   );
