@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { act, useState } from 'react';
+import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { showPage } from '../../testing/showPage';
+import { typeText } from '../../testing/typeText';
 import { NumericStepperField } from './NumericStepperField';
 
 let last = '';
@@ -21,14 +22,7 @@ it.each([
   ['12/3', 2, '123'],
 ])('passes on %j, typed character by character into a field with %i decimals, as %j', async (text, digits, number) => {
   const leave = await showPage(<Field digits={digits} />);
-  const input = document.querySelector('input') as HTMLInputElement;
-  const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set;
-  for (const character of text) {
-    await act(async () => {
-      write?.call(input, input.value + character);
-      input.dispatchEvent(new Event('input', { bubbles: true }));
-    });
-  }
+  await typeText(document.querySelector('input') as HTMLInputElement, text);
   leave();
   expect(last).toBe(number);
 });

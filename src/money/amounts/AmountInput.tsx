@@ -1,6 +1,7 @@
 import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { isTyped } from '../../design/typing/isTyped';
+import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -58,22 +59,23 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
   });
 
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
-    const { data } = nativeEvent as InputEvent;
-    const caret = target.selectionStart ?? target.value.length;
+    const data = latinDigits((nativeEvent as InputEvent).data ?? '');
+    const entered = latinDigits(target.value);
+    const caret = target.selectionStart ?? entered.length;
     const ungrouped = (part: string): string => part.replaceAll(group, '');
-    const isMark = /^[.,٫٬]$/.test(data ?? '');
+    const isMark = data === '.' || data === ',';
     // Separators that were neither typed nor pasted were added by this field.
     const meant =
       isAsTyped || !isTyped(nativeEvent)
-        ? target.value
+        ? entered
         : isMark
-          ? ungrouped(target.value.slice(0, caret - 1)) + data + ungrouped(target.value.slice(caret))
-          : ungrouped(target.value);
+          ? ungrouped(entered.slice(0, caret - 1)) + data + ungrouped(entered.slice(caret))
+          : ungrouped(entered);
     const next = read(meant, mark);
     if (next === undefined || next.length > maxLength) return;
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
-    rest.current = restAfter(target.value, caret, group);
+    rest.current = restAfter(entered, caret, group);
     onChange(next);
   };
 
