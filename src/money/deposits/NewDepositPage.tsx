@@ -20,6 +20,7 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { MissingView } from '../../design/feedback/MissingView';
 import { Notice } from '../../design/feedback/Notice';
 import { StateView } from '../../design/feedback/StateView';
+import { toasts } from '../../design/feedback/toasts';
 import { Form } from '../../design/form/Form';
 import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
@@ -94,7 +95,9 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
       const { t, message } = texts.inUse.value;
       return t('payment_name_deposit', { amount: amountWithCurrency(account, amount), provider: message(title) });
     },
-    openMovement: (transactionId: string) =>
+    openMovement: (transactionId: string) => {
+      // An error of the last attempt would contradict the result.
+      toasts.hide();
       navigation.replace(
         routes.transactionOverview.location({
           accountId: account.id,
@@ -104,7 +107,8 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
           showOpenTransition: false,
           pathToPopUntilOnConfirm: ':accountId/deposits',
         }),
-      ),
+      );
+    },
     pay: ({ url, returnUrl, isAnotherUnpaid }: PaymentPage) =>
       new Promise<boolean>((resolve) => {
         isPaymentOpen.next(!isAnotherUnpaid);

@@ -47,7 +47,8 @@ export class Conversion {
   }
 
   get isStale(): boolean {
-    return Date.now() - this.#askedAt > lifetime;
+    // The clock may have been put back.
+    return Math.abs(Date.now() - this.#askedAt) > lifetime;
   }
 
   dispose(): void {
