@@ -1,3 +1,4 @@
+import { filter, firstValueFrom, map } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Endpoints } from '../backend/http/endpoints';
 import { HttpClient } from '../backend/http/httpClient';
@@ -43,6 +44,14 @@ export const money: UserFeature = {
         new MoneySender({
           client: container.get(HttpClient),
           sent: new SentPayments(container.get(NamedStores).open('TransactionsPersistent')),
+          userId: () =>
+            firstValueFrom(
+              container.get(UserService).user.pipe(
+                map((user) => user?.id),
+                filter((id) => id !== undefined),
+              ),
+              { defaultValue: undefined },
+            ),
           onMoved: ({ accountNumbers }) => container.get(TransactionsService).moved(...accountNumbers),
           tell: (payment, outcome) =>
             tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, outcome),

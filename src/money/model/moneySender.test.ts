@@ -24,7 +24,7 @@ function setUp() {
   const carriedOut = new Map<string, unknown>();
   const control = { answer: (): Response | Promise<Response> => json({ transactionId: 'tx-1' }) };
   const tables = new MemoryTables();
-  const openTab = () => {
+  const openTab = (userId = 'lena') => {
     const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
       carriedOut.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)));
       return control.answer();
@@ -32,9 +32,14 @@ function setUp() {
     const sent = new SentPayments(new NamedStores(tables, log).open('TransactionsPersistent'));
     const tell = vi.fn();
     const onMoved = vi.fn();
-    const sender = new MoneySender({ client, sent, tell, onMoved, log });
+    const sender = new MoneySender({ client, sent, userId: async () => userId, tell, onMoved, log });
     const send = (which = payment, signal = new AbortController().signal) => sender.send(which, { read: (data) => data, signal });
-    return { sender, send, tell, onMoved, fetched, connectivity };
+    const signOut = async () => {
+      client.forgetUser();
+      await sender.dispose();
+      await new NamedStores(tables, log).clearForSignOut();
+    };
+    return { sender, send, signOut, tell, onMoved, fetched, connectivity };
   };
   return { openTab, control, amounts: () => [...carriedOut.values()] };
 }
@@ -93,6 +98,26 @@ it('finishes an interrupted payment after a reload without paying twice', async 
   expect(amounts()).toEqual([{ amount: '42' }]);
   await openTab().sender.resume();
   expect(amounts()).toHaveLength(1);
+});
+
+it.each([
+  ['the same user', 'lena', [[payment, { kind: 'accepted' }]]],
+  ['another user', 'alex', []],
+])('after the end of the session, %s signs in', async (_, userId, told) => {
+  const { openTab, control, amounts } = setUp();
+  control.answer = lost;
+  const { sender, send, signOut, tell } = openTab();
+  await sender.resume();
+  void send().catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(0);
+  await signOut();
+  control.answer = () => json({});
+  await vi.advanceTimersByTimeAsync(20_000);
+  const next = openTab(userId);
+  await next.sender.resume();
+  expect([tell.mock.calls, next.tell.mock.calls]).toEqual([[], told]);
+  expect(next.fetched).toHaveBeenCalledTimes(told.length);
+  expect(amounts()).toEqual([{ amount: '42' }]);
 });
 
 it('does not resend an old payment', async () => {

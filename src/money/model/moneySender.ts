@@ -6,6 +6,7 @@ import type { ApiRequest } from '../../backend/http/request';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
+import { interruptedPayment } from './interruptedPayment';
 import type { Payment, SentPayment } from './payment';
 import { refusedMovement } from './refusedMovement';
 import type { SentPayments } from './sentPayments';
@@ -29,6 +30,8 @@ export type PaymentOutcome = { readonly kind: 'accepted' | 'unknown' } | { reado
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly sent: Pick<SentPayments, 'find' | 'add' | 'remove'>;
+  /** Resolves when the user's record is loaded. */
+  readonly userId: () => Promise<string | undefined>;
   /** Refreshes histories and balances. */
   readonly onMoved: (payment: Payment) => void;
   /** Shows the outcome to a user who has left the form. */
@@ -50,6 +53,8 @@ const isCancelled = (failure: unknown): boolean => failure instanceof AppExcepti
 export class MoneySender {
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
   readonly #parts: Parts;
+  #userId: string | undefined;
+  #unanswered: SentPayment | undefined;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -65,6 +70,7 @@ export class MoneySender {
       if (first.id !== sent.id) throw new SubmitCancelled();
       // The user has just left: a reload must not send it either.
       if (signal.aborted) this.#leave(sent.id);
+      else this.#unanswered = sent;
     };
     try {
       const answer = await this.#deliver(sent, { ...how, signal, beforeSending });
@@ -79,13 +85,19 @@ export class MoneySender {
     }
   }
 
-  /** Call it once after the start: finishes a payment that was interrupted by a reload. */
+  /** Call it once after the start: finishes a payment that was interrupted by a reload or by the end of the session. */
   async resume(): Promise<void> {
-    const sent = await this.#parts.sent.find();
+    const user = this.#parts.userId().then((id) => {
+      this.#userId = id;
+      return id;
+    });
+    const sent = (await this.#parts.sent.find()) ?? interruptedPayment.take(await user);
     if (sent && !this.underWay.value) await this.#finish(sent);
   }
 
   dispose(): void {
+    const [sent, userId] = [this.#unanswered, this.#userId];
+    if (sent && sent.payment.type !== 'deposit' && userId !== undefined) interruptedPayment.keep({ userId, sent });
     this.underWay.complete();
   }
 
@@ -108,13 +120,17 @@ export class MoneySender {
         },
         read,
       );
+      this.#unanswered = undefined;
       this.#leave(id);
       this.#parts.onMoved(payment);
       return answer;
     } catch (error) {
       // If the outcome is unknown, the next attempt has to keep the id.
       if (!isAnswerLost(error)) this.#leave(id);
-      if (!isCancelled(error)) this.#parts.onMoved(payment);
+      if (!isCancelled(error)) {
+        this.#unanswered = undefined;
+        this.#parts.onMoved(payment);
+      }
       throw error;
     } finally {
       clearTimeout(late);
@@ -141,6 +157,7 @@ export class MoneySender {
   }
 
   async #finish(sent: SentPayment): Promise<void> {
+    this.#unanswered = sent;
     const isExpected = Math.abs(Date.now() - sent.sentAt) < patience;
     const outcome = isExpected
       ? await this.#deliver(sent, { read: () => undefined, isResumed: true }).then(() => accepted, outcomeOf)
