@@ -47,6 +47,7 @@ export const placeholders = {
   mt4_app_link_ios: ['server'],
   pageHomeWelcome: ['name'],
   payment_accepted: ['payment'],
+  payment_accepted_elsewhere: ['payment'],
   payment_name_deposit: ['amount', 'provider'],
   payment_name_transfer: ['amount', 'account'],
   payment_name_withdraw: ['amount', 'destination'],

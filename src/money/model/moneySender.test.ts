@@ -143,7 +143,21 @@ it('waits for a payment of another tab before sending its own', async () => {
   control.answer = () => json({});
   await vi.advanceTimersByTimeAsync(5000);
   await first;
-  expect([tell.mock.calls, amounts()]).toEqual([[[payment, { kind: 'accepted' }]], [{ amount: '42' }]]);
+  expect([tell.mock.calls, amounts()]).toEqual([[[payment, { kind: 'acceptedElsewhere' }]], [{ amount: '42' }]]);
   await send();
   expect(amounts()).toHaveLength(2);
+});
+
+it('keeps the id when a payment with an unclear outcome is confirmed again', async () => {
+  const { openTab, control, amounts } = setUp();
+  const { sender, send, tell } = openTab();
+  const unreadable = () => {
+    throw new Error('No id');
+  };
+  control.answer = () => json({});
+  await expect(sender.send(payment, { read: unreadable, signal: new AbortController().signal })).rejects.toBeInstanceOf(SubmitCancelled);
+  await expect(send()).rejects.toBeInstanceOf(SubmitCancelled);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tell.mock.calls.map(([, { kind }]) => kind)).toEqual(['unknown', 'accepted']);
+  expect(amounts()).toHaveLength(1);
 });

@@ -24,8 +24,12 @@ interface Sending<Answer> {
   readonly signal: AbortSignal;
 }
 
-/** `unknown`: the response was unreadable, or the payment is too old to be resent. */
-export type PaymentOutcome = { readonly kind: 'accepted' | 'unknown' } | { readonly kind: 'refused'; readonly failure: unknown };
+/**
+ * `acceptedElsewhere`: another tab has sent it, and the payment that the user has just confirmed here was not sent.
+ * `unknown`: the response was unreadable, or the payment is too old to be resent.
+ */
+export type PaymentOutcome =
+  { readonly kind: 'accepted' | 'acceptedElsewhere' | 'unknown' } | { readonly kind: 'refused'; readonly failure: unknown };
 
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
@@ -79,7 +83,7 @@ export class MoneySender {
     } catch (failure) {
       // The form could only call it an error, although the money may have moved.
       const isUnclear = isAnswerLost(failure) && payment.type !== 'deposit';
-      if (first.id !== sent.id) void this.#finish(first);
+      if (first.id !== sent.id) void this.#finish(first, first.id === this.#unanswered?.id ? 'accepted' : 'acceptedElsewhere');
       else if (signal.aborted || isUnclear) this.#tell(payment, outcomeOf(failure));
       throw signal.aborted || isUnclear ? new SubmitCancelled() : failure;
     }
@@ -127,10 +131,8 @@ export class MoneySender {
     } catch (error) {
       // If the outcome is unknown, the next attempt has to keep the id.
       if (!isAnswerLost(error)) this.#leave(id);
-      if (!isCancelled(error)) {
-        this.#unanswered = undefined;
-        this.#parts.onMoved(payment);
-      }
+      if (!isCancelled(error)) this.#parts.onMoved(payment);
+      if (!isAnswerLost(error) && !isCancelled(error) && this.#unanswered?.id === id) this.#unanswered = undefined;
       throw error;
     } finally {
       clearTimeout(late);
@@ -156,11 +158,11 @@ export class MoneySender {
       .catch((error: unknown) => this.#parts.log.exception('Cannot remove the finished payment', error, 'MoneySender'));
   }
 
-  async #finish(sent: SentPayment): Promise<void> {
+  async #finish(sent: SentPayment, success: 'accepted' | 'acceptedElsewhere' = 'accepted'): Promise<void> {
     this.#unanswered = sent;
     const isExpected = Math.abs(Date.now() - sent.sentAt) < patience;
     const outcome = isExpected
-      ? await this.#deliver(sent, { read: () => undefined, isResumed: true }).then(() => accepted, outcomeOf)
+      ? await this.#deliver(sent, { read: () => undefined, isResumed: true }).then((): PaymentOutcome => ({ kind: success }), outcomeOf)
       : unknown;
     this.#leave(sent.id);
     this.#tell(sent.payment, outcome);

@@ -17,11 +17,13 @@ export function tellPayment({ texts: { t, message }, navigation }: Services, pay
   const { name } = payment;
   const text = {
     accepted: () => t('payment_accepted', { payment: name }),
+    acceptedElsewhere: () => t('payment_accepted_elsewhere', { payment: name }),
     unknown: () => t('payment_outcome_unknown', { payment: name }),
     refused: () => {
       const reason = outcome.kind === 'refused' ? message(mapErrorToFailure(outcome.failure).l10n) : '';
       return t('payment_refused', { payment: name, reason });
     },
   }[outcome.kind]();
-  toasts.show({ text, tone: outcome.kind === 'accepted' ? 'success' : 'error', about: history, onPress: () => navigation.push(history) });
+  const tone = { accepted: 'success', acceptedElsewhere: 'plain', unknown: 'error', refused: 'error' } as const;
+  toasts.show({ text, tone: tone[outcome.kind], about: history, onPress: () => navigation.push(history) });
 }
