@@ -37,7 +37,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
         isPage
         {...(isAddress ? { title: t('content_not_found_message') } : { icon: 'alert', tone: 'down', title: t('error_text') })}
         text={isMissing ? message(error.l10n) : undefined}
-        action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), onPress: retry }}
+        action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), icon: 'refresh', onPress: retry }}
       />
     </Screen>
   );

@@ -49,20 +49,19 @@ export function Transfer({ from, isToOthers }: Props) {
             <TransferSource from={from} accounts={accounts} amounts={amounts} />
           </Card>
         )}
-        {notice ? (
-          <MoneyNoticeCard notice={notice} onStep={kyc.takeStep} />
-        ) : (
-          <EmptyView
-            icon="accounts"
-            text={t('transfer_no_available_accounts_to_transfer')}
-            action={{
-              label: t('profile_add_new_live_account_button'),
-              icon: 'plus',
-              onPress: () => navigation.push(routes.newAccount.location({ serverType: 'live' })),
-            }}
-          />
-        )}
+        {notice && <MoneyNoticeCard notice={notice} onStep={kyc.takeStep} />}
       </div>
+      {!notice && (
+        <EmptyView
+          icon="accounts"
+          text={t('transfer_no_available_accounts_to_transfer')}
+          action={{
+            label: t('profile_add_new_live_account_button'),
+            icon: 'plus',
+            onPress: () => navigation.push(routes.newAccount.location({ serverType: 'live' })),
+          }}
+        />
+      )}
     </SupportScreen>
   );
 }
