@@ -5,7 +5,7 @@ import { toasts } from '../../design/feedback/toasts';
 import { Flag } from '../../design/icons/Flag';
 import { Sheet } from '../../design/layers/Sheet';
 import { OptionList } from '../../design/options/OptionList';
-import { languageFlag, languageName, ownLanguageName } from '../../l10n/languages';
+import { languageFlag, ownLanguageName } from '../../l10n/languages';
 import { type AppLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
@@ -38,7 +38,6 @@ export function LanguagePage() {
         options={supportedLocales.map((each) => ({
           value: localeLanguageTag(each),
           title: ownLanguageName(each),
-          subtitle: languageName(each, t).includes(ownLanguageName(each)) ? undefined : languageName(each, t),
           start: <Flag country={languageFlag(each)} />,
         }))}
         value={localeLanguageTag(locale)}
