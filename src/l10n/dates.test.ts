@@ -15,6 +15,7 @@ it.each<[string, DateStyle, string]>([
   ['en', 'timeAndDay', '0:05 5 Mar'],
   ['es-MX', 'longDate', '5 de marzo de 2024'],
   ['pt-BR', 'dayHeading', '5 de março de 2024'],
+  ['pt-BR', 'monthYear', 'mar. de 2024'],
   ['vi', 'timeAndDay', '0:05 5 thg 3'],
   ['vi', 'monthYear', 'Tháng 3, 2024'],
   ['zh-Hans', 'dayHeading', '2024年3月5日'],

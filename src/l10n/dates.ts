@@ -10,7 +10,7 @@ const patterns = {
   dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
   longDate: { usual: 'dd MMMM y', es: dayOfMonth, pt: dayOfMonth, vi: 'd MMMM, y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   month: { usual: 'LLL', zh: 'M月', ko: 'M월' },
-  monthYear: { usual: 'LLL, y', ar: 'LLL، y', zh: 'y年M月', ko: 'y년 M월' },
+  monthYear: { usual: 'LLL, y', ar: 'LLL، y', es: "LLL 'de' y", pt: "LLL 'de' y", zh: 'y年M月', ko: 'y년 M월' },
   cycleDate: { usual: 'd-M-y', zh: 'y-M-d', ko: 'y-M-d' },
   interestDate: { usual: 'd MMMM y', es: dayOfMonth, pt: dayOfMonth, vi: 'd MMMM, y', zh: 'y年M月d日', ko: 'y년 M월 d일' },
   dayHeading: { usual: 'dd MMMM, y', ar: 'dd MMMM، y', es: dayOfMonth, pt: dayOfMonth, zh: 'y年M月d日', ko: 'y년 M월 d일' },
