@@ -56,56 +56,59 @@ export function ProfileDetailsPage() {
       screenName="profile"
       supportInfo={`Id: ${state.data?.user.id}\nv.${appVersion} (${buildVersion})`}
     >
-      <StateView state={state} onRetry={refresh}>
-        {({ user, loadingState }) => (
-          <PullToRefresh onRefresh={refresh}>
-            <div className={styles.page}>
-              <ProfileSummary
-                user={user}
-                loadingState={loadingState}
-                loadAvatar={users.loadAvatar}
-                onRefresh={refresh}
-                onVerify={() => add({ type: 'VerifyUserEvent' })}
-              />
-              <ContactCard user={user} country={countries.byId(user.countryId)?.shortCode} />
-              <SettingsCard settings={settings} themes={themes} lock={session.lock} onOpen={open} />
-              <Card hasNoPadding>
-                <ListRow
-                  start={<Icon name="lock" />}
-                  title={t('profile_detail_change_pin_code')}
-                  hasArrow
-                  isDisabled={!session.lock.hasCode}
-                  onPress={() => open(routes.accessCodeConfirmation.location())}
+      <PullToRefresh onRefresh={refresh}>
+        <div className={styles.page}>
+          <StateView state={state} onRetry={refresh}>
+            {({ user, loadingState }) => (
+              <>
+                <ProfileSummary
+                  user={user}
+                  loadingState={loadingState}
+                  loadAvatar={users.loadAvatar}
+                  onRefresh={refresh}
+                  onVerify={() => add({ type: 'VerifyUserEvent' })}
                 />
-                <ListRow
-                  start={<Icon name="shield" />}
-                  title={t('profile_detail_change_password')}
-                  hasArrow
-                  onPress={() => open(routes.changePassword.location({ confirmationCodeProvider: 'phone' }))}
-                />
-                <ListRow
-                  start={<Icon name="edit" />}
-                  title={t('profile_details_edit_profile_button')}
-                  end={<Icon name="external" size={18} />}
-                  onPress={() => add({ type: 'EditProfileEvent' })}
-                />
-              </Card>
-              <Card hasNoPadding>
-                <ListRow start={<Icon name="signOut" />} title={t('profile_detail_log_out')} onPress={() => add({ type: 'LogOutEvent' })} />
-                <ListRow
-                  start={<Icon name="remove" />}
-                  title={t('delete_account_button')}
-                  tone="danger"
-                  onPress={() => add({ type: 'DeleteAccountEvent' })}
-                />
-              </Card>
-              <p className={styles.version}>
-                v.{appVersion} ({buildVersion})
-              </p>
-            </div>
-          </PullToRefresh>
-        )}
-      </StateView>
+                <ContactCard user={user} country={countries.byId(user.countryId)?.shortCode} />
+              </>
+            )}
+          </StateView>
+          {/* Settings and sign-out also work without the user's record. */}
+          <SettingsCard settings={settings} themes={themes} lock={session.lock} onOpen={open} />
+          <Card hasNoPadding>
+            <ListRow
+              start={<Icon name="lock" />}
+              title={t('profile_detail_change_pin_code')}
+              hasArrow
+              isDisabled={!session.lock.hasCode}
+              onPress={() => open(routes.accessCodeConfirmation.location())}
+            />
+            <ListRow
+              start={<Icon name="shield" />}
+              title={t('profile_detail_change_password')}
+              hasArrow
+              onPress={() => open(routes.changePassword.location({ confirmationCodeProvider: 'phone' }))}
+            />
+            <ListRow
+              start={<Icon name="edit" />}
+              title={t('profile_details_edit_profile_button')}
+              end={<Icon name="external" size={18} />}
+              onPress={() => add({ type: 'EditProfileEvent' })}
+            />
+          </Card>
+          <Card hasNoPadding>
+            <ListRow start={<Icon name="signOut" />} title={t('profile_detail_log_out')} onPress={() => add({ type: 'LogOutEvent' })} />
+            <ListRow
+              start={<Icon name="remove" />}
+              title={t('delete_account_button')}
+              tone="danger"
+              onPress={() => add({ type: 'DeleteAccountEvent' })}
+            />
+          </Card>
+          <p className={styles.version}>
+            v.{appVersion} ({buildVersion})
+          </p>
+        </div>
+      </PullToRefresh>
     </SupportScreen>
   );
 }
