@@ -11,7 +11,6 @@ import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { drafts } from '../../design/form/drafts';
-import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -43,20 +42,22 @@ export function TransferForm({ title, from, first, offered }: Props) {
     log: useService(Loggers).get('flowTransfer'),
   };
   const { t } = useTexts();
-  const receiver = useDraft<string>('receiver');
   const holder = useHolder(() => {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
     const nameOf = (to: TradingAccount, amount: Decimal): string =>
       t('payment_name_transfer', { amount: amountWithCurrency(from, amount), account: to.number });
-    const to = offered.find(({ id }) => id === receiver.read()) ?? first;
-    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to });
+    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to: first });
   });
   const { data } = useHolderState(holder);
-  const draft = { name: 'transfer', fields: ['amount'] } as const;
+  const draft = { name: 'transfer', fields: ['amount', 'to'] } as const;
   const form = useForm({
-    values: { amount: data?.amount ?? '' },
-    onChange: (_, { amount }) => void holder.add({ type: 'ValidateTransferMyAccountEvent', amount }),
+    values: { amount: data?.amount ?? '', to: data?.to.id ?? first.id },
+    onChange: (change, { amount }) => {
+      const chosen = offered.find(({ id }) => id === change.to && id !== data?.to.id);
+      if (chosen) void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
+      void holder.add({ type: 'ValidateTransferMyAccountEvent', amount });
+    },
     send: () => {
       // A payment that was interrupted by a reload must not wait in the form to be sent again.
       drafts.clear(draft.name);
@@ -66,13 +67,6 @@ export function TransferForm({ title, from, first, offered }: Props) {
   });
   if (!data) return null;
 
-  const choose = (id: string): void => {
-    const chosen = accounts.find(id);
-    if (!chosen || id === data.to.id) return;
-    receiver.write(id);
-    void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
-  };
-
   return (
     <MovementFormPage
       title={title}
@@ -80,7 +74,9 @@ export function TransferForm({ title, from, first, offered }: Props) {
       form={form}
       amount={form.field('amount')}
       from={<TransferSource from={from} accounts={accounts} amounts={amounts} />}
-      to={<AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+      to={
+        <AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={(to) => form.change({ to })} />
+      }
       onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
     />
   );
