@@ -2,6 +2,7 @@ import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { logFetch } from '../../core/log/logFetch';
 import type { Logger } from '../../core/log/logger';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { User } from '../../session/model/user';
@@ -39,7 +40,7 @@ export class InterestService {
       key: userId,
       read: readUserInterest,
       write: (figures) => ({ [userId]: writeUserInterest(figures) }),
-      fetch: () => this.#fetch(),
+      fetch: () => logFetch(this.#parts.log, 'UserInterestRepositoryImpl', ['interest', ` for user: ${userId}`], () => this.#fetch()),
     });
     return this.#figures;
   }

@@ -1,7 +1,9 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { logFetch } from '../../core/log/logFetch';
 import type { Logger } from '../../core/log/logger';
 import { readableList, requiredList } from '../../core/wire/json';
 import type { AppLocale } from '../../l10n/locale';
@@ -58,7 +60,7 @@ export class NewsService {
         key,
         read: (stored) => requiredList(stored, readNewsCategory),
         write: (categories) => ({ [key]: categories.map(writeNewsCategory) }),
-        fetch: () => this.#parts.client.send(request, (json) => readableList(json, readNewsCategory)),
+        fetch: () => this.#fetch(['news categories'], request, (json) => readableList(json, readNewsCategory)),
       });
     });
   }
@@ -102,7 +104,8 @@ export class NewsService {
           read: readNewsPost,
           write: (post) => ({ [key]: writeNewsPost(post) }),
           fetch: () =>
-            this.#parts.client.send(
+            this.#fetch(
+              ['news post'],
               { area: 'news', path: `posts/${id}`, bearer: 'device', refresh: true, refusals: notFound },
               readArticle,
             ),
@@ -119,6 +122,11 @@ export class NewsService {
     return undefined;
   }
 
+  #fetch<Value>(about: readonly string[], request: ApiRequest, read: (json: unknown) => Value): Promise<Value> {
+    const { client, log } = this.#parts;
+    return logFetch(log, 'NewsRepositoryImpl', about, () => client.send(request, read));
+  }
+
   get #language(): string {
     return newsLanguage(this.#parts.locale());
   }
@@ -127,7 +135,8 @@ export class NewsService {
   async #page(categoryId: number, language: string, number: number): Promise<readonly NewsPost[]> {
     const query = { TypeId: categoryId, Page: number + 1, PageSize: pageSize, Language: language };
     try {
-      return await this.#parts.client.send(
+      return await this.#fetch(
+        ['news', ` for newsType: ${categoryId} page: ${number}`],
         { area: 'news', path: 'posts', query, bearer: 'device', refresh: true, refusals: notFound },
         (json) => readableList(json, readNewsPost),
       );

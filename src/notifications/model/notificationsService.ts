@@ -146,7 +146,8 @@ export class NotificationsService {
       await this.#client.send({ area: 'notifications', path, method: 'PATCH', bearer: 'user', refusals: notMarked }, () => undefined);
     } catch (error) {
       // The broker does not know the notification: a retry would not help.
-      if (!(error instanceof HttpsException && error.status === 404)) return this.#log.exception('It is marked later', error, tag);
+      if (!(error instanceof HttpsException && error.status === 404))
+        return this.#log.exception('Failed mark notification as read', error, tag);
     }
     this.#unsent.delete(id);
   }
