@@ -14,7 +14,7 @@ const dollars = '500004';
 const cents = '500007';
 type Account = typeof dollars | typeof cents;
 type Purse = Account | 'wallet';
-type Fault = Readonly<Record<string, string | number>> | undefined;
+type Fault = Readonly<Record<string, string | number>>;
 
 /** Pseudo-random numbers from 0 to 1, the same in every run. */
 function numbersFrom(seed: number): () => number {
@@ -32,14 +32,18 @@ const oneOf = <T>(...choices: readonly [T, ...T[]]): T => choices[Math.floor(nex
 
 const payments = { method: 'POST', path: '/api/payments/' } as const;
 /** Failures between the app and the broker during a payment. */
+const lostAnswer = { kind: 'http-lost-reply', ...payments, times: 1 } as const;
+const brokenBroker = { kind: 'http-status', ...payments, status: 500, times: 1 } as const;
 const faults = {
-  none: undefined,
-  'a lost answer': { kind: 'http-lost-reply', ...payments, times: 1 },
-  'no answer': { kind: 'http-hang', ...payments, times: 1 },
-  'a late broker behind a gateway': { kind: 'http-gateway', ...payments, status: 504, ms: 1500, times: 1 },
-  'a broken broker': { kind: 'http-status', ...payments, status: 500, times: 1 },
-  'a slow history': { kind: 'http-delay', path: 'transactions-history', ms: 5000 },
-} as const satisfies Readonly<Record<string, Fault>>;
+  none: [],
+  'a lost answer': [lostAnswer],
+  // The newest one comes first.
+  'a broker that breaks after a lost answer': [brokenBroker, lostAnswer],
+  'no answer': [{ kind: 'http-hang', ...payments, times: 1 }],
+  'a late broker behind a gateway': [{ kind: 'http-gateway', ...payments, status: 504, ms: 1500, times: 1 }],
+  'a broken broker': [brokenBroker],
+  'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 5000 }],
+} as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
 
 /** What users do after "Confirm" while there is no response. */
@@ -110,7 +114,7 @@ describe('random money movements', () => {
     const { page, steer } = person;
     const button = page.getByRole('button', { name: 'Confirm' });
     const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
-    if (faults[fault]) await steer('faults', faults[fault]);
+    for (const each of faults[fault]) await steer('faults', each);
     if (fault === 'a broken broker') {
       // The next tap is a new attempt.
       await button.click();

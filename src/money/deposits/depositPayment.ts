@@ -3,7 +3,7 @@ import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { TransactionsService } from '../model/transactionsService';
 import type { DepositDraft } from './depositDraft';
-import { UnpaidDeposit } from './unpaidDeposit';
+import { UnpaidDeposits } from './unpaidDeposits';
 
 type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying'>;
 
@@ -27,29 +27,29 @@ interface Parts {
   readonly log: Logger;
 }
 
-/** The payment pages of one form, and the deposit that was last left unpaid. */
+/** The payment pages of one form, and the deposits that were left unpaid. */
 export class DepositPayment {
   readonly #parts: Parts;
-  readonly #unpaid: UnpaidDeposit;
+  readonly #unpaid: UnpaidDeposits;
   #isOpen = false;
 
   constructor(parts: Parts) {
     const { transactions, signals, log } = parts;
     this.#parts = parts;
-    this.#unpaid = new UnpaidDeposit({ transactions, signals, log, onPaid: (id) => this.#open(id), isHeld: () => this.#isOpen });
+    this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), isHeld: () => this.#isOpen });
   }
 
   /** After a reload: opens the deposit of the last payment page, unless it is still unpaid. Resolves with whether it did. */
   async resume({ transactionId, isPaying }: DraftPart): Promise<boolean> {
     if (transactionId === undefined) return false;
     this.#unpaid.follow(transactionId);
-    if (!isPaying || (await this.#isUnpaid(transactionId))) return this.#unpaid.isPaid().catch(() => false);
+    if (!isPaying || (await this.#isUnpaid(transactionId))) return this.#unpaid.isAnyPaid().catch(() => false);
     this.#open(transactionId);
     return true;
   }
 
   /** Call it before another deposit. A paid one is opened instead. Rejects if the broker does not respond. */
-  isLastPaid = (): Promise<boolean> => this.#unpaid.isPaid();
+  isEarlierPaid = (): Promise<boolean> => this.#unpaid.isAnyPaid();
 
   /** Throws `SubmitCancelled` if the user has closed the page without paying. */
   async run(transactionId: string, page: Pick<PaymentPage, 'url' | 'returnUrl'>): Promise<void> {
@@ -62,7 +62,7 @@ export class DepositPayment {
       return;
     }
     this.#parts.save({ transactionId, isPaying: false });
-    if (await this.#unpaid.isPaid().catch(() => false)) return;
+    if (await this.#unpaid.isAnyPaid().catch(() => false)) return;
     this.#unpaid.follow(transactionId);
     throw new SubmitCancelled();
   }

@@ -44,7 +44,7 @@ async function open({
   draft = undefined as DepositDraft | undefined,
 } = {}) {
   const sent: unknown[] = [];
-  const broker = { status, percent: 90.1 };
+  const broker = { status, percent: 90.1, paid: '' };
   const { client } = testClient((url, { body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
     if (pathname.includes('/targets/link')) return json({ url: 'https://portal.example/' });
@@ -54,12 +54,12 @@ async function open({
     const order = JSON.parse(String(body));
     sent.push(order);
     if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
-    return json(reply);
+    return json(reply === payable ? { ...payable, transactionId: `tx-${sent.length}` } : reply);
   });
   const log = silentLog;
   const details = async (id: string) => {
     if (isBrokerAway) throw new Error('away');
-    return readTransactionDetails({ id, status: broker.status });
+    return readTransactionDetails({ id, status: id === broker.paid ? 2 : broker.status });
   };
   const users = { user: new BehaviorSubject<User | undefined>(undefined) };
   const openMovement = vi.fn();
@@ -159,12 +159,13 @@ it('shows a deposit that is paid after its payment page was closed', async () =>
   expect(openMovement).toHaveBeenCalledExactlyOnceWith('tx-1');
 });
 
-it('does not pay again if the last deposit was paid in the meantime', async () => {
+it.each(['tx-1', 'tx-2'])('does not pay again if %s of two unpaid deposits was paid in the meantime', async (paid) => {
   const { holder, sent, openMovement, broker } = await open({ ends: false });
   await holder.add(confirm);
-  broker.status = 2;
+  await holder.add(confirm);
+  broker.paid = paid;
   await holder.send(confirm);
-  expect([sent.length, openMovement.mock.calls]).toEqual([1, [['tx-1']]]);
+  expect([sent.length, openMovement.mock.calls]).toEqual([2, [[paid]]]);
 });
 
 it.each([

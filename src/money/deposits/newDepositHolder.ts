@@ -171,7 +171,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
     ConfirmButtonPushedDepositEvent: async () => {
       const { data, conversion } = await this.#currentData();
-      if (await this.#payment.isLastPaid()) return;
+      if (await this.#payment.isEarlierPaid()) return;
       const { provider, fieldValues } = data;
       const { account, sender, language, nameOf } = this.services;
       const { request, amount: paymentAmount } = conversion;

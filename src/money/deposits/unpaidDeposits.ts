@@ -16,11 +16,11 @@ interface Sources {
 const firstInterval = 3000;
 const longestInterval = 30_000;
 
-/** Follows the deposit whose payment page the user has closed: a bank may approve the payment later. */
-export class UnpaidDeposit {
+/** Follows the deposits whose payment page the user has closed: a bank may approve them later. */
+export class UnpaidDeposits {
   readonly #sources: Sources;
   readonly #signals: Subscription;
-  #id: string | undefined;
+  readonly #ids = new Set<string>();
   #interval = firstInterval;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -30,30 +30,30 @@ export class UnpaidDeposit {
   }
 
   get isFollowed(): boolean {
-    return this.#id !== undefined;
+    return this.#ids.size > 0;
   }
 
   follow(transactionId: string): void {
-    this.#id = transactionId;
+    this.#ids.add(transactionId);
     this.#interval = firstInterval;
     this.#schedule();
   }
 
   /** Asks the broker, and reports a payment to `onPaid`. Rejects if the broker does not respond. */
-  async isPaid(): Promise<boolean> {
-    const id = this.#id;
-    if (id === undefined) return false;
-    const { status } = await this.#sources.transactions.details(id);
-    if (this.#id !== id || status === 'unpaid') return false;
+  async isAnyPaid(): Promise<boolean> {
+    const { transactions } = this.#sources;
+    const deposits = await Promise.all([...this.#ids].map((id) => transactions.details(id)));
+    const closed = deposits.filter(({ id, status }) => status !== 'unpaid' && this.#ids.delete(id));
+    const paid = closed.find(({ status }) => transactionProgress(status) !== 'failed');
+    if (!paid) return false;
     this.stop();
-    if (transactionProgress(status) === 'failed') return false;
-    this.#sources.onPaid(id);
+    this.#sources.onPaid(paid.id);
     return true;
   }
 
   stop(): void {
     clearTimeout(this.#timer);
-    this.#id = undefined;
+    this.#ids.clear();
   }
 
   dispose(): void {
@@ -70,7 +70,7 @@ export class UnpaidDeposit {
   async #poll(): Promise<void> {
     if (!this.isFollowed) return;
     try {
-      if (!this.#sources.isHeld()) await this.isPaid();
+      if (!this.#sources.isHeld()) await this.isAnyPaid();
     } catch (error) {
       this.#sources.log.exception('Cannot check the unpaid deposit', error, 'UnpaidDeposit');
     }
