@@ -1,4 +1,3 @@
-import { filter, firstValueFrom, map } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Endpoints } from '../backend/http/endpoints';
 import { HttpClient } from '../backend/http/httpClient';
@@ -10,6 +9,7 @@ import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
+import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
@@ -44,14 +44,7 @@ export const money: UserFeature = {
         new MoneySender({
           client: container.get(HttpClient),
           sent: new SentPayments(container.get(NamedStores).open('TransactionsPersistent')),
-          userId: () =>
-            firstValueFrom(
-              container.get(UserService).user.pipe(
-                map((user) => user?.id),
-                filter((id) => id !== undefined),
-              ),
-              { defaultValue: undefined },
-            ),
+          userId: container.get(AuthService).userId,
           onMoved: ({ accountNumbers }) => container.get(TransactionsService).moved(...accountNumbers),
           tell: (payment, outcome) =>
             tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, outcome),

@@ -8,5 +8,5 @@ import { silentLog as log } from './silentLog';
 /** A sender that uses the given client and shows no messages. */
 export function testSender(client: Pick<HttpClient, 'send'>): MoneySender {
   const sent = new SentPayments(new NamedStores(new MemoryTables(), log).open('TransactionsPersistent'));
-  return new MoneySender({ client, sent, userId: async () => undefined, onMoved: () => undefined, tell: () => undefined, log });
+  return new MoneySender({ client, sent, userId: undefined, onMoved: () => undefined, tell: () => undefined, log });
 }

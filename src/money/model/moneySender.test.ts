@@ -32,7 +32,7 @@ function setUp() {
     const sent = new SentPayments(new NamedStores(tables, log).open('TransactionsPersistent'));
     const tell = vi.fn();
     const onMoved = vi.fn();
-    const sender = new MoneySender({ client, sent, userId: async () => userId, tell, onMoved, log });
+    const sender = new MoneySender({ client, sent, userId, tell, onMoved, log });
     const send = (which = payment, signal = new AbortController().signal) => sender.send(which, { read: (data) => data, signal });
     const signOut = async () => {
       client.forgetUser();
@@ -106,8 +106,7 @@ it.each([
 ])('after the end of the session, %s signs in', async (_, userId, told) => {
   const { openTab, control, amounts } = setUp();
   control.answer = lost;
-  const { sender, send, signOut, tell } = openTab();
-  await sender.resume();
+  const { send, signOut, tell } = openTab();
   void send().catch(() => undefined);
   await vi.advanceTimersByTimeAsync(0);
   await signOut();

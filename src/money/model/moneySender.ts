@@ -34,8 +34,7 @@ export type PaymentOutcome =
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
   readonly sent: Pick<SentPayments, 'find' | 'add' | 'remove'>;
-  /** Resolves when the user's record is loaded. */
-  readonly userId: () => Promise<string | undefined>;
+  readonly userId: string | undefined;
   /** Refreshes histories and balances. */
   readonly onMoved: (payment: Payment) => void;
   /** Shows the outcome to a user who has left the form. */
@@ -57,7 +56,6 @@ const isCancelled = (failure: unknown): boolean => failure instanceof AppExcepti
 export class MoneySender {
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
   readonly #parts: Parts;
-  #userId: string | undefined;
   #unanswered: SentPayment | undefined;
 
   constructor(parts: Parts) {
@@ -91,16 +89,13 @@ export class MoneySender {
 
   /** Call it once after the start: finishes a payment that was interrupted by a reload or by the end of the session. */
   async resume(): Promise<void> {
-    const user = this.#parts.userId().then((id) => {
-      this.#userId = id;
-      return id;
-    });
-    const sent = (await this.#parts.sent.find()) ?? interruptedPayment.take(await user);
+    const sent = (await this.#parts.sent.find()) ?? interruptedPayment.take(this.#parts.userId);
     if (sent && !this.underWay.value) await this.#finish(sent);
   }
 
   dispose(): void {
-    const [sent, userId] = [this.#unanswered, this.#userId];
+    const { userId } = this.#parts;
+    const sent = this.#unanswered;
     if (sent && sent.payment.type !== 'deposit' && userId !== undefined) interruptedPayment.keep({ userId, sent });
     this.underWay.complete();
   }
