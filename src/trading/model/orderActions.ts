@@ -146,11 +146,11 @@ export class OrderActions {
   /** A new order is one that the account did not have before, open or already closed. */
   #searchFor(accountId: string, order: NewOrder): Search<number> {
     const known = this.#knownIds(accountId);
-    // Until the history is loaded, an equal trade from earlier today is unknown too. The broker's clock distinguishes them.
+    // Until the lists are loaded, equal trades from earlier are unknown too. The broker's clock distinguishes them.
     const earliest = (this.#sources.quotes.read(order.symbol)?.time ?? 0) - minute;
     const isIt = (record: TradeRecord): boolean =>
       !known.has(record.id) &&
-      !(record.closeTime && record.closeTime.getTime() < earliest) &&
+      record.openTime.getTime() >= earliest &&
       record.state !== 'closedPart' &&
       record.symbol === order.symbol &&
       record.volume.eq(order.volume) &&

@@ -81,7 +81,9 @@ const list = (orders: readonly TradeRecord[]) => {
   hub.open.A = orders;
   hub.events.next({ accountId: 'A', type: 'orders', orders });
 };
-const closed = (id: number, closeTime: string) => trade({ id, volume: '0.01', state: 'closedNormal', closeTime: new Date(closeTime) });
+const justNow = new Date('2026-03-02T12:00:02Z');
+const closed = (id: number, time: string) =>
+  trade({ id, volume: '0.01', state: 'closedNormal', openTime: new Date(time), closeTime: new Date(time) });
 const placed = () => hub.calls.filter((call) => call.startsWith('place'));
 
 describe('placing an order', () => {
@@ -137,10 +139,11 @@ describe('placing an order', () => {
   });
 
   it.each([
-    ['was carried out', [trade({ id: 7, volume: '0.01' })], []],
-    ['was carried out and is listed after twenty seconds', [trade({ id: 7, volume: '0.01' })], []],
+    ['was carried out', [trade({ id: 7, volume: '0.01', openTime: justNow })], []],
+    ['was carried out and is listed after twenty seconds', [trade({ id: 7, volume: '0.01', openTime: justNow })], []],
     ['was carried out and has ended already', [], [closed(7, '2026-03-02T12:00:03Z')]],
     ['never arrived', [], []],
+    ['never arrived, although an equal trade from before was not loaded yet', [trade({ id: 2, volume: '0.01' })], []],
     ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
   ])('finds out after a lost response that the order %s, without resending it', async (outcome, opened, ended) => {
     hub.open.A = [trade({ id: 3, volume: '0.01' })];
