@@ -113,6 +113,18 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
   const onPress = toast.onPress ?? (failure && openDetails && (() => openDetails(failure)));
   // The error page shows the other paragraphs.
   const text = failure ? message(failure.l10n).split('\n\n')[0] : toast.text;
+  const [first, ...others] = (text ?? '').split('\n');
+  const lines = (
+    <>
+      <span>{first}</span>
+      {others.length > 0 && (
+        <>
+          {'\n'}
+          <span className={styles.more}>{others.join('\n')}</span>
+        </>
+      )}
+    </>
+  );
   const icon = icons[tone];
   return (
     <div
@@ -140,10 +152,10 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
             onPress();
           }}
         >
-          <span>{text}</span> <small>{t('transaction_full_message_tap_for_details')}</small>
+          {lines} <small>{t('transaction_full_message_tap_for_details')}</small>
         </button>
       ) : (
-        <p className={styles.text}>{text}</p>
+        <p className={styles.text}>{lines}</p>
       )}
       <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
     </div>
