@@ -7,4 +7,8 @@
     // Storage is blocked.
   }
   document.documentElement.dataset.theme = theme;
+  // The browser's own bar, too.
+  const bars = [...document.querySelectorAll('meta[name="theme-color"]')];
+  const color = bars.find(({ media }) => media.includes(theme))?.content;
+  if (color) for (const bar of bars) bar.content = color;
 })();
