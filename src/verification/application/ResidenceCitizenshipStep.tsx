@@ -30,6 +30,7 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
     start: countries,
     checks: { countryOfResidenceId: check, countryOfCitizenshipId: check },
     send: on.onConfirm,
+    ...(!isSigned && { draft: { name: 'countries', fields: ['countryOfResidenceId', 'countryOfCitizenshipId'] } }),
   });
   const field = (name: keyof SignedCountries) => ({
     value: list.byId(form.values[name]),
