@@ -11,6 +11,7 @@ import { openModals } from '../layers/openModals';
 import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';
 import { FailureDetails } from './failureDetails';
 import styles from './toasts.module.css';
+import { useRecovery } from './useRecovery';
 
 interface Toast {
   readonly text: string;
@@ -95,6 +96,8 @@ export function ToastHost() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a language change that has failed may be applied later
   useEffect(() => toasts.hide, [locale]);
+
+  useRecovery(toast?.failure?.l10n.l10NKey === 'no_internet_connection_exception', toasts.hide);
 
   useEffect(() => {
     if (!toast) return;
