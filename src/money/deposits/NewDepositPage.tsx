@@ -34,6 +34,7 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
+import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
 import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from '../pieces/AccountObstacle';
@@ -138,6 +139,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const amounts = useService(AmountVisibility);
   const { t, message } = useTexts();
   const { services, payment } = useDepositServices(account, params);
+  usePrefetchedReceipt();
   const holder = useHolder(() => new NewDepositHolder(services));
   const state = useHolderState(holder);
   const { data } = state;

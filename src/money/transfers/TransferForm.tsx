@@ -15,6 +15,7 @@ import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { UserService } from '../../session/model/userService';
+import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
 import { MoneySender } from '../model/moneySender';
 import type { MoneySource } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
@@ -42,6 +43,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
     log: useService(Loggers).get('flowTransfer'),
   };
   const { t } = useTexts();
+  usePrefetchedReceipt();
   const holder = useHolder(() => {
     const onWalletDone = (amount: Decimal): void =>
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });

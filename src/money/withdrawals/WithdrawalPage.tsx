@@ -19,6 +19,7 @@ import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AmountSkeleton } from '../amounts/AmountSkeleton';
+import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
 import { MoneySender } from '../model/moneySender';
 import { isAccount } from '../model/movementLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
@@ -55,6 +56,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const sender = useService(MoneySender);
   const client = useService(HttpClient);
   const log = useService(Loggers).get('flowWithdraw');
+  usePrefetchedReceipt();
   const { t, message } = useTexts();
   const holder = useHolder(() => {
     const nameOf = (from: TradingAccount, amount: Decimal): string =>
