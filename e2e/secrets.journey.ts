@@ -29,9 +29,9 @@ function listen(page: Page) {
 }
 
 /** Each occurrence of the secret with a few characters around it. */
-function around(text: string, secret: string): string[] {
-  const at = text.indexOf(secret);
-  return at < 0 ? [] : [text.slice(Math.max(0, at - 80), at + secret.length + 20)];
+function around(text: string, secret: string | RegExp): string[] {
+  const at = typeof secret === 'string' ? text.indexOf(secret) : text.search(secret);
+  return at < 0 ? [] : [text.slice(Math.max(0, at - 80), at + 40)];
 }
 
 const refused = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]'));
@@ -103,7 +103,9 @@ describe('another client on the same device', () => {
 
   it('finds no data of the previous one, whose session ended during slow requests', async () => {
     const { page, steer } = person;
-    const traces = ['500001', '700001', '1001', 'Alex', 'Morgan', alex.email, alex.phone];
+    // Prices and times may contain the digits of an account id.
+    const accountId = /(?<![\d.])1001(?!\.?\d)/;
+    const traces = ['500001', '700001', accountId, 'Alex', 'Morgan', alex.email, alex.phone];
     await signIn(page);
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByText('500001').first().waitFor();
