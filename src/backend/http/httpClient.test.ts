@@ -189,6 +189,13 @@ describe('an idempotent call', () => {
     expect(await answer).toEqual({ id: 7 });
   });
 
+  it('can be cancelled while the token that the broker refused is renewed', async () => {
+    const control = new AbortController();
+    const { client, fetched } = testClient(() => json({}, { status: 401 }), { expire: () => control.abort() });
+    await expect(client.send({ ...payment, signal: control.signal }, asIs)).rejects.toBeInstanceOf(RequestCanceledException);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+
   it('can be cancelled at any time if it is an upload', async () => {
     const { client, fetched } = testClient(hang);
     const control = new AbortController();

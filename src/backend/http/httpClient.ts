@@ -154,7 +154,11 @@ export class HttpClient {
 
   /** Checked again right before sending: the user may have changed while the call waited for its token. */
   readonly #dispatch: Transport = async (call) => {
-    if (call.request.bearer === 'user' && call.session !== this.#session) throw new RequestCanceledException();
+    const { bearer, signal, requestId, isResumed = false } = call.request;
+    if (bearer === 'user' && call.session !== this.#session) throw new RequestCanceledException();
+    // The first attempt was refused because of its token, so nothing has changed yet, and the user has left in the meantime.
+    const isFirst = call.isRenewed && call.resends === 0 && !isResumed;
+    if (requestId !== undefined && isFirst && signal?.aborted) throw new RequestCanceledException();
     return this.#transport(call);
   };
 }

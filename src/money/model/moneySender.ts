@@ -79,6 +79,7 @@ export class MoneySender {
       if (signal.aborted) this.#tell(payment, accepted);
       return answer;
     } catch (failure) {
+      if (signal.aborted && isCancelled(failure)) this.#unanswered = undefined;
       // The form could only call it an error, although the money may have moved.
       const isUnclear = isAnswerLost(failure) && payment.type !== 'deposit';
       if (first.id !== sent.id) void this.#finish(first, first.id === this.#unanswered?.id ? 'accepted' : 'acceptedElsewhere');
