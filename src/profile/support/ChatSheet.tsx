@@ -24,6 +24,7 @@ export function ChatSheet({ start, onGone }: Props) {
   const sent = useRef<ChatVisitor>(undefined);
   const form = useForm({
     start,
+    draft: { name: 'chat', fields: ['name', 'email'] },
     checks: {
       name: (name) => {
         if (!name.trim()) return t('chat_form_name_require');
