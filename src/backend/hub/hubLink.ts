@@ -59,11 +59,11 @@ export class HubLink {
 
   /**
    * Waits while a connection is being established; fails at once while there is none. A call that could not be sent within
-   * `patience` milliseconds is never sent.
+   * `timeout` milliseconds is never sent.
    */
-  async call(method: string, argument: unknown, patience = answerTimeout): Promise<unknown> {
-    const latest = performance.now() + patience;
-    await this.#settled(patience);
+  async call(method: string, argument: unknown, timeout = answerTimeout): Promise<unknown> {
+    const latest = performance.now() + timeout;
+    await this.#settled(timeout);
     return this.#calls.run(() => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
@@ -166,13 +166,13 @@ export class HubLink {
     }
   }
 
-  async #settled(patience: number): Promise<void> {
+  async #settled(timeout: number): Promise<void> {
     if (!inProgress.has(this.state.value.name)) return;
     const settled = this.state.pipe(
       filter(({ name }) => !inProgress.has(name)),
       take(1),
     );
-    await firstValueFrom(merge(settled, timer(patience), this.#end), { defaultValue: undefined });
+    await firstValueFrom(merge(settled, timer(timeout), this.#end), { defaultValue: undefined });
   }
 
   /** Linear backoff. `wakeUps` and `wakeUp` end a delay early. */

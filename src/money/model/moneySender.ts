@@ -44,7 +44,7 @@ interface Parts {
 
 const usualAnswer = 8_000;
 /** An older payment is not resent after a restart: the user no longer expects it. */
-const patience = 600_000;
+const maxAge = 600_000;
 
 const accepted: PaymentOutcome = { kind: 'accepted' };
 const unknown: PaymentOutcome = { kind: 'unknown' };
@@ -156,7 +156,7 @@ export class MoneySender {
 
   async #finish(sent: SentPayment, success: 'accepted' | 'acceptedElsewhere' = 'accepted'): Promise<void> {
     this.#unanswered = sent;
-    const isExpected = Math.abs(Date.now() - sent.sentAt) < patience;
+    const isExpected = Math.abs(Date.now() - sent.sentAt) < maxAge;
     const outcome = isExpected
       ? await this.#deliver(sent, { read: () => undefined, isResumed: true }).then((): PaymentOutcome => ({ kind: success }), outcomeOf)
       : unknown;

@@ -235,10 +235,10 @@ export class AccountSockets implements TradingHub {
     this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
   }
 
-  async #call(accountId: string, method: string, argument: object, patience?: number): Promise<JsonObject> {
+  async #call(accountId: string, method: string, argument: object, timeout?: number): Promise<JsonObject> {
     const link = this.#links.get(accountId);
     if (!link) throw new HubUnavailableFailure();
-    return checkReply(method, await link.hub.call(method, textOf(argument), patience));
+    return checkReply(method, await link.hub.call(method, textOf(argument), timeout));
   }
 
   async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
