@@ -125,6 +125,7 @@ export function useForm<Values extends object>({
       return;
     }
     setRefused({});
+    if (draft?.endsOnSubmit) stored.clear();
     const failed = await submission.run(() => send(latest.current));
     if (!failed) stored.clear();
     else if (!(failed.error instanceof SubmitCancelled)) refuse(failed.error);

@@ -5,6 +5,11 @@ export interface FormDraft<Values> {
   readonly name: string;
   /** Only fields without secrets: a draft is stored in the clear. */
   readonly fields: readonly (keyof Values)[];
+  /**
+   * For payments: the draft ends when the submit begins, not when it has succeeded. A payment that was interrupted by a reload must
+   * not wait in the form to be sent again.
+   */
+  readonly endsOnSubmit?: boolean;
 }
 
 const pick = <Values extends object>(values: Partial<Values>, names: readonly (keyof Values)[]): Partial<Values> =>

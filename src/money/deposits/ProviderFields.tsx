@@ -19,7 +19,7 @@ export function ProviderFields({ fields, bind }: Props) {
         key={key}
         label={label}
         title={t('deposit_additional_fields_search_page_title')}
-        none={required ? undefined : t('calendar_filter_none')}
+        none={required ? undefined : t('label_none')}
         options={values.map((option) => ({ value: option.key, title: message(option.value) }))}
         {...bind(key)}
       />

@@ -10,7 +10,6 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
-import { drafts } from '../../design/form/drafts';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -52,7 +51,6 @@ export function TransferForm({ title, from, first, offered }: Props) {
     return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to: first });
   });
   const { data } = useHolderState(holder);
-  const draft = { name: 'transfer', fields: ['amount', 'to'] } as const;
   const form = useForm({
     values: { amount: data?.amount ?? '', to: data?.to.id ?? first.id },
     onChange: (change, { amount }) => {
@@ -60,12 +58,8 @@ export function TransferForm({ title, from, first, offered }: Props) {
       if (chosen) void holder.add({ type: 'SelectToAccountTransferMyEvent', account: chosen });
       void holder.add({ type: 'ValidateTransferMyAccountEvent', amount });
     },
-    send: () => {
-      // A payment that was interrupted by a reload must not wait in the form to be sent again.
-      drafts.clear(draft.name);
-      return holder.send({ type: 'SubmitTransferMyEvent' });
-    },
-    draft,
+    send: () => holder.send({ type: 'SubmitTransferMyEvent' }),
+    draft: { name: 'transfer', fields: ['amount', 'to'], endsOnSubmit: true },
   });
   if (!data) return null;
 

@@ -14,7 +14,6 @@ import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
-import { drafts } from '../../design/form/drafts';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
@@ -65,8 +64,6 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   });
   const { data } = useHolderState(holder);
   const offered = accountsFor('withdraw', useValue(accounts.accounts));
-  // The amount is in the unit of its account, so the draft has to keep both.
-  const draft = { name: `withdrawal ${destination.key}`, fields: ['amount', 'from'] } as const;
   const form = useForm({
     values: { amount: data?.amount ?? '', from: data?.from && isAccount(data.from) ? data.from.id : account.id },
     onChange: (change, { amount }) => {
@@ -74,12 +71,9 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
       if (chosen) void holder.add({ type: 'SelectWithdrawAccountEvent', account: chosen });
       void holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
     },
-    send: () => {
-      // A payment that was interrupted by a reload must not wait in the form to be sent again.
-      drafts.clear(draft.name);
-      return holder.send({ type: 'SubmitWithdrawMethodEvent' });
-    },
-    draft,
+    send: () => holder.send({ type: 'SubmitWithdrawMethodEvent' }),
+    // The amount is in the unit of its account, so the draft has to keep both.
+    draft: { name: `withdrawal ${destination.key}`, fields: ['amount', 'from'], endsOnSubmit: true },
   });
   const from = data?.from;
   if (!from || !isAccount(from)) return null;

@@ -46,7 +46,7 @@ interface AccountLink extends SubscriptionLink {
 const balancePeriod = 1_000;
 const pacePause = 5_000;
 /** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
-const orderPatience = 5_000;
+const orderTimeout = 5_000;
 
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
@@ -245,7 +245,7 @@ export class AccountSockets implements TradingHub {
     // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
     try {
-      return await this.#call(accountId, method, argument, orderPatience);
+      return await this.#call(accountId, method, argument, orderTimeout);
     } catch (error) {
       throw error instanceof AnswerLostFailure ? new OrderUnknownFailure({ cause: error }) : error;
     }
