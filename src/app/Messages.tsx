@@ -7,7 +7,7 @@ import { useValue } from '../core/state/useHolder';
 import type { MessageCard } from '../design/feedback/MessageCard';
 import { MessageHost } from '../design/feedback/MessageHost';
 import { ToastHost, toasts } from '../design/feedback/toasts';
-import { isPaymentOpen } from '../money/deposits/isPaymentOpen';
+import { isPaymentOpen$ } from '../money/deposits/isPaymentOpen';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushMessage } from '../notifications/push/pushMessage';
 import type { PushService } from '../notifications/push/pushService';
@@ -33,7 +33,7 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   }, [starting]);
   const message = useValue(pushes?.card ?? none);
   const about = useValue(toasts.current)?.about;
-  const isPaying = useValue(isPaymentOpen);
+  const isPaying = useValue(isPaymentOpen$);
   const isTold = useRouterState({ router, select: ({ location }) => isAlreadyShown(location.pathname, about, message?.link, isPaying) });
   useEffect(() => {
     if (isTold) pushes?.close();

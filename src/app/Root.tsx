@@ -48,7 +48,7 @@ export function Root({ container, router, navigation }: Props) {
 function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const { t, locale } = useTexts();
-  const isOnline = useValue(container.get(Connectivity).isOnline);
+  const isOnline = useValue(container.get(Connectivity).isOnline$);
   const overlay = useValue(navigation.overlay);
   const covered = useValue(navigation.covered)?.name;
 

@@ -1,8 +1,8 @@
 import { fetchOutside } from '../backend/http/fetchOutside';
 import { AcceptLanguageKey } from '../backend/http/headers';
-import { wakeUps } from '../backend/hub/wakeUps';
 import { NamedStores } from '../backend/storage/namedStores';
 import { appVersion } from '../core/application';
+import { wakeUps } from '../core/async/wakeUps';
 import { AppException } from '../core/failures';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';

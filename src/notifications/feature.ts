@@ -43,11 +43,11 @@ export const notifications: UserFeature = {
         if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
       };
       void container.get(PushServiceKey).then((pushes) => {
-        const { markRead, isListOpen, list } = service;
+        const { markRead, isListOpen$, list } = service;
         const readIds = list.pipe(map((known) => new Set(known?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
         if (!pushes || isOver) return;
         hasCard = () => pushes.card.value !== undefined;
-        detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen, readIds });
+        detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen$, readIds });
       });
       return {
         dispose() {

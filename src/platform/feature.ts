@@ -122,6 +122,6 @@ export const platform: Feature = {
     void container.get(RemoteConfiguration).ask();
     void container.get(SettingsSync).run();
     const countries = container.get(Countries);
-    if (countries.isMissing.value) countries.load().catch(() => undefined);
+    if (countries.isMissing$.value) countries.load().catch(() => undefined);
   },
 };

@@ -59,9 +59,9 @@ export const session: Feature = {
 
   whenStarted(container) {
     container.get(Analytics).follow(container.get(UserService).user);
-    const { ready, isDeviceLinked } = container.get(AuthService);
+    const { ready, isDeviceLinked$ } = container.get(AuthService);
     // The broker has just learned whose device this is, and may know settings that this user changed on another one.
-    void ready.then(() => isDeviceLinked.pipe(skip(1), filter(Boolean)).subscribe(() => void container.get(SettingsSync).run()));
+    void ready.then(() => isDeviceLinked$.pipe(skip(1), filter(Boolean)).subscribe(() => void container.get(SettingsSync).run()));
   },
   whenSignedOut: [(container) => container.get(LoginInputCache).clear(), (container) => container.get(CurrentRegistration).forget()],
 };

@@ -17,8 +17,8 @@ export const json = (body: unknown, init: ResponseInit = {}): Response => new Re
 export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) {
   const { log, entries } = keptLog();
   const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));
-  const isOnline = new BehaviorSubject(true);
-  const connectivity = { isOnline, check: vi.fn(async () => isOnline.value) };
+  const isOnline$ = new BehaviorSubject(true);
+  const connectivity = { isOnline$, check: vi.fn(async () => isOnline$.value) };
   const descriptors = [
     'auth',
     'personal',

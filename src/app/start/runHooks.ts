@@ -1,5 +1,5 @@
 import { Connectivity } from '../../backend/http/connectivity';
-import { isSeen } from '../../backend/hub/wakeUps';
+import { isSeen$ } from '../../core/async/wakeUps';
 import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { Loggers } from '../../core/log/loggers';
@@ -27,7 +27,7 @@ export function runHooks(container: Container, features: readonly Feature[]): vo
   });
   container.get(Connectivity).returns.subscribe(() => run('whenOnline'));
   let lastSeen = Date.now();
-  isSeen.subscribe((isVisible) => {
+  isSeen$.subscribe((isVisible) => {
     if (isVisible && Date.now() - lastSeen >= longPause) run('whenResumed');
     lastSeen = Date.now();
   });

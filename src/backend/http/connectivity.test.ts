@@ -14,5 +14,5 @@ it('is online while any of the broker’s domains responds, and keeps checking w
   expect(await connectivity.check()).toBe(false);
   answering.add('/first');
   await vi.advanceTimersByTimeAsync(5_000);
-  expect(connectivity.isOnline.value).toBe(true);
+  expect(connectivity.isOnline$.value).toBe(true);
 });

@@ -8,9 +8,9 @@ const pauseBetweenChecks = 5_000;
 
 /** Whether the broker can be reached. `navigator.onLine` is only a hint: it knows the local link, not the way to the broker. */
 export class Connectivity {
-  readonly isOnline = new BehaviorSubject(true);
+  readonly isOnline$ = new BehaviorSubject(true);
   /** Emits when the broker is reachable again. */
-  readonly returns = this.isOnline.pipe(skip(1), filter(Boolean));
+  readonly returns = this.isOnline$.pipe(skip(1), filter(Boolean));
   readonly #ping: Ping;
   readonly #domains: readonly string[];
   readonly #log: Logger;
@@ -34,7 +34,7 @@ export class Connectivity {
       void this.check();
     });
     document.addEventListener('visibilitychange', () => {
-      if (!document.hidden && !this.isOnline.value) void this.check();
+      if (!document.hidden && !this.isOnline$.value) void this.check();
     });
     if (!navigator.onLine) this.#tell(false);
   }
@@ -58,7 +58,7 @@ export class Connectivity {
   #tell(isOnline: boolean): void {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
-    if (this.isOnline.value !== isOnline) this.isOnline.next(isOnline);
+    if (this.isOnline$.value !== isOnline) this.isOnline$.next(isOnline);
     // No event tells when a broker is back after an outage, so it is polled.
     clearTimeout(this.#next);
     if (!isOnline) this.#next = setTimeout(() => !globalThis.document?.hidden && void this.check(), pauseBetweenChecks);

@@ -150,18 +150,18 @@ describe('an idempotent call', () => {
 
   it('waits for the network after the first attempt, and is not started without it', async () => {
     const { client, fetched, connectivity } = testClient(() => json({ id: 7 }));
-    connectivity.isOnline.next(false);
+    connectivity.isOnline$.next(false);
     await expect(client.send(payment, asIs)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
     expect(fetched).not.toHaveBeenCalled();
-    connectivity.isOnline.next(true);
+    connectivity.isOnline$.next(true);
     fetched.mockImplementationOnce(async () => {
-      connectivity.isOnline.next(false);
+      connectivity.isOnline$.next(false);
       throw new TypeError('Failed to fetch');
     });
     const answer = client.send(payment, asIs);
     await vi.advanceTimersByTimeAsync(100_000);
     expect(fetched).toHaveBeenCalledTimes(1);
-    connectivity.isOnline.next(true);
+    connectivity.isOnline$.next(true);
     expect(await answer).toEqual({ id: 7 });
   });
 
@@ -296,7 +296,7 @@ describe('tokens', () => {
 
 it('fails calls while offline, but tries them when the offline state may be stale', async () => {
   const { client, fetched, connectivity } = testClient(() => json({}));
-  connectivity.isOnline.next(false);
+  connectivity.isOnline$.next(false);
   await expect(client.send(read, asIs)).rejects.toBeInstanceOf(NetworkUnavailableFailure);
   expect(fetched).not.toHaveBeenCalled();
   connectivity.check.mockResolvedValue(true);

@@ -19,7 +19,7 @@ import { watchConnectivity } from './watchConnectivity';
 
 interface HttpClientParts {
   readonly endpoints: Endpoints;
-  readonly connectivity: Pick<Connectivity, 'isOnline' | 'check'>;
+  readonly connectivity: Pick<Connectivity, 'isOnline$' | 'check'>;
   /** Looked up on each call, because the provider itself uses this client. */
   readonly tokenProvider: () => TokenProvider;
   readonly language: () => string;
@@ -143,7 +143,7 @@ export class HttpClient {
       },
       isInDoubt: isResumed,
       isOver: () => call.session !== this.#session || (isUpload && signal?.aborted === true),
-      isOnline: this.#connectivity.isOnline,
+      isOnline$: this.#connectivity.isOnline$,
     });
     return Promise.race([cancelled, answered]);
   }

@@ -12,7 +12,7 @@ interface Delivery<Answer> {
   readonly isInDoubt: boolean;
   /** The user has signed out. */
   readonly isOver: () => boolean;
-  readonly isOnline: Observable<boolean>;
+  readonly isOnline$: Observable<boolean>;
 }
 
 /** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
@@ -28,8 +28,8 @@ const isFinal = (error: unknown): boolean =>
   ![401, 408, 429].includes(error.status);
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({ send, isOver, isOnline, ...start }: Delivery<Answer>): Promise<Answer> {
-  const returns = isOnline.pipe(skip(1), filter(Boolean));
+export function untilAnswered<Answer>({ send, isOver, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
+  const returns = isOnline$.pipe(skip(1), filter(Boolean));
   const startedAt = Date.now();
   let resends = 0;
   let { isInDoubt } = start;

@@ -11,13 +11,13 @@ const tag = 'RestConnectivityInterceptorIO';
  * dead domain.
  */
 export const watchConnectivity = (
-  connectivity: Pick<Connectivity, 'isOnline' | 'check'>,
+  connectivity: Pick<Connectivity, 'isOnline$' | 'check'>,
   { lookAgain }: Pick<Endpoints, 'lookAgain'>,
   log: Logger,
 ): Interceptor => ({
   async onRequest() {
-    if (!connectivity.isOnline.value) log.info('Doublecheck internet connection.', tag);
-    if (connectivity.isOnline.value || (await connectivity.check())) {
+    if (!connectivity.isOnline$.value) log.info('Doublecheck internet connection.', tag);
+    if (connectivity.isOnline$.value || (await connectivity.check())) {
       log.debug('Proceed request normally.', tag);
       return undefined;
     }

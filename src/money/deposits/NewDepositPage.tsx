@@ -6,7 +6,7 @@ import { amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import type { Decimal } from '../../core/decimal';
 import { type L10NMessage, mapErrorToFailure } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
@@ -47,7 +47,7 @@ import type { DepositDraft } from './depositDraft';
 import { canConfirmDeposit } from './depositForm';
 import type { PaymentPage } from './depositPayment';
 import { InitialDeposit } from './InitialDeposit';
-import { isPaymentOpen } from './isPaymentOpen';
+import { isPaymentOpen$ } from './isPaymentOpen';
 import styles from './NewDepositPage.module.css';
 import { NewDepositHolder } from './newDepositHolder';
 import { OpenDepositStatusLinkKey } from './openDepositStatusLink';
@@ -112,7 +112,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     },
     pay: ({ url, returnUrl, isAnotherUnpaid }: PaymentPage) =>
       new Promise<boolean>((resolve) => {
-        isPaymentOpen.next(!isAnotherUnpaid);
+        isPaymentOpen$.next(!isAnotherUnpaid);
         setPayment({
           url,
           successUrl: returnUrl,
@@ -122,14 +122,14 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
             // After a payment the layer stays until the next page replaces this one, so that the form does not reappear.
             if (!isReached) {
               setPayment(undefined);
-              isPaymentOpen.next(false);
+              isPaymentOpen$.next(false);
             }
             resolve(isReached);
           },
         });
       }),
   };
-  useEffect(() => () => isPaymentOpen.next(false), []);
+  useEffect(() => () => isPaymentOpen$.next(false), []);
   return { services, payment };
 }
 

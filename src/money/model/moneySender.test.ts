@@ -88,11 +88,11 @@ it('finishes an interrupted payment after a reload without paying twice', async 
   control.answer = () => json({});
   const { sender, tell, connectivity } = openTab();
   // Without a network nothing is known yet.
-  connectivity.isOnline.next(false);
+  connectivity.isOnline$.next(false);
   const end = sender.resume();
   await vi.advanceTimersByTimeAsync(20_000);
   expect(tell).not.toHaveBeenCalled();
-  connectivity.isOnline.next(true);
+  connectivity.isOnline$.next(true);
   await end;
   expect(tell).toHaveBeenCalledExactlyOnceWith(payment, { kind: 'accepted' });
   expect(amounts()).toEqual([{ amount: '42' }]);

@@ -6,7 +6,7 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import type { Decimal } from '../../core/decimal';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';

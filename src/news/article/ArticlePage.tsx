@@ -1,4 +1,4 @@
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import { Loggers } from '../../core/log/loggers';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { NavigationKey } from '../../core/routing/navigation';

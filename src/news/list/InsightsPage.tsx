@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
 import { Loggers } from '../../core/log/loggers';
 import { type Navigation, NavigationKey } from '../../core/routing/navigation';

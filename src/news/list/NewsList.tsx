@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/log/logger';
 import { useHolder, useHolderState } from '../../core/state/useHolder';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 
 /** Counts failures to load a picture. Starts again when the network may be back. */
 export function useFailures(): readonly [count: number, fail: () => void] {

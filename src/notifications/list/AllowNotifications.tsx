@@ -7,8 +7,8 @@ import { systemNotifications } from '../../platform/systemNotifications';
 import styles from './AllowNotifications.module.css';
 
 /** Asks for permission to show system notifications. Disappears after the first answer. */
-export function AllowNotifications({ settings }: { readonly settings: Pick<DeviceSettings, 'isPushEnabled'> }) {
-  const isEnabled = useValue(settings.isPushEnabled);
+export function AllowNotifications({ settings }: { readonly settings: Pick<DeviceSettings, 'isPushEnabled$'> }) {
+  const isEnabled = useValue(settings.isPushEnabled$);
   const answer = useValue(systemNotifications.answer);
   const { t } = useTexts();
   if (!isEnabled || answer !== 'default') return null;

@@ -51,8 +51,8 @@ function NotificationsList() {
   const hasMore = state.data?.hasMore ?? false;
   const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
   useEffect(() => {
-    notifications.isListOpen.next(true);
-    return () => notifications.isListOpen.next(false);
+    notifications.isListOpen$.next(true);
+    return () => notifications.isListOpen$.next(false);
   }, [notifications]);
   const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
 

@@ -30,7 +30,7 @@ export class NotificationsService {
   readonly list = new BehaviorSubject<NotificationList | undefined>(undefined);
   readonly unread = new BehaviorSubject(0);
   /** Whether the list is on screen. */
-  readonly isListOpen = new BehaviorSubject(false);
+  readonly isListOpen$ = new BehaviorSubject(false);
 
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #log: Logger;
@@ -78,7 +78,7 @@ export class NotificationsService {
   /** Refreshes the count, and the list if it is visible or otherwise needed. Never rejects. */
   readonly catchUp = async (needsList = false): Promise<void> => {
     try {
-      if (needsList || this.isListOpen.value) await this.refresh();
+      if (needsList || this.isListOpen$.value) await this.refresh();
       else await this.#queue.run(() => this.#sendMarks().then(this.#count));
     } catch (error) {
       this.#log.exception('The notifications stay as they were', error, tag);
@@ -102,7 +102,7 @@ export class NotificationsService {
   dispose(): void {
     this.list.complete();
     this.unread.complete();
-    this.isListOpen.complete();
+    this.isListOpen$.complete();
   }
 
   async #loadNewest(): Promise<void> {

@@ -1,5 +1,5 @@
 import { filter, firstValueFrom, race, timer } from 'rxjs';
-import { wakeUps } from '../../backend/hub/wakeUps';
+import { wakeUps } from '../../core/async/wakeUps';
 import { ServiceKey } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { AuthService } from '../../session/model/authService';

@@ -33,9 +33,9 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const deliveries = new Subject<Delivery>();
   const refusals = new Subject<void>();
   const listen = vi.fn();
-  const session = { isDeviceLinked: new BehaviorSubject(isLinked) };
+  const session = { isDeviceLinked$: new BehaviorSubject(isLinked) };
   const settings = {
-    isPushEnabled: new BehaviorSubject(true),
+    isPushEnabled$: new BehaviorSubject(true),
     serialNumber: async () => 'dev-1',
     keepPushToken: vi.fn(async () => undefined),
   };
@@ -63,7 +63,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     hasAccount: async (number: string) => accounts.includes(number),
     markRead: vi.fn(),
     refresh: vi.fn(),
-    isListOpen: new BehaviorSubject(false),
+    isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });
   return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, client };
@@ -78,12 +78,12 @@ it('shows messages received while locked to their client, and not to the next on
 
   const { service, session, come, client } = start();
   await come({});
-  session.isDeviceLinked.next(false);
+  session.isDeviceLinked$.next(false);
   service.forget();
   // Messages still belong to the old client until the broker knows the new one.
   await come({});
   service.attach(client([]));
-  session.isDeviceLinked.next(true);
+  session.isDeviceLinked$.next(true);
   await settled();
   expect(service.card.value).toBeUndefined();
   expect(await come({ title: 'Welcome' })).toBe('Welcome');
@@ -137,11 +137,11 @@ it('receives messages while a client is signed in and has them enabled', async (
   const { session, settings, transport } = start();
   await settled();
   expect(settings.keepPushToken).toHaveBeenCalledWith('push-1', 'Pushy');
-  settings.isPushEnabled.next(false);
+  settings.isPushEnabled$.next(false);
   await settled();
-  settings.isPushEnabled.next(true);
+  settings.isPushEnabled$.next(true);
   await settled();
-  session.isDeviceLinked.next(false);
+  session.isDeviceLinked$.next(false);
   await settled();
   expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
 });
@@ -156,7 +156,7 @@ it('receives messages after a switch was turned off and on quickly', async () =>
     }),
   );
   for (const isEnabled of [false, true]) {
-    settings.isPushEnabled.next(isEnabled);
+    settings.isPushEnabled$.next(isEnabled);
     await settled();
   }
   // A pending older request must not arrive after the newer one.
@@ -179,12 +179,12 @@ it('shows no message that is in the open list, and none that was read there', as
   const receiver = client([]);
   service.attach(receiver);
   expect(await come({ uniqueMessageId: 'n-1' })).toBe('Deposit');
-  receiver.isListOpen.next(true);
+  receiver.isListOpen$.next(true);
   expect(service.card.value).toBeUndefined();
   expect(await come({ uniqueMessageId: 'n-2' })).toBeUndefined();
   expect(await come({ title: 'Not in the list' })).toBe('Not in the list');
 
-  receiver.isListOpen.next(false);
+  receiver.isListOpen$.next(false);
   expect(await come({ uniqueMessageId: 'n-3' })).toBe('Deposit');
   receiver.readIds.next(new Set(['n-3']));
   expect(service.card.value).toBeUndefined();

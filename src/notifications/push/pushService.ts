@@ -11,10 +11,10 @@ import {
   Subscription,
   takeUntil,
 } from 'rxjs';
-import { isSeen } from '../../backend/hub/wakeUps';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import { Sequencer } from '../../core/async/sequencer';
+import { isSeen$ } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { SettingsSync } from '../../platform/settings/settingsSync';
@@ -32,7 +32,7 @@ export interface PushReceiver {
   /** The list has a new entry, possibly about an account. */
   readonly refresh: (accountNumber?: string) => unknown;
   /** Whether the list is on screen. */
-  readonly isListOpen: BehaviorSubject<boolean>;
+  readonly isListOpen$: BehaviorSubject<boolean>;
   /** Read entries of the list, as far as it is loaded. */
   readonly readIds: Observable<ReadonlySet<string>>;
 }
@@ -42,8 +42,8 @@ interface Parts {
   readonly streamOf: (token: string) => string;
   readonly stream: Pick<PushStream, 'deliveries' | 'gaps' | 'refusals' | 'listen'>;
   readonly phone: Pick<typeof systemNotifications, 'show' | 'clear'>;
-  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'serialNumber'> & Pick<SettingsSync, 'keepPushToken'>;
-  readonly session: Pick<AuthService, 'isDeviceLinked'>;
+  readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'serialNumber'> & Pick<SettingsSync, 'keepPushToken'>;
+  readonly session: Pick<AuthService, 'isDeviceLinked$'>;
   readonly openLink: (link: string) => void;
   readonly log: Logger;
 }
@@ -76,7 +76,7 @@ export class PushService {
     this.#parts = parts;
     const { stream, settings, session } = parts;
     this.#sources.add(
-      combineLatest([session.isDeviceLinked, settings.isPushEnabled])
+      combineLatest([session.isDeviceLinked$, settings.isPushEnabled$])
         .pipe(
           map(([isLinked, isEnabled]) => isLinked && isEnabled),
           distinctUntilChanged(),
@@ -88,7 +88,7 @@ export class PushService {
     );
     this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
-    this.#sources.add(merge(stream.gaps, isSeen.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
+    this.#sources.add(merge(stream.gaps, isSeen$.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
   }
 
   /** Called when the app is unlocked. Returns a function to detach. */
@@ -96,7 +96,7 @@ export class PushService {
     this.#receiver.next(receiver);
     for (const id of this.#opened) receiver.markRead(id);
     this.#opened = [];
-    const sources = receiver.isListOpen.pipe(filter(Boolean)).subscribe(this.close);
+    const sources = receiver.isListOpen$.pipe(filter(Boolean)).subscribe(this.close);
     sources.add(receiver.readIds.subscribe(this.#removeRead));
     return () => {
       sources.unsubscribe();
@@ -183,14 +183,14 @@ export class PushService {
       const message = readPushMessage(payload);
       log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
       this.#receiver.value?.refresh(message.accountNumber);
-      if (!message.isForEverybody && !session.isDeviceLinked.value) return;
+      if (!message.isForEverybody && !session.isDeviceLinked$.value) return;
       if (document.hidden) {
         // Only one tab shows the system notification.
         if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await phone.show(payload))) return;
       }
       if (!(await this.#isAwaited(message))) return;
       // The list shows it already.
-      if (message.id !== undefined && this.#receiver.value?.isListOpen.value) return;
+      if (message.id !== undefined && this.#receiver.value?.isListOpen$.value) return;
       clearTimeout(this.#end);
       this.card.next(message);
       this.#end = setTimeout(this.close, timeOnScreen);
@@ -201,8 +201,8 @@ export class PushService {
 
   /** Waits until the recipient can see the message. False if they sign out first. */
   async #isAwaited(message: PushMessage): Promise<boolean> {
-    if (message.isForEverybody) return firstValueFrom(isSeen.pipe(filter(Boolean)));
-    const ready = combineLatest([this.#receiver, isSeen]).pipe(
+    if (message.isForEverybody) return firstValueFrom(isSeen$.pipe(filter(Boolean)));
+    const ready = combineLatest([this.#receiver, isSeen$]).pipe(
       map(([receiver, isSeenNow]) => (isSeenNow ? receiver : undefined)),
       filter((receiver) => receiver !== undefined),
       takeUntil(this.#clientLeft),

@@ -1,5 +1,5 @@
 import { filter, fromEvent, Subject, Subscription } from 'rxjs';
-import { isSeen } from '../../backend/hub/wakeUps';
+import { isSeen$ } from '../../core/async/wakeUps';
 
 export interface Delivery {
   readonly payload: unknown;
@@ -45,7 +45,7 @@ export class PushStream {
       else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
-    this.#sources.add(isSeen.pipe(filter(Boolean)).subscribe(() => this.#take()));
+    this.#sources.add(isSeen$.pipe(filter(Boolean)).subscribe(() => this.#take()));
     this.#sources.add(fromEvent(window, 'pagehide').subscribe(() => this.#leave()));
   }
 

@@ -31,7 +31,7 @@ export async function startPushes(container: Container): Promise<PushService | u
     stream: new PushStream(),
     phone: systemNotifications,
     settings: {
-      isPushEnabled: settings.isPushEnabled,
+      isPushEnabled$: settings.isPushEnabled$,
       serialNumber: () => settings.serialNumber(),
       keepPushToken: (...token) => container.get(SettingsSync).keepPushToken(...token),
     },

@@ -72,9 +72,9 @@ it('uses a late list of the broker if there is no other', async () => {
   const load = service.load().catch(() => undefined);
   await vi.advanceTimersByTimeAsync(1000);
   await load;
-  expect(service.isMissing.value).toBe(true);
+  expect(service.isMissing$.value).toBe(true);
   await vi.advanceTimersByTimeAsync(4000);
-  expect([service.list.value, service.isMissing.value]).toEqual([readCountries([zambia]), false]);
+  expect([service.list.value, service.isMissing$.value]).toEqual([readCountries([zambia]), false]);
 });
 
 it('uses the cached list at once and the broker’s at the next start', async () => {

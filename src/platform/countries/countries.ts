@@ -40,7 +40,7 @@ export class Countries {
   /** Empty until `load` resolves. Includes blocked countries. */
   readonly list = new BehaviorSubject<readonly Country[]>([]);
   /** Loading has failed without any list: it has to be retried. */
-  readonly isMissing = new BehaviorSubject(false);
+  readonly isMissing$ = new BehaviorSubject(false);
   readonly #parts: Parts;
   #loading: Promise<void> | undefined;
   #location: Promise<string | undefined> | undefined;
@@ -54,7 +54,7 @@ export class Countries {
     this.#loading ??= this.#load().finally(() => {
       const isMissing = this.list.value.length === 0;
       if (isMissing) this.#loading = undefined;
-      this.isMissing.next(isMissing);
+      this.isMissing$.next(isMissing);
     });
     return this.#loading;
   }
@@ -143,7 +143,7 @@ export class Countries {
 
   #publish(countries: readonly Country[]): void {
     this.list.next([...countries].sort((a, b) => (a.name < b.name ? -1 : 1)));
-    this.isMissing.next(countries.length === 0);
+    this.isMissing$.next(countries.length === 0);
   }
 
   /** A slow answer is not awaited, but used by the next guess. */

@@ -42,7 +42,7 @@ export class DeviceSettings {
   readonly language = new BehaviorSubject<string | undefined>(undefined);
   /** Undefined = as the device. */
   readonly theme = new BehaviorSubject<ThemeChoice | undefined>(undefined);
-  readonly isPushEnabled = new BehaviorSubject(true);
+  readonly isPushEnabled$ = new BehaviorSubject(true);
   /** A promotion to show once, as the broker sent it. No page shows one yet. */
   promotion: Promotion | undefined;
   /** Emits when the user has changed a synced setting. */
@@ -94,7 +94,7 @@ export class DeviceSettings {
   }
 
   async enablePush(isEnabled: boolean): Promise<void> {
-    this.isPushEnabled.next(isEnabled);
+    this.isPushEnabled$.next(isEnabled);
     await this.#change('enable_push', isEnabled);
   }
 
@@ -128,7 +128,7 @@ export class DeviceSettings {
     if (copy.enable_push !== undefined && !this.isUnsent('enable_push')) {
       const isEnabled = String(copy.enable_push) === 'true';
       changes.enable_push = isEnabled;
-      if (isEnabled !== this.isPushEnabled.value) this.isPushEnabled.next(isEnabled);
+      if (isEnabled !== this.isPushEnabled$.value) this.isPushEnabled$.next(isEnabled);
     }
     for (const name of ['quote', 'order'] as const) {
       const period = readPeriod(copy[periodKeys[name]]);
@@ -153,7 +153,7 @@ export class DeviceSettings {
     ]);
     if (language) this.language.next(language);
     if (theme) this.theme.next(theme === 'Brightness.dark' ? 'dark' : 'light');
-    this.isPushEnabled.next(push ?? true);
+    this.isPushEnabled$.next(push ?? true);
     this.#unsent = new Set(synced.filter((key) => unsent?.includes(key)));
     this.#periods.quote = quote ?? this.#periods.quote;
     this.#periods.order = order ?? this.#periods.order;

@@ -63,10 +63,10 @@ export class SettingsSync {
       await this.#post('settings', { settings: { theme: theme === 'dark' ? '0' : '1' } });
       if (theme === settings.theme.value) await settings.markSent('theme');
     }
-    const isPushEnabled = settings.isPushEnabled.value;
+    const isPushEnabled = settings.isPushEnabled$.value;
     if (settings.isUnsent('enable_push')) {
       await this.#post('settings', { settings: { enable_push: String(isPushEnabled) } });
-      if (isPushEnabled === settings.isPushEnabled.value) await settings.markSent('enable_push');
+      if (isPushEnabled === settings.isPushEnabled$.value) await settings.markSent('enable_push');
     }
   }
 

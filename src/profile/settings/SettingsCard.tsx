@@ -14,9 +14,9 @@ import type { AuthService } from '../../session/model/authService';
 import styles from './SettingsCard.module.css';
 
 interface Props {
-  readonly settings: Pick<DeviceSettings, 'isPushEnabled' | 'enablePush'>;
+  readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'enablePush'>;
   readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
-  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed' | 'canUseBiometrics'>;
+  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed$' | 'canUseBiometrics'>;
   readonly onOpen: (location: string) => void;
 }
 
@@ -24,10 +24,10 @@ interface Props {
 export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
-  const isBiometricUsed = useValue(lock.isBiometricUsed);
+  const isBiometricUsed = useValue(lock.isBiometricUsed$);
   const [canUseBiometrics, setCanUseBiometrics] = useState(true);
   useEffect(() => void lock.canUseBiometrics().then(setCanUseBiometrics, () => undefined), [lock]);
-  const isPushEnabled = useValue(settings.isPushEnabled);
+  const isPushEnabled = useValue(settings.isPushEnabled$);
   const answer = useValue(systemNotifications.answer);
 
   const enablePush = (isEnabled: boolean): void => {

@@ -35,13 +35,13 @@ const session = {
     setBiometricUsed: vi.fn(),
   },
 };
-let isOnline: BehaviorSubject<boolean>;
+let isOnline$: BehaviorSubject<boolean>;
 let leave: () => void;
 
 async function open(page: React.ReactNode): Promise<void> {
   const container = new Container();
   container.singleton(AuthService, () => session as unknown as AuthService);
-  container.singleton(Connectivity, () => ({ isOnline }) as unknown as Connectivity);
+  container.singleton(Connectivity, () => ({ isOnline$ }) as unknown as Connectivity);
   container.singleton(NavigationKey, () => navigation);
   container.singleton(Analytics, () => analytics as unknown as Analytics);
   container.singleton(Loggers, () => ({ get: () => log }) as unknown as Loggers);
@@ -64,7 +64,7 @@ const seen = (): readonly string[] => [
 beforeEach(() => {
   vi.useFakeTimers();
   vi.resetAllMocks();
-  isOnline = new BehaviorSubject(true);
+  isOnline$ = new BehaviorSubject(true);
   session.open.mockResolvedValue(undefined);
   session.lock.pauseLeft.mockResolvedValue(0);
   session.lock.setBiometricUsed.mockResolvedValue(true);
@@ -103,17 +103,17 @@ it('accepts the code again after the unlocking failed', async () => {
 });
 
 it('retries automatically when the right code was typed offline and the network returns', async () => {
-  isOnline.next(false);
+  isOnline$.next(false);
   session.unlock.mockRejectedValueOnce(new NetworkUnavailableFailure());
   session.open.mockImplementationOnce(async () => {
-    isOnline.next(false);
+    isOnline$.next(false);
     throw new NetworkUnavailableFailure();
   });
   await open(<AccessCodePage />);
   await type('1234567');
   for (const isThere of [true, false, true]) {
     expect(analytics.logEvent).not.toHaveBeenCalled();
-    isOnline.next(isThere);
+    isOnline$.next(isThere);
     await wait(0);
   }
   expect([session.unlock, session.open].map((call) => call.mock.calls.length)).toEqual([1, 2]);

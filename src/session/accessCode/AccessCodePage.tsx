@@ -44,10 +44,10 @@ function Unlock(params: AccessCodeParams) {
   const session = useService(AuthService);
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
-  const { isOnline } = useService(Connectivity);
+  const { isOnline$ } = useService(Connectivity);
   const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, isOnline, log }));
+  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, isOnline$, log }));
   const state = useHolderState(holder);
   const { add } = holder;
 

@@ -51,7 +51,7 @@ export interface AccessCodeServices {
 
 interface Services extends AccessCodeServices {
   readonly session: Session;
-  readonly isOnline: Observable<boolean>;
+  readonly isOnline$: Observable<boolean>;
 }
 
 const shakeTime = 600;
@@ -137,7 +137,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
 
   /** False if the code or biometrics was wrong. If it was right, the app opens as soon as there is a network. */
   async #unlock(open: () => Promise<boolean>): Promise<boolean> {
-    const { session, analytics, isOnline } = this.services;
+    const { session, analytics, isOnline$ } = this.services;
     const isCode = this.state.data?.currentFragment === 'code';
     try {
       if (!(await open())) return false;
@@ -148,7 +148,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     }
     this.changeData({ isWaitingForNetwork: true });
     // The network may be back before its loss was reported.
-    await firstValueFrom(isOnline.pipe(filter(Boolean)));
+    await firstValueFrom(isOnline$.pipe(filter(Boolean)));
     this.changeData({ isWaitingForNetwork: false });
     return this.isDisposed || this.#unlock(() => session.open().then(() => true));
   }

@@ -24,7 +24,7 @@ const britain: Country = {
 };
 const countries = {
   list: new BehaviorSubject([britain]),
-  isMissing: new BehaviorSubject(false),
+  isMissing$: new BehaviorSubject(false),
   load: async () => undefined,
   byIso: (code: string) => (code === 'GB' ? britain : undefined),
 } as unknown as Countries;

@@ -21,7 +21,7 @@ interface Props {
 
 export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint, isNew, isSwitchable }: Props) {
   const { t } = useTexts();
-  const isMissing = useValue(countries.isMissing);
+  const isMissing = useValue(countries.isMissing$);
   useEffect(() => {
     // The field offers a retry.
     countries.load().catch(() => undefined);

@@ -68,7 +68,7 @@ export function useLikelyCountry({ values, change }: ContactForm, find: () => Pr
     if (!values.countryIso) find().then(fill, () => undefined);
   });
   // Runs again when the countries have been loaded after a failure.
-  const isMissing = useValue(useService(Countries).isMissing);
+  const isMissing = useValue(useService(Countries).isMissing$);
   useEffect(() => {
     if (!isMissing) start();
   }, [isMissing]);

@@ -16,7 +16,7 @@ type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | '
 
 /** The app lock. It opens by access code or biometrics, and only an open lock can be changed. */
 export class AccessLock {
-  readonly isBiometricUsed = new BehaviorSubject(false);
+  readonly isBiometricUsed$ = new BehaviorSubject(false);
   readonly #codes: Codes;
   readonly #attempts: Attempts;
   readonly #biometrics: Authenticator;
@@ -53,7 +53,7 @@ export class AccessLock {
     const [hasCode, isUsed] = await Promise.all([this.#codes.has(), this.#secrets.read(biometricIsUsedKey)]);
     if (client !== this.#client) return false;
     this.#hasCode = hasCode;
-    this.isBiometricUsed.next(isUsed?.toLowerCase() === 'true');
+    this.isBiometricUsed$.next(isUsed?.toLowerCase() === 'true');
     return hasCode;
   }
 
@@ -63,7 +63,7 @@ export class AccessLock {
     this.#hasCode = false;
     this.#isOpen = false;
     this.#permit = undefined;
-    this.isBiometricUsed.next(false);
+    this.isBiometricUsed$.next(false);
   }
 
   /** Steps that delete the lock from the device. Separate, so that one failure does not skip the others. */
@@ -94,7 +94,7 @@ export class AccessLock {
   }
 
   async openWithBiometrics(): Promise<boolean> {
-    return this.isBiometricUsed.value && this.#openWith(() => this.#biometrics.verify());
+    return this.isBiometricUsed$.value && this.#openWith(() => this.#biometrics.verify());
   }
 
   /** Checks the current code and, if it is right, allows one change. */
@@ -128,7 +128,7 @@ export class AccessLock {
 
   /** Biometrics is switched on and available. */
   async canOpenWithBiometrics(): Promise<boolean> {
-    return this.isBiometricUsed.value && (await this.#biometrics.isEnrolled());
+    return this.isBiometricUsed$.value && (await this.#biometrics.isEnrolled());
   }
 
   /** Switches biometrics; false if the device's prompt was refused. */
@@ -146,7 +146,7 @@ export class AccessLock {
     ]);
     this.#checkStill(client);
     this.#permit = undefined;
-    this.isBiometricUsed.next(isWanted);
+    this.isBiometricUsed$.next(isWanted);
     return true;
   }
 

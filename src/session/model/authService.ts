@@ -61,7 +61,7 @@ export class AuthService implements TokenProvider {
   /** Emits when a session ended without the user's request. */
   readonly losses = new Subject<SessionEndedFailure>();
   /** Whether the broker sends this user's push messages to this device. */
-  readonly isDeviceLinked: BehaviorSubject<boolean>;
+  readonly isDeviceLinked$: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
   /** Resolves when the stored session was read. Guards have to wait for it. */
   readonly ready: Promise<void>;
@@ -78,7 +78,7 @@ export class AuthService implements TokenProvider {
     this.#parts = parts;
     this.lock = parts.lock;
     this.#device = new DeviceLink(parts.requests, parts.log);
-    this.isDeviceLinked = this.#device.isLinked;
+    this.isDeviceLinked$ = this.#device.isLinked$;
     this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => void this.#onLost(loss));
     parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
     this.ready = this.#restore();
@@ -201,7 +201,7 @@ export class AuthService implements TokenProvider {
 
   async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
     const { tabs, users, signOutHooks } = this.#parts;
-    this.isDeviceLinked.next(false);
+    this.isDeviceLinked$.next(false);
     if (extent === 'everywhere' && this.#tokens.pair) await this.#step(() => this.#device.unlink());
     this.#tokens.drop();
     this.lock.reset();
@@ -253,7 +253,7 @@ export class AuthService implements TokenProvider {
       if (pair && hasCode) {
         this.#tokens.holdStored(pair);
         // As in the last session; `open` checks it again.
-        this.isDeviceLinked.next(true);
+        this.isDeviceLinked$.next(true);
         this.status.next('locked');
         return;
       }

@@ -10,7 +10,7 @@ const unlinkLimit = 5_000;
 
 /** Whether the broker sends the user's push messages to this device. */
 export class DeviceLink {
-  readonly isLinked = new BehaviorSubject(false);
+  readonly isLinked$ = new BehaviorSubject(false);
   readonly #requests: Pick<SessionRequests, 'linkDevice' | 'unlinkDevice'>;
   readonly #log: Logger;
 
@@ -31,7 +31,7 @@ export class DeviceLink {
       // The session has ended.
       return;
     }
-    if (isStill() && !this.isLinked.value) this.isLinked.next(true);
+    if (isStill() && !this.isLinked$.value) this.isLinked$.next(true);
   }
 
   async unlink(): Promise<void> {

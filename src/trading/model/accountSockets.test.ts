@@ -23,7 +23,7 @@ function setUp(settings = Promise.resolve(ownPeriods())) {
   const active = new BehaviorSubject<TradingAccount | undefined>(accounts[0]);
   const list = new BehaviorSubject<readonly TradingAccount[]>(accounts);
   const wakeUps = new Subject<void>();
-  const isSeen = new BehaviorSubject(true);
+  const isSeen$ = new BehaviorSubject(true);
   const network = { isOnline: true };
   const book = new Map<string, Quote>();
   const sockets = new AccountSockets({
@@ -32,12 +32,12 @@ function setUp(settings = Promise.resolve(ownPeriods())) {
     connector: ({ id }) => (id === '1' ? one : two).connect,
     quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
     wakeUps,
-    isSeen,
+    isSeen$,
     isOnline: () => network.isOnline,
     defaultQuotePeriod: 500,
     log: silentLog,
   });
-  return { sockets, one, two, active, list, accounts, wakeUps, isSeen, network, book };
+  return { sockets, one, two, active, list, accounts, wakeUps, isSeen$, network, book };
 }
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
@@ -185,24 +185,24 @@ it('retries rejected subscriptions with backoff, and marks the prices as stale u
 });
 
 it('pauses quotes while the app is hidden, also after reconnecting', async () => {
-  const { sockets, one, isSeen } = setUp();
+  const { sockets, one, isSeen$ } = setUp();
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   await vi.advanceTimersByTimeAsync(10_000);
-  isSeen.next(false);
+  isSeen$.next(false);
   await settle();
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
   one.calls.length = 0;
   one.drop();
   await settle();
   expect(one.sent('TrySubscribeQuotes')).toEqual([]);
-  isSeen.next(true);
+  isSeen$.next(true);
   await settle();
   expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
 });
 
 it('pauses all accounts while the app is hidden, and resumes them at once', async () => {
-  const { sockets, one, two, isSeen } = setUp();
+  const { sockets, one, two, isSeen$ } = setUp();
   await settle();
   sockets.subscribeRates('XAUUSD', 5);
   await sockets.changeOrdersPeriod('1', 500);
@@ -213,14 +213,14 @@ it('pauses all accounts while the app is hidden, and resumes them at once', asyn
     periods(one, 'ChangeUpdateOrdersPeriod').at(-1),
     one.sent('TrySubscribeRates').length - one.sent('TryUnsubscribeRates').length,
   ];
-  isSeen.next(false);
+  isSeen$.next(false);
   await settle();
   expect(sight()).toEqual([0, 0, 0, 0]);
   two.drop();
   await vi.advanceTimersByTimeAsync(10_000);
   await sockets.changeOrdersPeriod('1', 700);
   expect(sight()).toEqual([0, 0, 0, 0]);
-  isSeen.next(true);
+  isSeen$.next(true);
   await settle();
   expect(sight()).toEqual([1000, 1000, 700, 1]);
 });
@@ -264,12 +264,12 @@ it('disconnects removed accounts', async () => {
 });
 
 it('leaves no retries behind when a sign-out happens between a call and its reply', async () => {
-  const { sockets, one, isSeen } = setUp();
+  const { sockets, one, isSeen$ } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.answer = () => new Promise(() => undefined);
   sockets.subscribeQuotes('markets', ['EURUSD']);
-  isSeen.next(false);
-  isSeen.next(true);
+  isSeen$.next(false);
+  isSeen$.next(true);
   await settle();
   sockets.dispose();
   one.drop();

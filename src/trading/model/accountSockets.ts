@@ -25,7 +25,7 @@ interface AccountSocketsSources {
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly wakeUps: Observable<unknown>;
   /** Whether the app is visible. */
-  readonly isSeen: Observable<boolean>;
+  readonly isSeen$: Observable<boolean>;
   readonly isOnline: () => boolean;
   /** Milliseconds between two messages, unless the account has its own setting. */
   readonly defaultQuotePeriod: number;
@@ -69,7 +69,7 @@ export class AccountSockets implements TradingHub {
     this.#sources = sources;
     this.#subscriptions = new Subscriptions(sources.log);
     this.withheld = this.#subscriptions.withheld;
-    this.#following.add(sources.isSeen.subscribe((isSeen) => this.#see(isSeen)));
+    this.#following.add(sources.isSeen$.subscribe((isSeen) => this.#see(isSeen)));
     this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
   }

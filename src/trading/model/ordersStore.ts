@@ -26,7 +26,7 @@ const noNames: ReadonlySet<string> = new Set();
 export class OrdersStore {
   readonly states = new BehaviorSubject(CustomState.initial<Portfolio>({ isLoading: true }));
   /** Whether the portfolio is current. */
-  readonly isLive = new BehaviorSubject(false);
+  readonly isLive$ = new BehaviorSubject(false);
 
   /** Instruments with expanded groups, by list. */
   readonly expanded = { trades: new BehaviorSubject(noNames), orders: new BehaviorSubject(noNames) } as const;
@@ -60,7 +60,7 @@ export class OrdersStore {
       if (accountId !== this.#accountId) return;
       this.#take(records);
       this.#change({ isLoading: false });
-      this.isLive.next(this.#isConnected);
+      this.isLive$.next(this.#isConnected);
     } catch (error) {
       log.exception('Open orders cannot be loaded', error, 'OrdersStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
@@ -85,7 +85,7 @@ export class OrdersStore {
     this.#quotes?.stop();
     this.#accountId = undefined;
     this.states.complete();
-    this.isLive.complete();
+    this.isLive$.complete();
   }
 
   #onConnection = ({ accountId, state, message }: HubConnection): void => {
@@ -97,7 +97,7 @@ export class OrdersStore {
     }
     this.#isConnected = isConnected;
     if (isConnected) void this.refresh();
-    else this.isLive.next(false);
+    else this.isLive$.next(false);
   };
 
   #select(accountId: string | undefined): void {
@@ -113,7 +113,7 @@ export class OrdersStore {
     profits.take([]);
     this.expanded.trades.next(noNames);
     this.expanded.orders.next(noNames);
-    this.isLive.next(false);
+    this.isLive$.next(false);
     this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
   }
 
@@ -121,7 +121,7 @@ export class OrdersStore {
     if (event.accountId !== this.#accountId) return;
     if (event.type === 'orders') {
       this.#take(event.orders);
-      this.isLive.next(this.#isConnected);
+      this.isLive$.next(this.#isConnected);
     }
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);

@@ -33,7 +33,7 @@ describe('OrdersStore', () => {
     await settled();
     expect(symbols(store)).toEqual(['EURUSD 0.1,0.2', 'XAUUSD 0.1']);
     expect(store.states.value.data?.orders.map(({ records }) => records.map(({ id }) => id))).toEqual([[3]]);
-    expect(store.isLive.value).toBe(true);
+    expect(store.isLive$.value).toBe(true);
     expect(hub.calls).toEqual(['open A', 'quotes portfolio EURUSD XAUUSD', 'period A 500']);
   });
 
@@ -61,14 +61,14 @@ describe('OrdersStore', () => {
     const { store } = start();
     await settled();
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });
-    expect([symbols(store), store.isLive.value]).toEqual([['EURUSD 0.1'], false]);
+    expect([symbols(store), store.isLive$.value]).toEqual([['EURUSD 0.1'], false]);
     hub.connection.next({ accountId: 'B', state: 'connecting' });
     expect(hub.calls.at(-1)).toBe('period A 0');
     hub.connection.next({ accountId: 'A', state: 'connecting' });
     hub.open.A = [];
     hub.connection.next({ accountId: 'A', state: 'connected' });
     await settled();
-    expect([symbols(store), store.isLive.value]).toEqual([[], true]);
+    expect([symbols(store), store.isLive$.value]).toEqual([[], true]);
   });
 
   it('follows fills, partial closes and the last closed trade', async () => {

@@ -46,7 +46,7 @@ interface Services {
   readonly terms: OrderTerms;
   /** Fields that the user had changed when they left the page. */
   readonly draft?: Partial<ChangeableFields> | undefined;
-  readonly orders: Pick<OrdersStore, 'states' | 'isLive' | 'find' | 'accountId'>;
+  readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'find' | 'accountId'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'modify' | 'busy'>;
@@ -114,7 +114,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     );
     this.follow(present, (record = order) => ({ type: 'RecordChanged', order: record }));
     // An order counts as gone only if the list is current, and not while the user is ending it.
-    const otherwise = combineLatest([orders.states, orders.isLive, actions.busy]).pipe(
+    const otherwise = combineLatest([orders.states, orders.isLive$, actions.busy]).pipe(
       debounceTime(0),
       filter(([, isLive, busy]) => isLive && orders.accountId === account.id && !busy.has(orderKey(account.id, order.id))),
       map(() => orders.find(order.id)),

@@ -34,7 +34,7 @@ interface Props {
 export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...card }: Props) {
   const { t } = useTexts();
   const state = useValue(orders.states);
-  const isLive = useValue(orders.isLive);
+  const isLive = useValue(orders.isLive$);
   const expansion = orders.expanded[kind];
   const expanded = useValue(expansion);
   useValue(symbols.categories);
