@@ -24,7 +24,7 @@ function Page() {
   form = useForm<Values>({
     start: { name: '', password: '' },
     checks: { name: (typed) => (typed.length < 3 ? 'short' : undefined) },
-    refusals: (error) => (error instanceof RangeError ? { password: 'refused' } : undefined),
+    refusals: (error) => (error instanceof RangeError ? { password: { l10NKey: '', defaultValue: 'refused' } } : undefined),
     send,
   });
   return (
@@ -121,12 +121,12 @@ it('shows a rejection at its field until that changes, other errors as a message
   type('name', 'Alexa');
   send.mockRejectedValueOnce(new RangeError());
   await act(() => form.submit());
-  expect(errors()).toEqual([undefined, 'refused']);
+  expect([...errors(), form.failure?.cause]).toEqual([undefined, 'refused', expect.any(RangeError)]);
   expect(fail).not.toHaveBeenCalled();
   send.mockRejectedValueOnce(new AppException());
   await act(() => form.submit());
   expect(fail).toHaveBeenCalledOnce();
-  expect([errors(), form.values.name]).toEqual([[undefined, undefined], 'Alexa']);
+  expect([errors(), form.failure, form.values.name]).toEqual([[undefined, undefined], undefined, 'Alexa']);
 });
 
 function BankPage() {

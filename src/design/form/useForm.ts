@@ -1,5 +1,5 @@
 import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
-import { mapErrorToFailure, SubmitCancelled } from '../../core/failures';
+import { type AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
@@ -7,7 +7,13 @@ import { type FieldRules, useFieldChecks } from './useFieldChecks';
 import { type FormDraft, useFormDraft } from './useFormDraft';
 import { useSubmitOnce } from './useSubmitOnce';
 
-type FieldTexts<Values> = { readonly [Name in keyof Values]?: string | undefined };
+type FieldMessages<Values> = { readonly [Name in keyof Values]?: L10NMessage | undefined };
+
+/** A refused submit, with the errors of the fields that have not been changed since. */
+interface Refusal<Values> {
+  readonly failure: AppException;
+  readonly fields: FieldMessages<Values>;
+}
 
 interface FormPlan<Values> extends FieldRules<Values> {
   /** Initial values. A form whose values are kept elsewhere passes the current ones as `values` instead. */
@@ -23,7 +29,7 @@ interface FormPlan<Values> extends FieldRules<Values> {
   /** The page stays after a successful submit and may submit again. */
   readonly isReusable?: boolean;
   /** Maps an error to field errors. Errors keyed by field name are mapped automatically. */
-  readonly refusals?: (error: unknown, values: Values) => FieldTexts<Values> | undefined;
+  readonly refusals?: (error: unknown, values: Values) => FieldMessages<Values> | undefined;
   /** Keeps the input through a reload or a visit to another page, until the form succeeds. */
   readonly draft?: FormDraft<Values>;
 }
@@ -44,6 +50,8 @@ export interface FormControl<Values> {
   readonly change: (change: Partial<Values>) => void;
   /** While submitting, and after a successful submit until the form is gone. */
   readonly isBusy: boolean;
+  /** Why the last submit was refused, as long as a field shows it. */
+  readonly failure: AppException | undefined;
   /** Submits valid values; otherwise shows the errors and scrolls to the first one. */
   readonly submit: (event?: FormEvent) => Promise<void>;
   readonly ref: RefObject<HTMLFormElement | null>;
@@ -71,7 +79,7 @@ export function useForm<Values extends object>({
 }: FormPlan<Values>): FormControl<Values> {
   const { message } = useTexts();
   const [own, setOwn] = useState(() => (given ?? start) as Values);
-  const [refused, setRefused] = useState<FieldTexts<Values>>({});
+  const [refused, setRefused] = useState<Refusal<Values>>();
   const [failedTries, setFailedTries] = useState(0);
   const ref = useRef<HTMLFormElement>(null);
   const values = given ?? own;
@@ -90,9 +98,11 @@ export function useForm<Values extends object>({
     latest.current = next;
     if (!given) setOwn(next);
     if (!submission.isClosed()) stored.save(next);
-    setRefused((texts) => {
-      const changed = Object.keys(patch).filter((name) => texts[name as keyof Values]);
-      return changed.length > 0 ? { ...texts, ...Object.fromEntries(changed.map((name) => [name, undefined])) } : texts;
+    setRefused((refusal) => {
+      const fields = Object.entries<L10NMessage | undefined>(refusal?.fields ?? {});
+      const left = fields.filter(([name]) => !(name in patch));
+      if (!refusal || left.length === fields.length) return refusal;
+      return left.length === 0 ? undefined : { ...refusal, fields: Object.fromEntries(left) as FieldMessages<Values> };
     });
     onChange?.(patch, next);
   };
@@ -100,17 +110,18 @@ export function useForm<Values extends object>({
 
   const refuse = (error: unknown): void => {
     const failure = mapErrorToFailure(error);
-    const mapped = Object.entries(refusals?.(error, latest.current) ?? {}).filter(([, text]) => text);
-    const named = keysOf(values).flatMap((name) => {
-      const text = failure.fields.get(name);
-      return text ? [[name, message(text)] as const] : [];
-    });
-    const texts = Object.fromEntries([...named, ...mapped]) as FieldTexts<Values>;
-    if (Object.keys(texts).length === 0) {
+    const mapped = refusals?.(error, latest.current);
+    const fields = Object.fromEntries(
+      keysOf(values).flatMap((name) => {
+        const text = mapped?.[name] ?? failure.fields.get(name);
+        return text ? [[name, text]] : [];
+      }),
+    ) as FieldMessages<Values>;
+    if (Object.keys(fields).length === 0) {
       toasts.fail(failure);
       return;
     }
-    setRefused(texts);
+    setRefused({ failure, fields });
     setFailedTries((tries) => tries + 1);
   };
 
@@ -124,17 +135,23 @@ export function useForm<Values extends object>({
       setFailedTries((tries) => tries + 1);
       return;
     }
-    setRefused({});
+    setRefused(undefined);
     if (draft?.endsOnSubmit) stored.clear();
     const failed = await submission.run(() => send(latest.current));
     if (!failed) stored.clear();
     else if (!(failed.error instanceof SubmitCancelled)) refuse(failed.error);
   };
 
+  const errorOf = (name: keyof Values): string | undefined => {
+    const refusal = refused?.fields[name];
+    return refusal ? message(refusal) : checks.visibleError(name);
+  };
+
   return {
     values,
     change,
     isBusy: submission.isBusy,
+    failure: refused?.failure,
     submit,
     ref,
     field: (name) => ({
@@ -144,7 +161,7 @@ export function useForm<Values extends object>({
         checks.onType(name);
         change({ [name]: value } as unknown as Partial<Values>);
       },
-      error: refused[name] ?? checks.visibleError(name),
+      error: errorOf(name),
       onFocus: () => checks.onFocus(name),
       onBlur: () => checks.onBlur(name),
     }),

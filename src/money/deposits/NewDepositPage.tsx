@@ -150,8 +150,8 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
       if (accountAmount === undefined) void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues: fieldValues as FieldValues });
     },
     refusals: (error) => {
-      const text = mapErrorToFailure(error).fields.get('paymentAmount');
-      return text && { accountAmount: message(text) };
+      const accountAmount = mapErrorToFailure(error).fields.get('paymentAmount');
+      return accountAmount && { accountAmount };
     },
     checks: Object.fromEntries(
       (data?.provider.fields ?? []).flatMap(({ key, required }) =>

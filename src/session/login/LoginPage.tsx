@@ -61,9 +61,8 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
       draft.clear();
     },
     refusals: (error, { provider }) => {
-      const refused = t('login_password_validation_incorrect_hint');
-      if (error instanceof WrongPasswordException) return { password: refused };
-      return error instanceof UserNotFoundException ? { [provider]: refused } : undefined;
+      if (error instanceof WrongPasswordException) return { password: error.l10n };
+      return error instanceof UserNotFoundException ? { [provider]: error.l10n } : undefined;
     },
   });
   useKeptContact(draft, form.values);

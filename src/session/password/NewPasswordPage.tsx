@@ -78,9 +78,9 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
     refusals: (error, { verificationCode }) => {
       if (error instanceof WrongVerificationCodeException) {
         refuse(verificationCode);
-        return { verificationCode: wrongCode };
+        return { verificationCode: error.l10n };
       }
-      return error instanceof IncorrectPasswordException ? { oldPassword: wrongPassword } : undefined;
+      return error instanceof IncorrectPasswordException ? { oldPassword: error.l10n } : undefined;
     },
   });
 

@@ -33,7 +33,11 @@ const notFound: Readonly<Record<ConfirmationCodeProvider, L10NMessage>> = {
 };
 
 const refusalsOf = (unknownClient: L10NMessage): readonly Refusal[] => [
-  { status: 400, entry: 'verificationCode', failure: as(WrongVerificationCodeException) },
+  {
+    status: 400,
+    entry: 'verificationCode',
+    failure: as(WrongVerificationCodeException, 'change_password_verification_code_error', 'Verification code is incorrect'),
+  },
   {
     status: 400,
     entry: 'incorrect_password',

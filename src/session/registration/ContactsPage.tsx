@@ -23,14 +23,13 @@ import { normalizeEmail } from '../contact/email';
 import styles from './ContactsPage.module.css';
 import { guessServedCountry, withPhoneError } from './contactFields';
 import { ContactsHolder } from './contactsHolder';
+import { isTaken } from './model/registrationFailures';
 import { ProhibitedCountrySheet } from './ProhibitedCountrySheet';
 import { ReferralCode } from './ReferralCode';
 import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
 import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
-
-const contacts = ['phone', 'email'] as const;
 
 /** First step: contacts and country of residence. */
 export function ContactsPage() {
@@ -58,7 +57,7 @@ export function ContactsPage() {
     }),
   );
   const { values, change } = form;
-  const contact = (provider: (typeof contacts)[number]): ContactForm => ({ ...form, values: { ...values, provider } });
+  const contact = (provider: ContactForm['values']['provider']): ContactForm => ({ ...form, values: { ...values, provider } });
 
   useLikelyCountry(
     {
@@ -68,8 +67,7 @@ export function ContactsPage() {
     () => guessServedCountry(countries),
   );
 
-  const known = { phone: t('registration_phone_error_exist'), email: t('registration_email_error_exist') };
-  const taken = contacts.find((name) => form.field(name).error === known[name]);
+  const taken = isTaken(form.failure) ? form.failure.contact : undefined;
   // The first step back only dismisses the error about a taken contact.
   const forgive = taken && (() => change({ [taken]: values[taken] }));
   useBackButton(forgive);

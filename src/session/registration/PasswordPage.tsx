@@ -1,4 +1,3 @@
-import type { FieldFailure } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
@@ -13,7 +12,7 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { pushWithContact } from '../contact/handedContact';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
-import { EmailAlreadyRegisteredFailure, PhoneAlreadyRegisteredFailure } from './model/registrationFailures';
+import { isTaken } from './model/registrationFailures';
 import styles from './PasswordPage.module.css';
 import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
@@ -21,16 +20,13 @@ import { useFieldReports } from './useFieldReports';
 import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
-const isTaken = (error: unknown): error is FieldFailure =>
-  error instanceof PhoneAlreadyRegisteredFailure || error instanceof EmailAlreadyRegisteredFailure;
-
 /** Last step: creates the account and signs the user in. */
 export function PasswordPage() {
   const registration = useRegistration();
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const holder = useHolder(() => new PasswordHolder({ registration, navigation, analytics, log }));
   const { password: checkPassword } = useRegistrationChecks();
   const form = useFieldReports(
@@ -40,11 +36,9 @@ export function PasswordPage() {
       checks: { password: checkPassword },
       send: () => holder.send({ type: 'SubmitPasswordEvent' }),
       // The contacts are two steps back, and signing in is the way on.
-      refusals: (error) => (isTaken(error) ? { password: message(error.l10n) } : undefined),
+      refusals: (error) => (isTaken(error) ? { password: error.l10n } : undefined),
     }),
   );
-  const { error } = form.field('password');
-  const isKnown = error === t('registration_phone_error_exist') || error === t('registration_email_error_exist');
 
   const logIn = (): void => {
     const { phone, phoneCountry, email } = registration.lead?.contacts ?? {};
@@ -58,7 +52,7 @@ export function PasswordPage() {
         title={t('registration_final_step')}
         footer={
           <>
-            {isKnown && (
+            {isTaken(form.failure) && (
               <p className={styles.note}>
                 <TaggedText text={t('registration_have_account_note')} onLink={logIn} />
               </p>

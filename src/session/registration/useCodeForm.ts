@@ -1,8 +1,12 @@
+import type { L10NMessage } from '../../core/failures';
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { useConfirmationCode } from '../pieces/useConfirmationCode';
 import type { CodeHolder } from './codeHolder';
 import { LeadEndedException, WrongValidationSmsCodeException } from './model/registrationFailures';
+
+/** Also for an expired code, which the broker no longer tells apart. */
+const wrongCode: L10NMessage = { l10NKey: 'validation_code_error', defaultValue: 'Validation code is not valid' };
 
 interface CodeForm extends FormControl<{ readonly code: string }> {
   readonly resend: () => void;
@@ -12,20 +16,19 @@ interface CodeForm extends FormControl<{ readonly code: string }> {
 export function useCodeForm(holder: CodeHolder): CodeForm {
   const { t } = useTexts();
   const { read, isRefused, refuse, forget } = useConfirmationCode();
-  const wrong = t('validation_code_error');
   const form = useForm({
     start: { code: '' },
     checks: {
       code: (typed) => {
         if (!read(typed)) return t('validation_code_empty_error');
-        return isRefused(typed) ? wrong : undefined;
+        return isRefused(typed) ? t('validation_code_error') : undefined;
       },
     },
     send: ({ code }) => holder.send({ type: 'SubmitVerificationCodeEvent', code: read(code) }),
     refusals: (error, { code }) => {
       if (!(error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedException)) return undefined;
       refuse(code);
-      return { code: wrong };
+      return { code: wrongCode };
     },
   });
   return {

@@ -59,9 +59,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
     onType: (field, text) => setup.add({ type: typed[field], text }),
     send: () => setup.send({ type: 'TradeButtonPushedTradingOrderSetupEvent' }),
     refusals: (error) =>
-      isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume'
-        ? { quantity: message(error.l10n) }
-        : undefined,
+      isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
   const margin = orderMargin(data, form);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;

@@ -1,3 +1,4 @@
+import type { L10NMessage } from '../../core/failures';
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrderEntries, ValidationField } from './orderEntries';
@@ -9,7 +10,7 @@ interface Plan {
   readonly entries: OrderEntries;
   readonly onType: (field: ValidationField, text: string) => unknown;
   readonly send: () => unknown;
-  readonly refusals?: (error: unknown) => Partial<OrderTexts> | undefined;
+  readonly refusals?: (error: unknown) => Partial<Readonly<Record<ValidationField, L10NMessage>>> | undefined;
 }
 
 const fields = ['quantity', 'pendingPrice', 'takeProfit', 'stopLoss'] as const satisfies readonly ValidationField[];

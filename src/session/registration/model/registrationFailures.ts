@@ -26,6 +26,7 @@ export const ProhibitedCountryException = namedException('ProhibitedCountryExcep
 
 export class PhoneAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'PhoneAlreadyRegisteredFailure';
+  readonly contact = 'phone';
   constructor() {
     super('phone', { l10NKey: 'registration_phone_error_exist', defaultValue: 'An account with this phone number already exists' });
   }
@@ -33,7 +34,12 @@ export class PhoneAlreadyRegisteredFailure extends FieldFailure {
 
 export class EmailAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'EmailAlreadyRegisteredFailure';
+  readonly contact = 'email';
   constructor() {
     super('email', { l10NKey: 'registration_email_error_exist', defaultValue: 'An account with this email already exists' });
   }
 }
+
+/** The contact belongs to an account: signing in is the way on. */
+export const isTaken = (error: unknown): error is PhoneAlreadyRegisteredFailure | EmailAlreadyRegisteredFailure =>
+  error instanceof PhoneAlreadyRegisteredFailure || error instanceof EmailAlreadyRegisteredFailure;
