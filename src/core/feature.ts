@@ -24,8 +24,5 @@ export interface Feature {
   readonly whenSignedOut?: readonly Hook[];
 }
 
-/**
- * A feature whose services live from sign-in to sign-out. They start in their constructor and end in `dispose`, so it needs
- * no hooks.
- */
-export type UserFeature = Pick<Feature, 'name' | 'register'>;
+/** A feature whose services live from sign-in to sign-out, and end in `dispose`. `whenStarted` runs at each sign-in. */
+export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted'>;

@@ -9,6 +9,7 @@ import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
+import { PushMessages } from '../platform/pushMessages';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
@@ -51,10 +52,6 @@ export const money: UserFeature = {
           log: loggers.get('serviceTransactions'),
         }),
     );
-    container
-      .get(MoneySender)
-      .resume()
-      .catch((error: unknown) => loggers.get('serviceTransactions').exception('Cannot resume the payment', error, 'MoneySender'));
     container.singleton(
       PaymentSystems,
       () =>
@@ -72,6 +69,17 @@ export const money: UserFeature = {
         wakeUps,
         log: loggers.get('serviceSockets'),
       });
+    });
+  },
+  whenStarted(container) {
+    const log = container.get(Loggers).get('serviceTransactions');
+    container
+      .get(MoneySender)
+      .resume()
+      .catch((error: unknown) => log.exception('Cannot resume the payment', error, 'MoneySender'));
+    // Later steps of a payment do not change the balance, so its history has to be refreshed here.
+    container.get(PushMessages).arrivals.subscribe((message) => {
+      if (message?.accountNumber !== undefined) container.get(TransactionsService).moved(message.accountNumber);
     });
   },
 };

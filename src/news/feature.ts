@@ -18,6 +18,6 @@ export const news: UserFeature = {
           log: container.get(Loggers).get('serviceNews'),
         }),
     );
-    void container.get(NewsService).prefetch();
   },
+  whenStarted: (container) => container.get(NewsService).prefetch(),
 };

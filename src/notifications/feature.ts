@@ -4,8 +4,7 @@ import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
-import { TransactionsService } from '../money/model/transactionsService';
-import { UserService } from '../session/model/userService';
+import { PushMessages } from '../platform/pushMessages';
 import { NotificationsService } from './model/notificationsService';
 import { PushServiceKey } from './push/feature';
 
@@ -14,16 +13,14 @@ const PushLinkKey = new ServiceKey<{ dispose(): void }>('PushLink');
 export const notifications: UserFeature = {
   name: 'Notifications',
   register(container) {
+    container.singleton(PushMessages, () => new PushMessages());
     container.singleton(
       NotificationsService,
       () => new NotificationsService(container.get(HttpClient), container.get(Loggers).get('flowNotifications')),
     );
-
-    // Created at sign-in: messages arrive whether or not a page shows the bell.
-    container.asyncSingleton(PushLinkKey, async () => {
+    container.singleton(PushLinkKey, () => {
       const service = container.get(NotificationsService);
-      const users = container.get(UserService);
-      const log = container.get(Loggers).get('flowNotifications');
+      const messages = container.get(PushMessages);
       const { accounts } = container.get(AccountsService);
       let isOver = false;
       let detach = (): void => undefined;
@@ -34,20 +31,14 @@ export const notifications: UserFeature = {
         return list.some(({ number }) => number === accountNumber);
       };
       let hasCard = (): boolean => false;
-      /** The message may be about the user's status, so the user is reloaded too. */
-      const refresh = (accountNumber: string | undefined): void => {
-        // The message on screen may have been read in another tab or on another device.
-        void service.catchUp(hasCard());
-        users.refresh().catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushLink'));
-        // Later steps of a movement do not change the balance, so its history has to be refreshed here.
-        if (accountNumber !== undefined) container.get(TransactionsService).moved(accountNumber);
-      };
+      // The message on screen may have been read in another tab or on another device.
+      messages.arrivals.subscribe(() => void service.catchUp(hasCard()));
       void container.get(PushServiceKey).then((pushes) => {
         const { markRead, isListOpen$, list } = service;
         const readIds = list.pipe(map((known) => new Set(known?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
         if (!pushes || isOver) return;
         hasCard = () => pushes.card.value !== undefined;
-        detach = pushes.attach({ hasAccount, markRead, refresh, isListOpen$, readIds });
+        detach = pushes.attach({ hasAccount, markRead, messages, isListOpen$, readIds });
       });
       return {
         dispose() {
@@ -57,4 +48,6 @@ export const notifications: UserFeature = {
       };
     });
   },
+  // Messages arrive whether or not a page shows the bell.
+  whenStarted: (container) => container.get(PushLinkKey),
 };

@@ -19,7 +19,6 @@ import { CandleChartRepository } from './charts/model/candleChartRepository';
 import { AccountSockets } from './model/accountSockets';
 import { HistoryStore } from './model/historyStore';
 import { LiveProfits } from './model/liveProfits';
-import { OneTap } from './model/oneTap';
 import { OrderActions } from './model/orderActions';
 import { ratePairs } from './model/orderRules';
 import { OrdersStore } from './model/ordersStore';
@@ -37,6 +36,12 @@ export const trading: UserFeature = {
     registerInstruments(container);
     registerOrders(container);
     registerCharts(container);
+  },
+  whenStarted(container) {
+    // Not created by the first page that shows them: an order placed on the markets page has to appear in its list.
+    container.get(OrdersStore);
+    container.get(HistoryStore);
+    container.get(MarketHoursLink);
   },
 };
 
@@ -113,8 +118,7 @@ function registerOrders(container: Container): void {
     });
   });
 
-  // Created at sign-in, not by the first page that shows it: an order placed on the markets page has to appear in its list.
-  container.asyncSingleton(OrdersStore, async () => {
+  container.singleton(OrdersStore, () => {
     const accounts = container.get(AccountsService);
     const settings = container.get(AccountSettingsService);
     const device = container.get(DeviceSettings);
@@ -131,13 +135,8 @@ function registerOrders(container: Container): void {
       log,
     });
   });
-  container.asyncSingleton(HistoryStore, async () => new HistoryStore(container.get(TradingHubKey), log));
+  container.singleton(HistoryStore, () => new HistoryStore(container.get(TradingHubKey), log));
 
-  container.asyncSingleton(OneTap, async () => {
-    const oneTap = new OneTap(container.get(NamedStores).open('One_tap'), loggers.get('flowTrading'));
-    await oneTap.load();
-    return oneTap;
-  });
   container.singleton(
     OrderActions,
     () =>

@@ -7,6 +7,7 @@ import { Texts } from '../l10n/texts';
 import { AppConfiguration } from '../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
 import { Countries } from '../platform/countries/countries';
+import { PushMessages } from '../platform/pushMessages';
 import { UserService } from '../session/model/userService';
 import { UnsentDocumentsKey } from './documents/unsentDocuments';
 import { KYCService } from './model/kycService';
@@ -33,5 +34,15 @@ export const verification: UserFeature = {
           log: container.get(Loggers).get('serviceKYC'),
         }),
     );
+  },
+  whenStarted(container) {
+    const log = container.get(Loggers).get('serviceUser');
+    // The message may be about the user's status.
+    container.get(PushMessages).arrivals.subscribe(() => {
+      container
+        .get(UserService)
+        .refresh()
+        .catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushMessages'));
+    });
   },
 };

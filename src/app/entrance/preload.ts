@@ -12,9 +12,7 @@ import { AuthService } from '../../session/model/authService';
 import { recentRegistration } from '../../session/model/recentRegistration';
 import { SessionEndedFailure } from '../../session/model/sessionFailures';
 import { UserService } from '../../session/model/userService';
-import { MarketHoursLink } from '../../trading/model/symbols/marketHoursLink';
 import { SymbolsService } from '../../trading/model/symbols/symbolsService';
-import { TradingHubKey } from '../../trading/model/tradingHub';
 import { bottomNavigationTabs, homeLocation } from '../home/tabs';
 import { accountIn, isInAppLocation, PendingLink } from '../navigation/pendingLink';
 import { HomePrefetch } from './homePrefetch';
@@ -31,7 +29,7 @@ const tag = 'PrepareDataFetchRequested';
 export async function preload(container: Container): Promise<string> {
   const accountId = await loadAccounts(container);
   dropForeignLink(container);
-  startServices(container);
+  loadTradingData(container);
   const log = container.get(Loggers).get('flowSplash');
   const campaignPage = await findCampaignPage(container).catch((error: unknown) => {
     log.exception('The campaign is unknown', error, 'PreloadHolder');
@@ -74,8 +72,8 @@ function dropForeignLink(container: Container): void {
   if (id !== undefined && isWhole && !accountInAddress(accounts.value, id)) pendingLink.take();
 }
 
-/** Loads the rest in the background, and connects to the hubs until sign-out. */
-function startServices(container: Container): void {
+/** Loads the rest in the background. */
+function loadTradingData(container: Container): void {
   const log = container.get(Loggers).get('flowSplash');
   const settings = container.get(AccountSettingsService);
   for (const account of container.get(AccountsService).accounts.value) {
@@ -85,8 +83,6 @@ function startServices(container: Container): void {
     .get(SymbolsService)
     .load()
     .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
-  container.get(TradingHubKey);
-  container.get(MarketHoursLink);
 }
 
 async function findHome(container: Container, accountId: string | undefined): Promise<string> {

@@ -17,7 +17,9 @@ const shell: UserFeature = {
   register(container) {
     container.singleton(PageMemory, () => new PageMemory());
     container.singleton(PreloadKey, () => dedupe(() => preload(container)));
-    // Prefetched, because most pages need both.
+  },
+  // Prefetched, because most pages need both.
+  whenStarted(container) {
     void container.get(Texts).loadRichMessages();
     container
       .get(Countries)

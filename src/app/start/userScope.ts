@@ -5,6 +5,7 @@ import type { UserFeature } from '../../core/feature';
 import type { Logger } from '../../core/log/logger';
 import type { AuthService } from '../../session/model/authService';
 import { configure } from './configure';
+import { runHook } from './runHook';
 
 /** Services that live from sign-in to sign-out. */
 export class UserScope {
@@ -61,6 +62,7 @@ export class UserScope {
     this.#isPushed = true;
     this.#container.pushScope();
     await configure(this.#container, 'user', features);
+    runHook(this.#container, features, 'whenStarted');
   }
 
   async #pop(): Promise<void> {

@@ -1,22 +1,7 @@
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { urlOf } from '../../core/routing/urlOf';
 import { optionalText, required } from '../../core/wire/json';
-
-/** A push message of the broker. */
-export interface PushMessage {
-  readonly title: string;
-  readonly body: string;
-  /** Address of a picture. */
-  readonly image: string | undefined;
-  /** Number of the trading account concerned. */
-  readonly accountNumber: string | undefined;
-  /** Also shown while nobody is signed in. */
-  readonly isForEverybody: boolean;
-  /** Id in the list of notifications. */
-  readonly id: string | undefined;
-  /** Page of the app to open. */
-  readonly link: string | undefined;
-}
+import type { PushMessage } from '../../platform/pushMessages';
 
 const onlyText = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
 
@@ -36,5 +21,6 @@ export function readPushMessage(payload: unknown): PushMessage {
     isForEverybody: map.landing === true || map.landing === 'true',
     id: onlyText(map.uniqueMessageId),
     link: onlyText(map.link),
+    data: map,
   };
 }

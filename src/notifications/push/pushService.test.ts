@@ -1,5 +1,6 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PushMessages } from '../../platform/pushMessages';
 import { keptLog } from '../../testing/keptLog';
 import { PushService } from './pushService';
 import type { Delivery } from './pushStream';
@@ -62,7 +63,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const client = (accounts: readonly string[]) => ({
     hasAccount: async (number: string) => accounts.includes(number),
     markRead: vi.fn(),
-    refresh: vi.fn(),
+    messages: new PushMessages(),
     isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });

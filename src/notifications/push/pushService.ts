@@ -16,11 +16,12 @@ import { exponential, retry } from '../../core/async/retry';
 import { Sequencer } from '../../core/async/sequencer';
 import { isSeen$ } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
+import type { PushMessage, PushMessages } from '../../platform/pushMessages';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { SettingsSync } from '../../platform/settings/settingsSync';
 import type { systemNotifications } from '../../platform/systemNotifications';
 import type { AuthService } from '../../session/model/authService';
-import { type PushMessage, readPushMessage } from './pushMessage';
+import { readPushMessage } from './pushMessage';
 import type { Delivery, PushStream } from './pushStream';
 import type { PushTransport } from './pushTransport';
 
@@ -29,8 +30,7 @@ export interface PushReceiver {
   /** Waits until the accounts are loaded. */
   readonly hasAccount: (accountNumber: string) => Promise<boolean>;
   readonly markRead: (id: string) => void;
-  /** The list has a new entry, possibly about an account. */
-  readonly refresh: (accountNumber?: string) => unknown;
+  readonly messages: PushMessages;
   /** Whether the list is on screen. */
   readonly isListOpen$: BehaviorSubject<boolean>;
   /** Read entries of the list, as far as it is loaded. */
@@ -88,7 +88,9 @@ export class PushService {
     );
     this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
-    this.#sources.add(merge(stream.gaps, isSeen$.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.refresh()));
+    this.#sources.add(
+      merge(stream.gaps, isSeen$.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.messages.arrivals.next(undefined)),
+    );
   }
 
   /** Called when the app is unlocked. Returns a function to detach. */
@@ -182,7 +184,7 @@ export class PushService {
     try {
       const message = readPushMessage(payload);
       log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
-      this.#receiver.value?.refresh(message.accountNumber);
+      this.#receiver.value?.messages.arrivals.next(message);
       if (!message.isForEverybody && !session.isDeviceLinked$.value) return;
       if (document.hidden) {
         // Only one tab shows the system notification.
