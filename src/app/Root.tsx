@@ -49,8 +49,8 @@ function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const { t, locale } = useTexts();
   const isOnline = useValue(container.get(Connectivity).isOnline$);
-  const overlay = useValue(navigation.overlay);
-  const covered = useValue(navigation.covered)?.name;
+  const overlay = useValue(navigation.overlays.top);
+  const covered = useValue(navigation.overlays.covered)?.name;
 
   useEffect(() => {
     void keepOnDevice();
@@ -93,7 +93,7 @@ function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly na
     fetchCode(pages[name].load).then(
       (page) => setPage(() => page),
       (error: unknown) => {
-        navigation.overlay.next(undefined);
+        navigation.overlays.close();
         toasts.fail(error);
       },
     );

@@ -48,19 +48,19 @@ describe('AppNavigation', () => {
     navigation.pop();
     void navigation.push('/chat');
     navigation.history.forward();
-    expect([path(navigation), navigation.overlay.value]).toEqual(['/login', undefined]);
+    expect([path(navigation), navigation.overlays.top.value]).toEqual(['/login', undefined]);
   });
 
   it('hides a chat that the user leaves for another page, until they come back', () => {
     const navigation = start('/1001/markets');
     void navigation.push('/chat');
     void navigation.push('/1001/portfolio');
-    expect([navigation.overlay.value, navigation.covered.value?.name]).toEqual([undefined, 'chat']);
+    expect([navigation.overlays.top.value, navigation.overlays.covered.value?.name]).toEqual([undefined, 'chat']);
     void navigation.push('/insights');
     navigation.pop();
-    expect(navigation.overlay.value).toBeUndefined();
+    expect(navigation.overlays.top.value).toBeUndefined();
     navigation.pop();
-    expect([navigation.overlay.value, navigation.covered.value]).toEqual(['chat', undefined]);
+    expect([navigation.overlays.top.value, navigation.overlays.covered.value]).toEqual(['chat', undefined]);
   });
 
   it('animates pages forwards and back, and switches tabs without animation', () => {

@@ -1,11 +1,12 @@
 import { createBrowserHistory, type RouterHistory } from '@tanstack/react-router';
-import { BehaviorSubject } from 'rxjs';
 import type { Navigation } from '../../core/routing/navigation';
 import { routeNameAt } from '../../core/routing/routeNameAt';
 import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
 import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
+import { drafts } from '../../design/form/drafts';
 import { allowBack } from '../../design/layers/backButton';
+import { Overlays } from './overlays';
 import type { Place } from './place';
 
 declare module '@tanstack/react-router' {
@@ -15,21 +16,15 @@ declare module '@tanstack/react-router' {
   }
 }
 
-interface Waiting {
-  readonly index: number;
-  readonly resolve: (result: unknown) => void;
-  /** Result of the page. Reported when the page below is visible again, so that its caller can navigate. */
+/** What the app knows of an entry of the browser's history. */
+interface Entry {
+  path?: string;
+  /** A previous user has left it behind. */
+  isForeign?: boolean;
+  /** Wait for the result of the page. */
+  callers: ((result: unknown) => void)[];
+  /** Reported when the page below is visible again, so that the callers can navigate. */
   result?: unknown;
-}
-
-/** Pages that open above the current one, which keeps its state. */
-const overlays = ['changeLanguage', 'chat'] as const;
-type Overlay = (typeof overlays)[number];
-
-interface CoveredOverlay {
-  readonly name: Overlay;
-  /** History index of the page below it. */
-  readonly index: number;
 }
 
 export const isPage = (path: string): boolean => routeNameAt(path) !== undefined;
@@ -68,32 +63,26 @@ function stepBack(history: RouterHistory): void {
 /** Navigates with the browser's history. Objects passed between pages stay in memory. */
 export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
-  /** The page above the one in the address. */
-  readonly overlay = new BehaviorSubject<Overlay | undefined>(undefined);
-  /** The chat, if the user has left it for another page: it stays hidden with its text until they come back. */
-  readonly covered = new BehaviorSubject<CoveredOverlay | undefined>(undefined);
+  readonly overlays = new Overlays();
   /** Scroll positions by path. */
   places = new Map<string, Place>();
   readonly #handovers = new Map<number, unknown>();
   /** Starts with the time, because entries of an earlier run are still in the browser's history. */
   #next = Date.now();
-  #waiting: Waiting[] = [];
   #isReturn = false;
   #isOpened = false;
   #isMoved = false;
   /** History entries below this index cannot be reached any more. */
   #floor: number;
-  /** Paths of the history entries of this run, by index. */
-  #paths: (string | undefined)[] = [];
+  /** By index; sparse, because earlier runs have entries too. */
+  #entries: Entry[] = [];
   /** Index to which a tab has led back. */
   #tabIndex: number | undefined;
-  /** Indexes of history entries that a previous user has left behind. */
-  #foreign = new Set<number>();
 
   constructor(history: RouterHistory = createBrowserHistory()) {
     this.history = history;
     this.#floor = this.#index;
-    this.#paths[this.#index] = history.location.pathname;
+    this.#entry().path = history.location.pathname;
     // After a swipe the phone has already animated the page.
     globalThis.window?.addEventListener('popstate', ({ hasUAVisualTransition }) => {
       this.#isMoved = hasUAVisualTransition;
@@ -101,13 +90,16 @@ export class AppNavigation implements Navigation {
     history.subscribe(({ action }) => {
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
-      this.#paths[this.#index] = history.location.pathname;
-      if (!this.#isReturn) this.#foreign.delete(this.#index);
+      const entry = this.#entry();
+      entry.path = history.location.pathname;
+      if (!this.#isReturn) entry.isForeign = false;
+      // Opened again, a page starts anew. Only a reload and the way back restore what was typed.
+      if (this.#isOpened) drafts.clearPage(entry.path);
       if (this.#index !== this.#tabIndex) this.#tabIndex = undefined;
       toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
-      if (action.type !== 'REPLACE') this.overlay.next(undefined);
-      this.#uncover();
+      if (action.type !== 'REPLACE') this.overlays.close();
+      if (this.#isReturn) this.overlays.returnTo(this.#index);
       this.#settle(this.#index);
     });
   }
@@ -123,7 +115,7 @@ export class AppNavigation implements Navigation {
 
   /** The user went back to a page that a previous user had opened. */
   get isForeign(): boolean {
-    return this.#foreign.has(this.#index);
+    return this.#entry().isForeign === true;
   }
 
   /** Animation of the current page. Tabs change without one. */
@@ -133,7 +125,7 @@ export class AppNavigation implements Navigation {
   }
 
   reset = (location: string, extra?: unknown): void => {
-    this.#closeOverlays();
+    this.overlays.closeAll();
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
     this.#settle(this.#floor - 1);
@@ -144,8 +136,8 @@ export class AppNavigation implements Navigation {
    * a step back that changes nothing.
    */
   openTab = (location: string): void => {
-    const index = this.#paths.slice(0, this.#index).lastIndexOf(location);
-    if (index < 0 || this.overlay.value !== undefined) {
+    const index = this.#entries.findLastIndex((entry, at) => at < this.#index && entry?.path === location);
+    if (index < 0 || this.overlays.top.value !== undefined) {
       this.reset(location);
       return;
     }
@@ -158,23 +150,18 @@ export class AppNavigation implements Navigation {
   };
 
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
-    const overlay = overlays.find((name) => routes[name].location() === location);
-    if (overlay) {
-      if (overlay === this.covered.value?.name) this.covered.next(undefined);
-      this.overlay.next(overlay);
-      return Promise.resolve(undefined);
-    }
-    if (this.overlay.value === 'chat') this.covered.next({ name: 'chat', index: this.#index });
+    if (this.overlays.open(location)) return Promise.resolve(undefined);
+    this.overlays.cover(this.#index);
     // Users tap twice if a page is slow: it opens once.
     const isUnderWay = extra === undefined && this.history.location.href === location;
     const index = this.#index + (isUnderWay ? 0 : 1);
     const result = new Promise<Result | undefined>((resolve) => {
-      this.#waiting.push({ index, resolve: resolve as Waiting['resolve'] });
+      this.#entry(index).callers.push(resolve as (result: unknown) => void);
     });
     if (!isUnderWay) this.history.push(location, this.#keep(extra));
     // At once: an external page that closes removes its entries from the history, unless another page was opened.
     this.history.flush();
-    this.overlay.next(undefined);
+    this.overlays.close();
     return result;
   };
 
@@ -185,12 +172,12 @@ export class AppNavigation implements Navigation {
   rename = (location: string): void => {
     // The router would open the page again.
     silentHistory.replace(window.history.state, location);
-    this.#paths[this.#index] = location.replace(/\?.*/, '');
+    this.#entry().path = location.replace(/\?.*/, '');
   };
 
   pop = (result?: unknown, parent = parentOf(this.history.location.pathname)): void => {
-    if (this.overlay.value !== undefined) {
-      this.overlay.next(undefined);
+    if (this.overlays.top.value !== undefined) {
+      this.overlays.close();
       return;
     }
     const index = this.#index;
@@ -198,7 +185,7 @@ export class AppNavigation implements Navigation {
       this.reset(parent);
       return;
     }
-    for (const each of this.#waiting) if (each.index === index) each.result = result;
+    this.#entry(index).result = result;
     // An external page has added so many entries that the browser has dropped those of the app.
     if (globalThis.window?.navigation?.canGoBack === false) {
       this.reset(parent);
@@ -216,31 +203,21 @@ export class AppNavigation implements Navigation {
   /** Clears everything that belongs to the user: passed objects, scroll positions and overlays. */
   forget(): void {
     this.#handovers.clear();
-    this.#closeOverlays();
+    this.overlays.closeAll();
     // Replaced instead of cleared: the page that is still open writes into the old map.
     this.places = new Map();
-    // The entries themselves cannot be removed. The current page is left by its guards.
-    this.#foreign = new Set(Array.from({ length: this.#index }, (_, index) => index));
-    // A tab of the next user must not lead back to them.
-    this.#paths = [];
     this.#settle(-1);
-  }
-
-  #closeOverlays(): void {
-    this.overlay.next(undefined);
-    this.covered.next(undefined);
-  }
-
-  /** Shows the covered overlay again above its page. */
-  #uncover(): void {
-    const { value } = this.covered;
-    if (!value || !this.#isReturn || this.#index > value.index) return;
-    if (this.#index === value.index) this.overlay.next(value.name);
-    this.covered.next(undefined);
+    // The browser keeps its entries. The current page is left by its guards. A tab of the next user must not lead back to them.
+    this.#entries = Array.from({ length: this.#index }, () => ({ isForeign: true, callers: [] }));
   }
 
   get #index(): number {
     return historyIndex(this.history.location.state) ?? 0;
+  }
+
+  #entry(index = this.#index): Entry {
+    this.#entries[index] ??= { callers: [] };
+    return this.#entries[index];
   }
 
   #keep(extra: unknown): { handover?: number } {
@@ -252,9 +229,12 @@ export class AppNavigation implements Navigation {
 
   /** Resolves the callers of pages above this index, which were closed, possibly by the browser's back button. */
   #settle(index: number): void {
-    if (!this.#waiting.some((each) => each.index > index)) return;
-    const gone = this.#waiting.filter((each) => each.index > index);
-    this.#waiting = this.#waiting.filter((each) => each.index <= index);
-    for (const each of gone) each.resolve(each.result);
+    for (const entry of this.#entries.slice(index + 1)) {
+      if (!entry) continue;
+      const { callers, result } = entry;
+      entry.callers = [];
+      entry.result = undefined;
+      for (const resolve of callers) resolve(result);
+    }
   }
 }

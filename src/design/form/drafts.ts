@@ -47,6 +47,10 @@ export const drafts = {
     const { [keyOf(name, path)]: _, ...others } = load();
     save(others);
   },
+  clearPage(path: string): void {
+    const entries = Object.entries(load());
+    save(Object.fromEntries(entries.filter(([key]) => !key.startsWith(`${path} `))));
+  },
   /**
    * Drops the drafts of anybody but this user. The user of a tab may have changed without a sign-out there: the phone had put
    * the tab to sleep.

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -19,7 +20,6 @@ import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
-import { useContactDraft, useKeptContact } from '../contact/useContactDraft';
 import { AuthService } from '../model/authService';
 import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
 import styles from './LoginPage.module.css';
@@ -43,29 +43,28 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
     missing: t('login_email_validation_empty_hint'),
     invalid: t('login_email_validation_incorrect_hint'),
   });
-  const draft = useContactDraft();
+  const { typed } = cache;
+  const given = {
+    provider: params.loginType,
+    phone: known.phone ?? params.phone ?? typed?.phone ?? '',
+    countryIso: known.countryIso ?? readCountryIso(params.countryOfResidence) ?? typed?.countryIso ?? '',
+    email: known.email ?? params.email ?? typed?.email ?? '',
+  };
+  // After a reload and on the way back, the input comes before what the page was opened with.
+  const isSamePage = !navigation.isOpened && typed?.link === location.search;
   const form = useForm({
-    start: {
-      provider: params.loginType,
-      phone: known.phone ?? params.phone ?? cache.phone ?? '',
-      countryIso: known.countryIso ?? readCountryIso(params.countryOfResidence) ?? cache.countryIso ?? '',
-      email: known.email ?? params.email ?? cache.email ?? '',
-      ...draft.kept,
-      password: '',
-    },
-    onChange: (_, { phone, countryIso, email }) => Object.assign(cache, { phone, countryIso, email }),
+    start: { ...(isSamePage ? typed : given), password: '' },
     checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
     send: async (values) => {
       const login = await loginOf(values, countries);
       await holder.send({ type: 'SubmitLoginEvent', provider: values.provider, login, password: values.password });
-      draft.clear();
     },
     refusals: (error, { provider }) => {
       if (error instanceof WrongPasswordException) return { password: error.l10n };
       return error instanceof UserNotFoundException ? { [provider]: error.l10n } : undefined;
     },
   });
-  useKeptContact(draft, form.values);
+  useEffect(() => cache.keep(form.values), [cache, form.values]);
   useLikelyCountry(form, async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
   const swipe = useSwipe((step) => form.change({ provider: step === 1 ? 'email' : 'phone' }));
 

@@ -14,13 +14,15 @@ const login = (signIn: () => Promise<void>, cache = new LoginInputCache()) =>
 const signInEvent = { type: 'SubmitLoginEvent', provider: 'phone', login: '447700900123', password: 'Secret123' } as const;
 
 it('clears the input only after a successful sign-in', async () => {
-  const cache = Object.assign(new LoginInputCache(), { phone: '7700900123', countryIso: 'GB' });
+  vi.stubGlobal('location', { search: '' });
+  const cache = new LoginInputCache();
+  cache.keep({ provider: 'phone', phone: '7700900123', countryIso: 'GB', email: '' });
   const failure = new WrongPasswordException({});
   await expect(login(() => Promise.reject(failure), cache).send(signInEvent)).rejects.toBe(failure);
-  expect(cache).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
+  expect(cache.typed).toMatchObject({ phone: '7700900123', countryIso: 'GB' });
   expect(analytics.logEvent).not.toHaveBeenCalled();
   await login(async () => undefined, cache).send(signInEvent);
-  expect(cache.phone).toBeUndefined();
+  expect(cache.typed).toBeUndefined();
 });
 
 it('writes no secrets to the log', async () => {

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { HttpClient } from '../../backend/http/httpClient';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -7,6 +8,7 @@ import { useService } from '../../core/services';
 import { useHolder } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
+import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
@@ -15,7 +17,6 @@ import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
-import { useContactDraft, useKeptContact } from '../contact/useContactDraft';
 import { UserService } from '../model/userService';
 import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
@@ -76,11 +77,11 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
   );
   const isOwn = flow === 'password-change';
   const checks = useContactChecks(countries, { missing: t('registration_email_required'), invalid: t('registration_email_invalid') });
-  const contactDraft = useContactDraft();
-  // The contacts of a signed-in user come with their record.
-  const draft = isOwn ? undefined : contactDraft;
+  // Another link may bring another contact.
+  const draft = useDraft<ContactValues>(`contact${location.search}`);
   const form = useForm({
-    start: { ...start, ...draft?.kept },
+    // The contacts of a signed-in user come with their record.
+    start: (!isOwn && draft.read()) || start,
     checks: isOwn ? {} : checks,
     send: async (values) => {
       const { provider, countryIso } = values;
@@ -90,7 +91,10 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
       await holder.send({ type: 'RequestVerificationCodeEvent', provider, login, phoneCountryId });
     },
   });
-  useKeptContact(draft, form.values);
+  // Also what the previous page has filled in: a reload would lose it.
+  useEffect(() => {
+    if (!isOwn) draft.write(form.values);
+  }, [isOwn, draft, form.values]);
   useLikelyCountry(form, findCountry);
 
   const title = t(isOwn ? 'change_password_page_title' : 'reset_password_page_title');

@@ -117,12 +117,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                   }
                 />
                 <ToastPlace />
-                <TradingPanel
-                  key={accountId}
-                  symbol={data.symbol}
-                  {...{ accounts, marketStatus, hub, quotes }}
-                  restoresOrder={!navigation.isOpened}
-                />
+                <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
               </>
             ) : (
               <EmptyView title={t('markets_empty')} />

@@ -22,8 +22,6 @@ interface Props {
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
   readonly quotes: QuoteBook;
-  /** Opens an order that was being set up when the user left the page. */
-  readonly restoresOrder: boolean;
 }
 
 interface OrderInSheet {
@@ -33,14 +31,15 @@ interface OrderInSheet {
 }
 
 /** The trade buttons, or the reason why trading is not possible. */
-export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes, restoresOrder }: Props) {
+export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Props) {
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const market = useValue(marketStatus.of(symbol.name));
   const isLive = useIsLive(hub)(symbol.name);
   const draft = useDraft<OrderDraft>('order');
+  // Opens an order that was being set up when the user left the page.
   const [order, setOrder] = useState<OrderInSheet>(() => {
-    const start = restoresOrder ? draft.read() : undefined;
+    const start = draft.read();
     return { side: start?.tradeCondition ?? 'buy', isOpen: start !== undefined, start };
   });
   const terms = termsOf(symbol);

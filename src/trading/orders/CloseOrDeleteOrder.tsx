@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
 import { outcomeUnknown } from '../../core/lostAnswer';
-import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
@@ -131,12 +130,11 @@ export function useEndOrder(): {
 } {
   const marketStatus = useService(MarketStatus);
   const orders = useService(OrdersStore);
-  const { isOpened } = useService(NavigationKey);
   const { t } = useTexts();
   const [asked, setAsked] = useState<TradeRecord>();
   const draft = useDraft<CloseDraft>(closeDraftName);
   /** The sheet was open when the user left the page. */
-  const [leftId, setLeftId] = useState(() => (isOpened ? undefined : draft.read()?.orderId));
+  const [leftId, setLeftId] = useState(() => draft.read()?.orderId);
   useValue(orders.states);
   const left = leftId === undefined ? undefined : orders.find(leftId);
   if (left) {

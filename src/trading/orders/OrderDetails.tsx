@@ -70,7 +70,7 @@ export function OrderDetails(props: Props) {
     () =>
       new OrderChangeHolder({
         ...{ account, order, terms, orders, marketStatus, quotes, actions, log },
-        draft: navigation.isOpened ? undefined : draft.read(),
+        draft: draft.read(),
         reports: {
           onModified: () => {
             toasts.show({ text: t('order_modified'), tone: 'success' });

@@ -95,7 +95,7 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
     LogInRegistrationEvent: () => {
       const { registration, cache, isReplaced, navigation } = this.services;
       const { phone, countryIso, email } = registration.input;
-      Object.assign(cache, { phone, countryIso, email });
+      cache.keep({ provider: 'phone', phone, countryIso, email });
       if (isReplaced()) navigation.replace(routes.login.location());
       else void navigation.push(routes.login.location());
     },

@@ -1,4 +1,3 @@
-import { routes } from '../../../core/routing/routes';
 import { drafts } from '../../../design/form/drafts';
 import type { Lead } from './registration';
 import type { RegistrationInput } from './registrationData';
@@ -9,7 +8,8 @@ interface Begun {
 }
 
 const name = 'registration';
-const place = routes.registration.location();
+/** Not one of its pages: the registration goes on when one of them is opened again. */
+const place = 'registration';
 
 /**
  * A registration under way, without password and code. Browsers often reload the page while the user looks up the code, which
