@@ -17,7 +17,7 @@ const sites = {
 export const findWebPage = (client: Pick<HttpClient, 'send'>, site: keyof typeof sites, page?: string): Promise<string> => {
   const { target, query } = sites[site];
   return client.send(
-    { area: 'navigation', path: `targets/link/${target}`, query: { __replace_path: page, ...query }, bearer: 'device', refresh: true },
+    { area: 'navigation', path: `targets/link/${target}`, query: { __replace_path: page, ...query }, bearer: 'device' },
     readWebAddress,
   );
 };

@@ -2,6 +2,7 @@ import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/wire/json';
+import { readCurrencyCode } from '../../core/wire/readCurrencyCode';
 import { readMessage } from '../../core/wire/readMessage';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;
@@ -75,11 +76,10 @@ export interface MoneyUnit {
 }
 
 /** Currency sign for amounts of the account. */
-export const currencySign = ({ currency, type }: MoneyUnit): string =>
-  currency === 'USD' || currency === '$' ? (type === 'cent' ? '¢' : '$') : currency;
+export const currencySign = ({ currency, type }: MoneyUnit): string => (currency === 'USD' ? (type === 'cent' ? '¢' : '$') : currency);
 
 /** Unit of the account in words. */
-export const currencyWord = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? 'CENT' : currency === '$' ? 'USD' : currency);
+export const currencyWord = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? 'CENT' : currency);
 
 /** Live amounts if there are any, else those of the account list. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
@@ -94,7 +94,7 @@ export function readAccount(value: unknown): TradingAccount {
   return {
     id: readText(json.id, 'id'),
     number: readText(json.tradingAccountNumber, 'tradingAccountNumber'),
-    currency: required(json.currency, 'string', 'currency'),
+    currency: readCurrencyCode(json.currency),
     group: required(json.group, 'string', 'group'),
     type: requiredEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
     typeName: readMessage(json.tradingAccountTypeName, json.tradingAccountTypeNameLocalization),

@@ -79,7 +79,7 @@ export class AccountSettingsService {
     const known = isForced ? undefined : this.#known.get(account.id);
     if (known) return known;
     const before = this.#known.get(account.id);
-    const asked = this.#client.send({ ...accountSettingsRequest(account), refresh: isForced }, readSettings);
+    const asked = this.#client.send(accountSettingsRequest(account), readSettings);
     this.#known.set(account.id, asked);
     asked.then(
       ({ favourites }) => this.#keep(account, favourites),

@@ -15,7 +15,6 @@ export const accountsRequest: ApiRequest = {
   path: 'items',
   version: 'v4',
   bearer: 'user',
-  refresh: true,
   timeLimit: 15_000,
 };
 

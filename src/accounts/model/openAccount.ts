@@ -56,7 +56,6 @@ export const requestOffers = (
       path: `trading-account-types/available-options/${serverType}`,
       query: { defaultReferralCode: referralCode(serverType, user) },
       bearer: 'user',
-      refresh: true,
     },
     readTypeOptions,
   );

@@ -1,13 +1,14 @@
-import { CallFailure, type Interceptor } from './chain';
+import { type Call, CallFailure, type Interceptor } from './chain';
 import type { HttpCache } from './httpCache';
 
 const neverFromCache = new Set([401, 403, 404]);
 
+const isCacheable = ({ method, request }: Call): boolean => method === 'GET' && request.isCacheable === true;
+
 /** Answers from the cache while the entry is fresh. A stale entry still replaces a failed call. */
 export const answerFromCache = (cache: HttpCache): Interceptor => ({
   onRequest(call) {
-    if (call.method !== 'GET') return undefined;
-    if (call.request.refresh) cache.remove(call.url);
+    if (!isCacheable(call)) return undefined;
     const kept = cache.find(call.url);
     if (kept?.isFresh) return kept.reply;
     const tag = kept?.reply.headers.get('ETag');
@@ -16,12 +17,12 @@ export const answerFromCache = (cache: HttpCache): Interceptor => ({
   },
 
   onReply(reply, call) {
-    if (call.method === 'GET') cache.keep(call, reply);
+    if (isCacheable(call)) cache.keep(call, reply);
   },
 
   onFailure(failure, call) {
     const status = failure instanceof CallFailure ? failure.reply?.status : undefined;
-    const kept = call.method === 'GET' && !neverFromCache.has(status ?? 0) ? cache.find(call.url) : undefined;
+    const kept = isCacheable(call) && !neverFromCache.has(status ?? 0) ? cache.find(call.url) : undefined;
     if (!kept) throw failure;
     if (status === 304 && failure instanceof CallFailure && failure.reply) cache.revalidate(call, failure.reply);
     return kept.reply;

@@ -306,7 +306,7 @@ it('fails calls while offline, but tries them when the offline state may be stal
 
 describe('the response cache', () => {
   const headers = { 'Cache-Control': 'max-age=60' };
-  const avatar: ApiRequest = { area: 'personal', path: 'avatar/1', bearer: 'user' };
+  const avatar: ApiRequest = { area: 'personal', path: 'avatar/1', bearer: 'user', isCacheable: true };
 
   it('answers while fresh, later only after failures, and never after a rejection', async () => {
     let status = 200;

@@ -96,11 +96,11 @@ export class HttpClient {
   async #share(request: ApiRequest, isEarly: boolean): Promise<Reply> {
     const session = this.#session;
     await this.#endpoints.ready;
-    const { area, method = 'GET', bearer, isBlocking = false, refresh = false, answer, requestId } = request;
+    const { area, method = 'GET', bearer, isBlocking = false, answer, requestId } = request;
     const url = this.#endpoints.address(request);
     const body = bodyOf(request);
     const call = { request, id: requestId ?? randomId(), url, method, body, session, isRenewed: false, resends: 0 };
-    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, refresh, answer, requestId]);
+    const key = body instanceof FormData ? undefined : JSON.stringify([method, url, body, bearer, isBlocking, answer, requestId]);
     const work = async (): Promise<Reply> => {
       if (requestId !== undefined) return this.#deliver(call);
       // The token request must not wait: all other calls wait for it.

@@ -58,8 +58,8 @@ export interface ApiRequest {
   readonly beforeSending?: () => unknown;
   /** Timeout in milliseconds, for calls that keep the user waiting. */
   readonly timeLimit?: number;
-  /** Bypasses the cache. */
-  readonly refresh?: boolean;
+  /** The response may be cached, as far as the broker allows it. Only for what hardly ever changes, such as pictures. */
+  readonly isCacheable?: boolean;
   /** Failures of this call; the first match wins. Those that every call can have are handled already. */
   readonly refusals?: readonly Refusal[];
   /** Format of the response; JSON by default. */

@@ -48,9 +48,8 @@ export class InterestService {
   /** An empty or missing response means no figures; cached ones are then obsolete. */
   async #fetch(): Promise<UserInterest> {
     try {
-      return await this.#parts.client.send(
-        { area: 'data', path: 'me/reports/interest_calculation', bearer: 'user', refresh: true },
-        (json) => readUserInterest(json ?? {}),
+      return await this.#parts.client.send({ area: 'data', path: 'me/reports/interest_calculation', bearer: 'user' }, (json) =>
+        readUserInterest(json ?? {}),
       );
     } catch (error) {
       if (error instanceof HttpsException && error.status === 404) return {};

@@ -1,4 +1,4 @@
-import { optionalText } from '../../core/wire/json';
+import { optionalCurrencyCode } from '../../core/wire/readCurrencyCode';
 
 export interface PaymentCurrency {
   readonly code: string;
@@ -12,7 +12,7 @@ const known: readonly PaymentCurrency[] = [
 ];
 
 export function readCurrency(value: unknown): PaymentCurrency | undefined {
-  const code = optionalText(value, 'currency')?.trim().toUpperCase();
+  const code = optionalCurrencyCode(value);
   return code ? (known.find((each) => each.code === code) ?? { code }) : undefined;
 }
 

@@ -29,7 +29,6 @@ export const requestCurrencyRate = (
       area: 'payments',
       path: 'currency-rate',
       bearer: 'user',
-      refresh: true,
       query: { transactionType: currencyRateTransactionTypes.indexOf(transactionType), fromCurrency, toCurrency, amount: amount.toFixed() },
     },
     (value) => {

@@ -1,8 +1,6 @@
 import type { MoneyUnit } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
 
-export const currencyCode = ({ currency }: MoneyUnit): string => (currency === '$' ? 'USD' : currency.toUpperCase());
-
 const centsIn = ({ type }: MoneyUnit): number => (type === 'cent' ? 100 : 1);
 
 export const toCurrency = (amount: Decimal, unit: MoneyUnit): Decimal => amount.div(centsIn(unit));

@@ -3,7 +3,7 @@ import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, decimal, parseDecimal, round, zero } from '../../core/decimal';
 import { type AmountFault, amountFault, inSteps } from './amountFault';
 import type { ConversionState } from './conversion';
-import { currencyCode, fromCurrency, toCurrency } from './moneyUnit';
+import { fromCurrency, toCurrency } from './moneyUnit';
 import type { MoneySource, MovementLimits } from './movementLimits';
 
 /** `withdraw`: leaves the broker, `transfer`: goes to another account. */
@@ -63,7 +63,7 @@ export const isAcceptable = (form: MovementForm): boolean => isPossible(form) &&
 
 /** Between accounts of one currency only cents have to be converted. Everything else needs the broker's rate and fee. */
 export const needsRate = ({ kind, from, to }: Pick<MovementForm, 'kind' | 'from' | 'to'>): boolean =>
-  kind === 'withdraw' || currencyCode(from) !== currencyCode(to);
+  kind === 'withdraw' || from.currency !== to.currency;
 
 export function arrivalOf(form: MovementForm): Arrival {
   const { from, to, conversion } = form;

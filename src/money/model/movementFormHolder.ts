@@ -9,7 +9,7 @@ import { StateHolder } from '../../core/state/stateHolder';
 import { Conversion } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
 import type { MoneySender } from './moneySender';
-import { currencyCode, toCurrency } from './moneyUnit';
+import { toCurrency } from './moneyUnit';
 import { amountOf, isAcceptable, isReady, type MovementForm, needsRate } from './movementForm';
 import { isAccount, type MovementLimits, requestLimits } from './movementLimits';
 
@@ -155,7 +155,6 @@ export abstract class MovementFormHolder<
     const amount = toCurrency(amountOf(form), form.from);
     const { request, status } = this.#conversion.state.value;
     if (request?.amount.eq(amount) && status !== 'failed' && !isAnew) return;
-    const [fromCurrency, toCurrencyCode] = [currencyCode(form.from), currencyCode(form.to)];
-    this.#conversion.ask({ transactionType: 'withdraw', fromCurrency, toCurrency: toCurrencyCode, amount });
+    this.#conversion.ask({ transactionType: 'withdraw', fromCurrency: form.from.currency, toCurrency: form.to.currency, amount });
   }
 }

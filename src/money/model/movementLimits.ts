@@ -2,6 +2,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
 import { optionalBool, optionalDecimal, optionalText, required } from '../../core/wire/json';
+import { optionalCurrencyCode } from '../../core/wire/readCurrencyCode';
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
 
@@ -37,7 +38,6 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
       path: 'validate-transaction',
       version: 'v2',
       bearer: 'user',
-      refresh: true,
       query: {
         type: movementKinds.indexOf(kind),
         ...sourceFields(from),
@@ -59,6 +59,6 @@ function readLimits(value: unknown): MovementLimits {
     reason: optionalText(json.reason, 'reason'),
     least: optionalDecimal(json.minAmount, 'minAmount'),
     most: optionalDecimal(json.maxAmount, 'maxAmount'),
-    currency: optionalText(json.currency, 'currency'),
+    currency: optionalCurrencyCode(json.currency),
   };
 }

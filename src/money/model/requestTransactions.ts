@@ -59,7 +59,6 @@ export async function requestTransactions({ client, log }: Sources, asked: Page)
         type: type === 'all' ? undefined : numberOfType(type),
       },
       bearer: 'user',
-      refresh: true,
     },
     readPagedTransactions,
   );
@@ -71,7 +70,7 @@ export async function requestTransactionDetails({ client, log }: Sources, id: st
   log.info(`Get transaction details from remote datasource for transactionId: ${id}`, repository);
   log.info(`getTransactionDetails transactionId: ${id}, forced: true`, remote);
   const details = await client.send(
-    { area: 'payments', path: `transactions-history/${encodeURIComponent(id)}`, bearer: 'user', refresh: true },
+    { area: 'payments', path: `transactions-history/${encodeURIComponent(id)}`, bearer: 'user' },
     readTransactionDetails,
   );
   log.info(`Set transaction details to local datasource for transactionId: ${id}`, repository);

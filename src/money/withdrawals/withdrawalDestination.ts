@@ -1,5 +1,6 @@
 import type { L10NMessage } from '../../core/failures';
 import { isObject, optionalList, optionalText, required } from '../../core/wire/json';
+import { readCurrencyCode } from '../../core/wire/readCurrencyCode';
 import { readMessage } from '../../core/wire/readMessage';
 
 interface WithdrawalDestinationParameter {
@@ -22,7 +23,7 @@ export function readWithdrawalDestination(value: unknown): WithdrawalDestination
   return {
     key: required(json.key, 'string', 'key'),
     title: readMessage(json.title, json.titleLocalization),
-    currency: required(json.currency, 'string', 'currency').toUpperCase(),
+    currency: readCurrencyCode(json.currency),
     parameters: (optionalList(json.parameters, (parameter) => parameter, 'parameters') ?? []).flatMap((parameter) =>
       parameter === null ? [] : [readParameter(parameter)],
     ),

@@ -13,9 +13,8 @@ export class WithdrawalDestinations {
   }
 
   async refresh(): Promise<void> {
-    const destinations = await this.#client.send(
-      { area: 'payments', path: 'withdrawal/destination-types', bearer: 'user', refresh: true },
-      (json) => required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
+    const destinations = await this.#client.send({ area: 'payments', path: 'withdrawal/destination-types', bearer: 'user' }, (json) =>
+      required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
     );
     this.known.next(destinations);
   }

@@ -54,7 +54,7 @@ export class NewsService {
     const language = this.#language;
     const key = `categories-${language}`;
     return found(this.#categories, key, () => {
-      const request = { area: 'news', path: 'post-types', query: { Language: language }, bearer: 'device', refresh: true } as const;
+      const request = { area: 'news', path: 'post-types', query: { Language: language }, bearer: 'device' } as const;
       return new CachedQuery<readonly NewsCategory[]>({
         ...this.#parts,
         key,
@@ -103,12 +103,7 @@ export class NewsService {
           key,
           read: readNewsPost,
           write: (post) => ({ [key]: writeNewsPost(post) }),
-          fetch: () =>
-            this.#fetch(
-              ['news post'],
-              { area: 'news', path: `posts/${id}`, bearer: 'device', refresh: true, refusals: notFound },
-              readArticle,
-            ),
+          fetch: () => this.#fetch(['news post'], { area: 'news', path: `posts/${id}`, bearer: 'device', refusals: notFound }, readArticle),
         }),
     );
   }
@@ -137,7 +132,7 @@ export class NewsService {
     try {
       return await this.#fetch(
         ['news', ` for newsType: ${categoryId} page: ${number}`],
-        { area: 'news', path: 'posts', query, bearer: 'device', refresh: true, refusals: notFound },
+        { area: 'news', path: 'posts', query, bearer: 'device', refusals: notFound },
         (json) => readableList(json, readNewsPost),
       );
     } catch (error) {

@@ -117,7 +117,7 @@ export class NotificationsService {
   #page(pageNumber: number): Promise<NotificationPage> {
     const query = { pageSize, pageNumber };
     return this.#client.send(
-      { area: 'notifications', path: 'notifications/', query, bearer: 'user', refresh: true, refusals: noList },
+      { area: 'notifications', path: 'notifications/', query, bearer: 'user', refusals: noList },
       readNotificationPage,
     );
   }
@@ -126,7 +126,7 @@ export class NotificationsService {
   readonly #count = async (): Promise<void> => {
     try {
       const unread = await this.#client.send(
-        { area: 'notifications', path: 'notifications/stats', bearer: 'user', refresh: true, refusals: noCount },
+        { area: 'notifications', path: 'notifications/stats', bearer: 'user', refusals: noCount },
         readUnread,
       );
       this.unread.next(Math.max(0, unread - this.#unsent.size));

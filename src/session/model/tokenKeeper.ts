@@ -1,4 +1,5 @@
 import { RefreshTokenException } from '../../backend/http/failures';
+import { dedupe } from '../../core/async/dedupe';
 import type { Logger } from '../../core/log/logger';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
@@ -12,11 +13,6 @@ type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
 
 /** Why the tokens are no longer valid. */
 export type Loss = 'refused' | 'endedElsewhere';
-
-interface Errand {
-  readonly session: number;
-  readonly end: Promise<void>;
-}
 
 const tag = 'AuthService';
 
@@ -32,7 +28,6 @@ export class TokenKeeper {
   #pair: TokenPair | undefined;
   #device: DeviceToken | undefined;
   #isStored = false;
-  readonly #errands = new Map<'renewal' | 'deviceSignIn', Errand>();
 
   constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: Loss) => void) {
     this.#requests = requests;
@@ -98,7 +93,7 @@ export class TokenKeeper {
       this.#log.info('The user must be authorized to use this access token.', tag);
       return undefined;
     }
-    if (isExpired(this.#pair)) await this.#once('renewal', () => this.#tabs.exclusively(() => this.#refreshAlone(session)));
+    if (isExpired(this.#pair)) await this.#refresh(session);
     // A different user may have signed in meanwhile.
     return session === this.#session ? this.#pair?.accessToken : undefined;
   }
@@ -106,7 +101,7 @@ export class TokenKeeper {
   async deviceToken(): Promise<string> {
     const userToken = this.#pair && (await this.userToken());
     if (userToken) return userToken;
-    if (!this.#device || isExpired(this.#device)) await this.#once('deviceSignIn', () => this.#signInDevice());
+    if (!this.#device || isExpired(this.#device)) await this.#signInDevice(this.#session);
     // If the request was dropped because the session changed, the new session's token works as well.
     return this.#device?.accessToken ?? this.deviceToken();
   }
@@ -118,18 +113,18 @@ export class TokenKeeper {
     if (this.#device?.accessToken === token) this.#device = { ...this.#device, accessTokenExpiry };
   }
 
-  /** Callers of the same session share one request. */
-  #once(name: 'renewal' | 'deviceSignIn', run: () => Promise<void>): Promise<void> {
-    const running = this.#errands.get(name);
-    if (running?.session === this.#session) return running.end;
-    const errand = { session: this.#session, end: run() };
-    this.#errands.set(name, errand);
-    const forget = (): void => {
-      if (this.#errands.get(name) === errand) this.#errands.delete(name);
-    };
-    errand.end.then(forget, forget);
-    return errand.end;
-  }
+  // Callers of the same session share one request.
+  readonly #refresh = dedupe(
+    (session: number) => this.#tabs.exclusively(() => this.#refreshAlone(session)),
+    (session) => session,
+  );
+  readonly #signInDevice = dedupe(
+    async (session: number): Promise<void> => {
+      const token = await this.#requests.signInDevice();
+      if (session === this.#session) this.#device = token;
+    },
+    (session) => session,
+  );
 
   /** The current tokens; undefined if another tab has ended the session or started a new one. */
   async readPresent(): Promise<TokenPair | undefined> {
@@ -179,11 +174,5 @@ export class TokenKeeper {
 
   #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair): Promise<void> {
     return this.#store.write(tokensKey, JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }));
-  }
-
-  async #signInDevice(): Promise<void> {
-    const session = this.#session;
-    const token = await this.#requests.signInDevice();
-    if (session === this.#session) this.#device = token;
   }
 }

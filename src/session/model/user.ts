@@ -10,6 +10,7 @@ import {
   RequiredCastException,
   required,
 } from '../../core/wire/json';
+import { readCurrencyCode } from '../../core/wire/readCurrencyCode';
 import { readMessage } from '../../core/wire/readMessage';
 
 type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
@@ -98,6 +99,6 @@ export function readWallet(json: unknown): Wallet | undefined {
   return {
     id: given(text(map.id), 'id'),
     balance: optionalDecimal(map.balance, 'readWallet'),
-    currency: required(map.currency, 'string', 'readWallet'),
+    currency: readCurrencyCode(map.currency, 'readWallet'),
   };
 }

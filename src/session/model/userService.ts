@@ -13,12 +13,11 @@ import { readUser, readWallet, type User, type Wallet } from './user';
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
 
-export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', refresh: true, timeLimit: 15_000 };
+export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', timeLimit: 15_000 };
 export const walletRequest: ApiRequest = {
   area: 'personal',
   path: 'wallet',
   bearer: 'user',
-  refresh: true,
   refusals: [{ status: 404, failure: as(WalletNotFoundException) }],
 };
 
@@ -71,7 +70,7 @@ export class UserService {
   /** Bound, so that it can be passed on. */
   readonly loadAvatar = (id: string): Promise<Blob> =>
     this.#client
-      .send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' }, readFile)
+      .send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file', isCacheable: true }, readFile)
       .catch((error: unknown) => {
         this.#log.exception('Image file load failed', error, 'LoadImageEvent');
         throw error;

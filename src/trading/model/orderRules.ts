@@ -95,18 +95,17 @@ export function quotedCurrency(symbol: string): string {
   return symbol.length === 6 && currencies.has(second) ? second : 'USD';
 }
 
-const codeOf = (accountCurrency: string): string => (accountCurrency === '$' ? 'USD' : accountCurrency);
 const pairsOf = (from: string, to: string): readonly string[] => (from === to ? [] : [`${from}${to}`, `${to}${from}`]);
 
 /** Pairs that can provide the rate from an instrument's currency to the account's: their own, and those with the dollar. */
 export function ratePairs(symbol: string, accountCurrency: string): readonly string[] {
-  const [quoted, own] = [quotedCurrency(symbol), codeOf(accountCurrency)];
+  const [quoted, own] = [quotedCurrency(symbol), accountCurrency];
   return quoted === own ? [] : [...new Set([...pairsOf(quoted, own), ...pairsOf(quoted, 'USD'), ...pairsOf('USD', own)])];
 }
 
 /** Undefined without a price for it. */
 export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: string) => Decimal | undefined): Rate | undefined {
-  const [quoted, own] = [quotedCurrency(symbol), codeOf(accountCurrency)];
+  const [quoted, own] = [quotedCurrency(symbol), accountCurrency];
   const between = (from: string, to: string): Omit<Rate, 'digits'> | undefined => {
     if (from === to) return { times: one, by: one };
     const [direct, inverse] = [bidOf(`${from}${to}`), bidOf(`${to}${from}`)];

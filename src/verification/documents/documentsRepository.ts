@@ -32,11 +32,11 @@ export class DocumentsRepository {
   }
 
   getDocumentsSettings(): Promise<readonly DocumentCategorySettings[]> {
-    return this.#client.send({ area: 'personal', path: 'documents/settings', bearer: 'user', refresh: true }, readDocumentsSettings);
+    return this.#client.send({ area: 'personal', path: 'documents/settings', bearer: 'user' }, readDocumentsSettings);
   }
 
   getDocuments(): Promise<readonly UserVerifyDocument[]> {
-    return this.#client.send({ area: 'personal', path: 'documents', bearer: 'user', refresh: true }, readDocuments);
+    return this.#client.send({ area: 'personal', path: 'documents', bearer: 'user' }, readDocuments);
   }
 
   /** A cancelled upload may have reached the broker nevertheless: then its document is returned. */
@@ -57,8 +57,5 @@ export class DocumentsRepository {
 
   /** Bound, so that it can be passed on. */
   readonly loadPicture = (fileId: string): Promise<Blob> =>
-    this.#client.send(
-      { area: 'personal', path: `document-files/${encodeURIComponent(fileId)}`, bearer: 'user', refresh: true, answer: 'file' },
-      readFile,
-    );
+    this.#client.send({ area: 'personal', path: `document-files/${encodeURIComponent(fileId)}`, bearer: 'user', answer: 'file' }, readFile);
 }

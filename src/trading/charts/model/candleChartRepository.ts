@@ -81,7 +81,6 @@ export class CandleChartRepository {
         query: { SymbolName: name.toUpperCase(), Period: minutes, Limit: limit, Offset: offset },
         bearer: 'user',
         // Never cached: the response changes with every candle.
-        refresh: true,
       },
       (json) => requiredList(json, parseHistoryCandle, 'history'),
     );

@@ -4,6 +4,7 @@ import type { AccountSettingsService } from '../../../accounts/model/accountSett
 import type { AccountsService } from '../../../accounts/model/accountsService';
 import type { HttpClient } from '../../../backend/http/httpClient';
 import type { ApiRequest } from '../../../backend/http/request';
+import { dedupe } from '../../../core/async/dedupe';
 import { Sequencer } from '../../../core/async/sequencer';
 import { withTimeout } from '../../../core/async/withTimeout';
 import type { Decimal } from '../../../core/decimal';
@@ -66,10 +67,11 @@ export class SymbolsService {
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
 
   readonly #known = new Map<string, Known>();
-  readonly #loads = new Map<string, Promise<void>>();
   readonly #lastQuotes = new Map<string | undefined, readonly Quote[]>();
   readonly #sources: SymbolsSources;
   readonly #selection: Subscription;
+  /** A page has asked for instruments. */
+  #isWanted = false;
   #accountId: string | undefined;
   readonly #saves = new Sequencer();
   /** Toggled favourites whose save has not started. */
@@ -84,8 +86,8 @@ export class SymbolsService {
       this.#accountId = account?.id;
       this.#publish();
       // Needed on every page, wherever the account was selected.
-      const isWanted = this.#known.size > 0 || this.#loads.size > 0;
-      if (isWanted) this.load().catch((error: unknown) => sources.log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
+      if (this.#isWanted)
+        this.load().catch((error: unknown) => sources.log.exception('Instruments cannot be loaded', error, 'SymbolsService'));
     });
   }
 
@@ -95,12 +97,8 @@ export class SymbolsService {
   async load(isForced = false): Promise<void> {
     const account = this.#sources.accounts.active.value;
     if (!account || (!isForced && this.#known.has(account.id))) return;
-    let load = this.#loads.get(account.id);
-    if (!load) {
-      load = this.#load(account, isForced).finally(() => this.#loads.delete(account.id));
-      this.#loads.set(account.id, load);
-    }
-    await load;
+    this.#isWanted = true;
+    await this.#load(account, isForced);
     // The account was changed during the request: loads the instruments of the new one.
     if (account.id !== this.#accountId) await this.load();
   }
@@ -148,27 +146,28 @@ export class SymbolsService {
     return (this.#accountId !== undefined && this.#known.get(this.#accountId)) || none;
   }
 
-  async #load(account: TradingAccount, isForced: boolean): Promise<void> {
-    const favouritesOf = () => this.#known.get(account.id)?.favourites;
-    const before = favouritesOf();
-    const [categories, read] = await Promise.all([this.#loadCategories(account, isForced), this.#loadFavourites(account, isForced)]);
-    const now = favouritesOf();
-    // Changed during the request, so newer than the response.
-    const favourites = now && now !== before ? now : read;
-    const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
-    this.#known.set(account.id, { categories, byName, favourites });
-    if (account.id !== this.#accountId) return;
-    // Only the new list: for older ones the trading server has sent newer hours.
-    this.#sources.marketStatus.update([...byName.values()]);
-    this.#publish();
-  }
+  readonly #load = dedupe(
+    async (account: TradingAccount, isForced: boolean): Promise<void> => {
+      const favouritesOf = () => this.#known.get(account.id)?.favourites;
+      const before = favouritesOf();
+      const [categories, read] = await Promise.all([this.#loadCategories(account), this.#loadFavourites(account, isForced)]);
+      const now = favouritesOf();
+      // Changed during the request, so newer than the response.
+      const favourites = now && now !== before ? now : read;
+      const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
+      this.#known.set(account.id, { categories, byName, favourites });
+      if (account.id !== this.#accountId) return;
+      // Only the new list: for older ones the trading server has sent newer hours.
+      this.#sources.marketStatus.update([...byName.values()]);
+      this.#publish();
+    },
+    ({ id }) => id,
+  );
 
-  async #loadCategories(account: TradingAccount, isForced: boolean): Promise<readonly SymbolCategory[]> {
+  async #loadCategories(account: TradingAccount): Promise<readonly SymbolCategory[]> {
     const country = await this.#sources.countryId();
     if (country === undefined) return [];
-    return this.#sources.client.send({ ...instrumentsRequest(account, country), refresh: isForced }, (json) =>
-      requiredList(json, readCategory, 'categories'),
-    );
+    return this.#sources.client.send(instrumentsRequest(account, country), (json) => requiredList(json, readCategory, 'categories'));
   }
 
   /** Favourites are optional: after a timeout the markets appear without them. */
@@ -187,7 +186,7 @@ export class SymbolsService {
 
   /** Waits for the instruments and for pending changes, which the response then includes. */
   async #takeLate(account: TradingAccount): Promise<void> {
-    await this.#loads.get(account.id);
+    if (!this.#known.has(account.id)) await this.#load(account, false);
     await this.#saves.settled;
     this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
   }
