@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiRequest } from '../../backend/http/request';
-import { dedupe } from '../../core/async/dedupe';
 import { readUser, type User } from '../../session/model/user';
+import { memoryStore } from '../../testing/memoryStore';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
 import type { TradingAccount } from './account';
@@ -35,8 +35,9 @@ function setUp(refused?: 'demo' | 'live') {
     return read(jsonOf(kind));
   };
   const logEvent = vi.fn();
+  const store = memoryStore();
   const openMissing = (known: readonly TradingAccount[], client: User): Promise<boolean> =>
-    openDefaultAccounts({ client: { send }, analytics: { logEvent }, log: silentLog }, known, client);
+    openDefaultAccounts({ client: { send }, analytics: { logEvent }, store, log: silentLog }, known, client);
   return { openMissing, posts, asked, logEvent };
 }
 
@@ -66,9 +67,11 @@ it.each([
   expect(posts.map(({ path }) => path)).toEqual(paths);
 });
 
-it('concurrent calls open one account of each kind', async () => {
+it('opens each kind once per user, whatever the list says later', async () => {
   const { openMissing, posts } = setUp();
-  const open = dedupe(() => openMissing([demo], user));
-  await Promise.all([open(), open()]);
-  expect(posts).toHaveLength(1);
+  await openMissing([], user);
+  expect(await openMissing([], user)).toBe(true);
+  expect(posts).toHaveLength(2);
+  await openMissing([demo], { ...user, id: 'another' });
+  expect(posts).toHaveLength(3);
 });

@@ -15,8 +15,7 @@ import { UserService } from '../../session/model/userService';
 import { SymbolsService } from '../../trading/model/symbols/symbolsService';
 import { bottomNavigationTabs, homeLocation } from '../home/tabs';
 import { accountIn, isInAppLocation, PendingLink } from '../navigation/pendingLink';
-import { HomePrefetch } from './homePrefetch';
-import { openMissingAccounts } from './openMissingAccounts';
+import { openFirstAccounts } from './openFirstAccounts';
 
 export const PreloadKey = new ServiceKey<() => Promise<string>>('Preload');
 
@@ -42,7 +41,6 @@ export async function preload(container: Container): Promise<string> {
 async function loadAccounts(container: Container): Promise<string | undefined> {
   const accounts = container.get(AccountsService);
   const users = container.get(UserService);
-  await container.get(HomePrefetch).settled();
   await accounts.refresh();
 
   // After a sign-out the user's services are disposed.
@@ -51,7 +49,7 @@ async function loadAccounts(container: Container): Promise<string | undefined> {
   const known = accounts.accounts.value;
   // Users who have accounts can use them even if their own record cannot be loaded.
   const user = users.user.value ?? (known.length === 0 ? await users.refresh() : undefined);
-  const isOpened = accounts.isWhole && user !== undefined && (await openMissingAccounts(container, known, user));
+  const isOpened = accounts.isWhole && user !== undefined && (await openFirstAccounts(container, known, user));
   if (isOpened) await accounts.refresh();
   if (accounts.accounts.value.length === 0) {
     const text = 'Accounts are null or empty after default account creation';

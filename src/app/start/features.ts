@@ -18,7 +18,6 @@ import { platform } from '../../platform/feature';
 import { keepOnDevice } from '../../platform/keepOnDevice';
 import { session } from '../../session/feature';
 import { AuthService } from '../../session/model/authService';
-import { HomePrefetch } from '../entrance/homePrefetch';
 import { AppNavigation } from '../navigation/appNavigation';
 import { PendingLink } from '../navigation/pendingLink';
 import { RequiredUpdate } from '../update/requiredUpdate';
@@ -28,7 +27,6 @@ const prefetch = (container: Container) => import('./prefetchHomeData').then(({ 
 const shell: Feature = {
   name: 'App',
   register(container) {
-    container.singleton(HomePrefetch, () => new HomePrefetch(() => prefetch(container)));
     container.singleton(RequiredUpdate, () => {
       const isAvailable = async () => isStoreBuild || (await deployedVersion.isNew());
       return new RequiredUpdate(container.get(HttpClient), container.get(Loggers).get('flowUpdate'), isAvailable);
@@ -49,7 +47,8 @@ const shell: Feature = {
       void Promise.allSettled([container.get(NamedStores).clearForSignOut(), container.get(DiagnosticLog).clear()]);
     });
   },
-  whenLocked: (container) => container.get(HomePrefetch).start(),
+  // Failures are ignored, because the first page repeats the requests.
+  whenLocked: (container) => void prefetch(container).catch(() => undefined),
   whenAuthorized(container) {
     drafts.claim(container.get(AuthService).userId);
     void container.get(RequiredUpdate).ask();

@@ -11,16 +11,13 @@ import { readUser } from '../../session/model/user';
 import { userRequest, walletRequest } from '../../session/model/userService';
 import { instrumentsRequest } from '../../trading/model/symbols/symbolsService';
 import { tradingEndpoint } from '../../trading/model/tradingEndpoint';
-import { openMissingAccounts } from '../entrance/openMissingAccounts';
+import { openFirstAccounts } from '../entrance/openFirstAccounts';
 import { loadAccountFrame } from '../router/enterPage';
 import { pages } from '../router/pages';
 
 const unread = (): void => undefined;
 
-/**
- * Prefetches the data of the first page. `HttpClient` returns it to the first equal request. Resolves when the accounts are
- * loaded.
- */
+/** Prefetches the data of the first page. `HttpClient` returns it to the first equal request. */
 export async function prefetchHomeData(container: Container): Promise<void> {
   const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
@@ -40,7 +37,7 @@ export async function prefetchHomeData(container: Container): Promise<void> {
   let [accounts, chosen] = await Promise.all([prefetch(accountsRequest, readAccounts), container.get(SecureStore).read(activeAccountKey)]);
   // Accounts are only opened right after a sign-in with password: whoever finds a locked phone must not cause that.
   if (accounts.length === 0 && !container.get(AuthService).lock.hasCode) {
-    await openMissingAccounts(container, [], await user);
+    await openFirstAccounts(container, [], await user);
     accounts = await prefetch(accountsRequest, readAccounts);
   }
   prefetchAccount(chosen === undefined ? firstAccount(accounts) : accounts.find(({ id }) => id === chosen)).catch(unread);
