@@ -33,6 +33,8 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
    * search the logs for them. docs/log-names.md lists the tags that differ from their class.
    */
   protected abstract readonly name: string;
+  /** The log adds it to the types that do not end in `Event`, so that the code can use short ones. */
+  protected readonly eventSuffix: string = '';
   protected abstract readonly handlers: Handlers<Event>;
 
   protected readonly services: Services;
@@ -122,6 +124,10 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#sources.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
   }
 
+  #loggedType({ type }: Event): string {
+    return type.endsWith('Event') ? type : type + this.eventSuffix;
+  }
+
   async #run(event: Event, isBackground: boolean): Promise<void> {
     try {
       await this.#handle(event);
@@ -132,14 +138,14 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   }
 
   async #handle(event: Event): Promise<void> {
-    this.log.info(() => `on event: ${this.describe(event)}`, this.name);
+    this.log.info(() => `on event: ${this.describe({ ...event, type: this.#loggedType(event) })}`, this.name);
     const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
     try {
       await handle(event);
     } catch (error) {
       if (error instanceof SubmitCancelled) throw error;
       const failure = mapErrorToFailure(error);
-      this.log.exception(String(error), failure, event.type);
+      this.log.exception(String(error), failure, this.#loggedType(event));
       throw failure;
     }
   }

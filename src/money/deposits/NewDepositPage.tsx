@@ -147,7 +147,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   const form = useForm<FieldValues>({
     values: { ...data?.fieldValues, accountAmount: data?.amount ?? '' },
     onChange: ({ accountAmount, ...fieldValues }) => {
-      if (accountAmount === undefined) void holder.add({ type: 'CustomFieldChangedDepositEvent', fieldValues: fieldValues as FieldValues });
+      if (accountAmount === undefined) void holder.add({ type: 'CustomFieldChanged', fieldValues: fieldValues as FieldValues });
     },
     refusals: (error) => {
       const accountAmount = mapErrorToFailure(error).fields.get('paymentAmount');
@@ -158,7 +158,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
         required ? [[key, (value: string) => (value.trim() ? undefined : t('label_required'))]] : [],
       ),
     ),
-    send: () => holder.send({ type: 'ConfirmButtonPushedDepositEvent' }),
+    send: () => holder.send({ type: 'ConfirmButtonPushed' }),
   });
   const listed = services.systems.listing(account)?.groups.flatMap(({ providers }) => providers);
   // Never the name in the address, which anybody can write.
@@ -189,7 +189,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
             state={state}
             loading={<DepositFormSkeleton />}
             missing={<MissingView onLeave={() => navigation.pop()} />}
-            onRetry={() => holder.add({ type: 'LoadDepositEvent' })}
+            onRetry={() => holder.add({ type: 'Load' })}
           >
             {(deposit) => {
               const { provider, notice } = deposit;
@@ -209,9 +209,9 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                     isDisabled={form.isBusy}
                     onAmount={(amount, isTyped) => {
                       form.change({ accountAmount: amount });
-                      void holder.add({ type: 'AmountChangedDepositEvent', amount, isTyped });
+                      void holder.add({ type: 'AmountChanged', amount, isTyped });
                     }}
-                    onCurrency={(code) => void holder.add({ type: 'CurrencyChangedDepositEvent', code })}
+                    onCurrency={(code) => void holder.add({ type: 'CurrencyChanged', code })}
                   />
                   {deposit.isPriceNew && <Notice>{t('deposit_payment_amount_changed')}</Notice>}
                   <PaymentNotice sender={services.sender} isHeldBack={!form.isBusy} />

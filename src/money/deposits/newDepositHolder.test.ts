@@ -99,16 +99,16 @@ async function open({
     log,
   });
   await vi.advanceTimersByTimeAsync(0);
-  if (!draft) await holder.add({ type: 'AmountChangedDepositEvent', amount: '100', isTyped: false });
+  if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
   return { holder, sent, openMovement, checkLiveness, checked, broker, stored };
 }
 
 it('sends exactly the amounts that were shown', async () => {
   const { holder, sent, openMovement } = await open();
-  await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
+  await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
   await vi.advanceTimersByTimeAsync(0);
-  await holder.send({ type: 'ConfirmButtonPushedDepositEvent' });
+  await holder.send({ type: 'ConfirmButtonPushed' });
   expect(sent).toEqual([
     {
       pspId: 1,
@@ -129,7 +129,7 @@ it('sends exactly the amounts that were shown', async () => {
 
 it('restores the previous currency and amount when a new one fails to load', async () => {
   const { holder } = await open({ isBrokerAway: true });
-  await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
+  await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
   expect(holder.state.error).toBeDefined();
   await vi.advanceTimersByTimeAsync(0);
   const state = await firstValueFrom(holder.states);
@@ -143,11 +143,11 @@ it.each([
   ['nobody can say', { isBrokerAway: true }, 1],
 ])('a payment page closed by the user when %s', async (_, given, times) => {
   const { holder, openMovement } = await open({ ends: false, ...given });
-  await holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
+  await holder.add({ type: 'ConfirmButtonPushed' });
   expect(openMovement).toHaveBeenCalledTimes(times);
 });
 
-const confirm = { type: 'ConfirmButtonPushedDepositEvent' } as const;
+const confirm = { type: 'ConfirmButtonPushed' } as const;
 
 it('shows a deposit that is paid after its payment page was closed', async () => {
   const { holder, openMovement, broker } = await open({ ends: false });
@@ -186,7 +186,7 @@ it.each([
 
 it('submits right after the last digit, with the amount to pay for it', async () => {
   const { holder, sent } = await open();
-  await holder.add({ type: 'AmountChangedDepositEvent', amount: '25', isTyped: true });
+  await holder.add({ type: 'AmountChanged', amount: '25', isTyped: true });
   await holder.send(confirm);
   expect(sent).toMatchObject([{ accountAmount: 25, paymentAmount: 25 }]);
 });
@@ -196,7 +196,7 @@ it.each([
   ['too old', 600_000, 1],
 ])('asks to confirm the new amount to pay when the rate is %s', async (_, age, requests) => {
   const { holder, sent, broker } = await open();
-  await holder.add({ type: 'CurrencyChangedDepositEvent', code: 'EUR' });
+  await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
   await vi.advanceTimersByTimeAsync(age);
   broker.percent = 95;
   await holder.add(confirm);
@@ -208,7 +208,7 @@ it.each([
 
 it('starts no check after the form was left', async () => {
   const { holder, checked, checkLiveness } = await open({ reply: { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } } });
-  const sending = holder.add({ type: 'ConfirmButtonPushedDepositEvent' });
+  const sending = holder.add({ type: 'ConfirmButtonPushed' });
   await vi.advanceTimersByTimeAsync(0);
   holder.dispose();
   checked.next({ status: 'created', url: undefined, transactionId: undefined });

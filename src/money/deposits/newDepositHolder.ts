@@ -28,15 +28,15 @@ import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
 
 type DepositEvent =
-  | { readonly type: 'LoadDepositEvent' }
+  | { readonly type: 'Load' }
   /** `isTyped`: the user may still be typing. */
-  | { readonly type: 'AmountChangedDepositEvent'; readonly amount: string; readonly isTyped: boolean }
-  | { readonly type: 'ConversionChangedDepositEvent'; readonly conversion: ConversionState }
-  | { readonly type: 'CurrencyChangedDepositEvent'; readonly code: string }
-  | { readonly type: 'CustomFieldChangedDepositEvent'; readonly fieldValues: Readonly<Record<string, string>> }
-  | { readonly type: 'ConfirmButtonPushedDepositEvent' }
-  | { readonly type: 'ApprovalChangedDepositEvent' }
-  | { readonly type: 'WokenDepositEvent' };
+  | { readonly type: 'AmountChanged'; readonly amount: string; readonly isTyped: boolean }
+  | { readonly type: 'ConversionChanged'; readonly conversion: ConversionState }
+  | { readonly type: 'CurrencyChanged'; readonly code: string }
+  | { readonly type: 'CustomFieldChanged'; readonly fieldValues: Readonly<Record<string, string>> }
+  | { readonly type: 'ConfirmButtonPushed' }
+  | { readonly type: 'ApprovalChanged' }
+  | { readonly type: 'Woken' };
 
 interface Services {
   /** Receives the money, whichever account is selected elsewhere. */
@@ -74,13 +74,14 @@ const typingPause = 1000;
 /** One deposit, from the empty form to the payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
   protected readonly name = 'NewDepositHolder';
+  protected override readonly eventSuffix = 'DepositEvent';
   readonly #conversion: Conversion;
   readonly #left = new AbortController();
   readonly #payment: DepositPayment;
   #returnUrl: Promise<string> | undefined;
 
   constructor(services: Services) {
-    super(services, { isLoading: true }, { type: 'LoadDepositEvent' });
+    super(services, { isLoading: true }, { type: 'Load' });
     const { client, log, transactions, accounts, account } = services;
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(client, request), log });
     const balances = accounts.figures(account.id).pipe(
@@ -95,9 +96,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       open: (transactionId) => this.#openMovement(transactionId),
       log,
     });
-    this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChangedDepositEvent', conversion }));
-    this.follow(approvalChanges(services.users), () => ({ type: 'ApprovalChangedDepositEvent' }));
-    this.follow(services.wakeUps, () => ({ type: 'WokenDepositEvent' }));
+    this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChanged', conversion }));
+    this.follow(approvalChanges(services.users), () => ({ type: 'ApprovalChanged' }));
+    this.follow(services.wakeUps, () => ({ type: 'Woken' }));
   }
 
   override dispose(): void {
@@ -108,7 +109,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   }
 
   protected readonly handlers: Handlers<DepositEvent> = {
-    LoadDepositEvent: async () => {
+    Load: async () => {
       const { account, providerId, systems } = this.services;
       if (!this.state.data) this.change({ isLoading: true });
       // Prefetched, so that the submit does not have to wait for it.
@@ -136,15 +137,15 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       this.#convert();
     },
 
-    AmountChangedDepositEvent: ({ amount, isTyped }) => {
+    AmountChanged: ({ amount, isTyped }) => {
       this.changeData({ amount, isPriceNew: false });
       this.#convert(isTyped ? typingPause : 0);
       this.#save();
     },
 
-    ConversionChangedDepositEvent: ({ conversion }) => this.changeData({ conversion }),
+    ConversionChanged: ({ conversion }) => this.changeData({ conversion }),
 
-    CurrencyChangedDepositEvent: async ({ code }) => {
+    CurrencyChanged: async ({ code }) => {
       const { data } = this.state;
       const paymentCurrency = readCurrency(code);
       if (!data || !paymentCurrency || data.isChangingCurrency || code === data.paymentCurrency?.code) return;
@@ -163,13 +164,13 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       }
     },
 
-    CustomFieldChangedDepositEvent: ({ fieldValues }) => {
+    CustomFieldChanged: ({ fieldValues }) => {
       const { data } = this.state;
       if (data) this.changeData({ fieldValues: { ...data.fieldValues, ...fieldValues } });
       this.#save();
     },
 
-    ConfirmButtonPushedDepositEvent: async () => {
+    ConfirmButtonPushed: async () => {
       const { data, conversion } = await this.#currentData();
       if (await this.#payment.isEarlierPaid()) return;
       const { provider, fieldValues } = data;
@@ -193,10 +194,10 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     },
 
     // The obstacle may be gone. The input is kept.
-    ApprovalChangedDepositEvent: () => this.changeData({ notice: undefined }),
+    ApprovalChanged: () => this.changeData({ notice: undefined }),
 
     // After a pause or a network failure the rate is outdated or missing.
-    WokenDepositEvent: () => this.#convert(),
+    Woken: () => this.#convert(),
   };
 
   #convert(debounce = 0): void {

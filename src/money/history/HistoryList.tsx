@@ -25,14 +25,14 @@ interface Look {
 
 interface Props extends Look {
   readonly list: TransactionList;
-  readonly onLoad: (event: { readonly type: 'LoadHistoryActivitiesEvent' | 'ReloadErrorEvent'; readonly list: TransactionList }) => unknown;
+  readonly onLoad: (event: { readonly type: 'Load' | 'ReloadErrorEvent'; readonly list: TransactionList }) => unknown;
 }
 
 /** The money history by month, with infinite scrolling. */
 export function HistoryList({ list, onLoad, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
-  useEffect(() => void onLoad({ type: 'LoadHistoryActivitiesEvent', list }), [list, onLoad]);
+  useEffect(() => void onLoad({ type: 'Load', list }), [list, onLoad]);
   return (
     <StateView state={state} loading={<HistorySkeleton />} onRetry={() => onLoad({ type: 'ReloadErrorEvent', list })}>
       {(known) =>

@@ -66,17 +66,17 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
     if (!month) left.current = undefined;
   }, [kind, month]);
 
-  const pushMonth = useCallback((date: Date) => add({ type: 'MonthGroupPushedHistoryActivitiesEvent', date }), [add]);
+  const pushMonth = useCallback((date: Date) => add({ type: 'MonthGroupPushed', date }), [add]);
   const pickMonth = (date: Date): void => {
     left.current = scroller.current?.scrollTop;
-    void add({ type: 'AddDateFilterHistoryActivitiesEvent', date });
+    void add({ type: 'AddDateFilter', date });
   };
-  const open = useCallback((record: TransactionRecord) => add({ type: 'ItemPushedHistoryActivitiesEvent', record }), [add]);
+  const open = useCallback((record: TransactionRecord) => add({ type: 'ItemPushed', record }), [add]);
 
   return (
     <SupportScreen title={t('history_activities_title')} screenName="historyActivities" hasNoPadding>
       <div ref={scroller} className={styles.content} data-scroll-restoration-id="history">
-        <PullToRefresh onRefresh={() => list && holder.send({ type: 'RefreshedHistoryActivitiesEvent', list }).catch(toasts.fail)}>
+        <PullToRefresh onRefresh={() => list && holder.send({ type: 'Refreshed', list }).catch(toasts.fail)}>
           {account && (
             <div className={styles.account}>
               <Card hasNoPadding>
@@ -90,7 +90,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
               selected={kind}
               onSelect={(next) => {
                 left.current = undefined;
-                void add({ type: 'KindChangedHistoryActivitiesEvent', kind: next });
+                void add({ type: 'KindChanged', kind: next });
               }}
               label={t('history_activities_title')}
             />
@@ -117,7 +117,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
         isOpen={asked !== undefined}
         month={asked ?? new Date()}
         onPick={pickMonth}
-        onClose={() => add({ type: 'AddDateFilterHistoryActivitiesEvent' })}
+        onClose={() => add({ type: 'AddDateFilter' })}
       />
     </SupportScreen>
   );

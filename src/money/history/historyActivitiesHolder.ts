@@ -10,16 +10,16 @@ export type HistoryKind = (typeof historyKinds)[number];
 
 type HistoryActivitiesEvent =
   | {
-      readonly type: 'LoadHistoryActivitiesEvent' | 'RefreshedHistoryActivitiesEvent' | 'ReloadErrorEvent';
+      readonly type: 'Load' | 'Refreshed' | 'ReloadErrorEvent';
       readonly list: TransactionList;
     }
-  | { readonly type: 'KindChangedHistoryActivitiesEvent'; readonly kind: HistoryKind }
+  | { readonly type: 'KindChanged'; readonly kind: HistoryKind }
   /** Opens the month picker, or clears the month filter. */
-  | { readonly type: 'MonthGroupPushedHistoryActivitiesEvent'; readonly date: Date }
+  | { readonly type: 'MonthGroupPushed'; readonly date: Date }
   /** Without a date the picker was closed without a choice. */
-  | { readonly type: 'AddDateFilterHistoryActivitiesEvent'; readonly date?: Date }
-  | { readonly type: 'DateFilterChangedHistoryActivitiesEvent'; readonly start: Date | undefined }
-  | { readonly type: 'ItemPushedHistoryActivitiesEvent'; readonly record: TransactionRecord };
+  | { readonly type: 'AddDateFilter'; readonly date?: Date }
+  | { readonly type: 'DateFilterChanged'; readonly start: Date | undefined }
+  | { readonly type: 'ItemPushed'; readonly record: TransactionRecord };
 
 interface HistoryActivitiesData {
   readonly kind: HistoryKind;
@@ -39,33 +39,34 @@ interface Services {
 /** The filters of an account's money history: kind and month. */
 export class HistoryActivitiesHolder extends StateHolder<HistoryActivitiesEvent, HistoryActivitiesData, Services> {
   protected readonly name = 'HistoryActivitiesStateHolder';
+  protected override readonly eventSuffix = 'HistoryActivitiesEvent';
 
   constructor(services: Services, { kind, month }: Pick<HistoryActivitiesData, 'kind' | 'month'>) {
     super(services, { data: { kind, month, asked: undefined } });
   }
 
   protected readonly handlers: Handlers<HistoryActivitiesEvent> = {
-    LoadHistoryActivitiesEvent: ({ list }) => list.revalidate(),
+    Load: ({ list }) => list.revalidate(),
 
-    RefreshedHistoryActivitiesEvent: ({ list }) => list.refresh(),
+    Refreshed: ({ list }) => list.refresh(),
 
     ReloadErrorEvent: ({ list }) => list.revalidate(),
 
-    KindChangedHistoryActivitiesEvent: ({ kind }) => this.#show({ kind }),
+    KindChanged: ({ kind }) => this.#show({ kind }),
 
-    MonthGroupPushedHistoryActivitiesEvent: ({ date }) => {
+    MonthGroupPushed: ({ date }) => {
       if (this.state.data?.month) this.#show({ month: undefined });
       else this.changeData({ asked: date });
     },
 
-    AddDateFilterHistoryActivitiesEvent: async ({ date }) => {
+    AddDateFilter: async ({ date }) => {
       this.changeData({ asked: undefined });
-      if (date) await this.add({ type: 'DateFilterChangedHistoryActivitiesEvent', start: date });
+      if (date) await this.add({ type: 'DateFilterChanged', start: date });
     },
 
-    DateFilterChangedHistoryActivitiesEvent: ({ start }) => this.#show({ month: start }),
+    DateFilterChanged: ({ start }) => this.#show({ month: start }),
 
-    ItemPushedHistoryActivitiesEvent: ({ record }) => {
+    ItemPushed: ({ record }) => {
       const { accountId, navigation } = this.services;
       const page = { accountId: accountId(), transactionId: record.id, logPath: 'flowTransactionHistory' } as const;
       void navigation.push(routes.transactionOverview.location(page));

@@ -91,7 +91,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
     start: { code: '' },
     isReusable: true,
     send: ({ code }) =>
-      send({ type: 'CodeEnteredAccessCodeEvent', code }).catch((error: unknown) => {
+      send({ type: 'CodeEntered', code }).catch((error: unknown) => {
         // Clears the field: the digits are hidden, so a single one cannot be corrected.
         form.change({ code: '' });
         throw error;
@@ -111,7 +111,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
     if (typed.length === codeLength) void form.submit();
   };
   const exit = (): void => {
-    if (!form.isBusy || isShaking || model.isWaitingForNetwork) void add({ type: 'ExitButtonPushedAccessCodeEvent' });
+    if (!form.isBusy || isShaking || model.isWaitingForNetwork) void add({ type: 'ExitButtonPushed' });
   };
 
   return (
@@ -143,14 +143,14 @@ function TouchPanel({ model, add }: PanelProps) {
       <div className={styles.top}>
         <Illustration icon="biometry" />
         <div className={classes(styles.links, !model.showTryAgain && styles.hidden)}>
-          <Button variant="text" onPress={() => add({ type: 'TryAgainButtonPushedAccessCodeEvent' })}>
+          <Button variant="text" onPress={() => add({ type: 'TryAgainButtonPushed' })}>
             {t('access_code_auth_try_again_button')}
           </Button>
           <LoginLink add={add} />
         </div>
       </div>
       <div className={styles.bottom}>
-        <Button variant="outlined" onPress={() => add({ type: 'UseCodeButtonPushedAccessCodeEvent' })}>
+        <Button variant="outlined" onPress={() => add({ type: 'UseCodeButtonPushed' })}>
           {t('access_code_auth_use_pin_button')}
         </Button>
       </div>
@@ -161,7 +161,7 @@ function TouchPanel({ model, add }: PanelProps) {
 function LoginLink({ add }: Pick<PanelProps, 'add'>) {
   const { t } = useTexts();
   return (
-    <Button variant="text" onPress={() => add({ type: 'LoginLinkPushedAccessCodeEvent' })}>
+    <Button variant="text" onPress={() => add({ type: 'LoginLinkPushed' })}>
       {t('access_code_auth_unlock_by_login_link')}
     </Button>
   );

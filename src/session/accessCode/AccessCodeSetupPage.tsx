@@ -46,7 +46,7 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
       {...(behavior === 'standard' ? {} : { onBack: () => navigation.pop(), actions: <SupportChatButton screenName="accessCodeSetup" /> })}
     >
       {canOnlyOpen ? (
-        <ErrorView failure={state.error} onRetry={() => add({ type: 'LocalAuthPassedAccessCodeSetupEvent' })} />
+        <ErrorView failure={state.error} onRetry={() => add({ type: 'LocalAuthPassed' })} />
       ) : (
         <StateView state={state}>
           {(model) =>
@@ -80,7 +80,7 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
     },
     unfinished: { code: isIncomplete, repeatCode: isIncomplete },
     isReusable: true,
-    send: ({ code }) => send({ type: 'CorrectCodeEnteredAccessCodeSetupEvent', code }),
+    send: ({ code }) => send({ type: 'CorrectCodeEntered', code }),
   });
   const { value: code, error: oldCodeError } = form.field('code');
   const { value: repeated, error: mismatch } = form.field('repeatCode');
@@ -98,7 +98,7 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
     if (isDifferent(values.repeatCode, values.code)) feedback.wrongCode();
     else feedback.key();
     if (key === 'delete') return;
-    if (next.length === codeLength) void add({ type: 'CodeEnteredAccessCodeSetupEvent', code: next });
+    if (next.length === codeLength) void add({ type: 'CodeEntered', code: next });
     if (next.length === 2 * codeLength) void form.submit();
   };
 
@@ -139,16 +139,11 @@ function TouchPanel({ model, add }: PanelProps) {
         </p>
       </div>
       <div className={styles.actions}>
-        <Button isBusy={model.isBusy} onPress={() => add({ type: 'ConfirmButtonPushedAccessCodeSetupEvent' })}>
+        <Button isBusy={model.isBusy} onPress={() => add({ type: 'ConfirmButtonPushed' })}>
           {t('access_code_biometric_auth_confirm_button')}
         </Button>
         {model.behavior === 'standard' && (
-          <Button
-            variant="text"
-            size="large"
-            isDisabled={model.isBusy}
-            onPress={() => add({ type: 'SkipButtonPushedAccessCodeSetupEvent' })}
-          >
+          <Button variant="text" size="large" isDisabled={model.isBusy} onPress={() => add({ type: 'SkipButtonPushed' })}>
             {t('access_code_biometric_auth_skip_button')}
           </Button>
         )}

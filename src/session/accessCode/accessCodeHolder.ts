@@ -20,11 +20,11 @@ export interface AccessCodeParams {
 
 export type AccessCodeEvent =
   | { readonly type: 'LoadAccessCodeAuthEvent' }
-  | { readonly type: 'CodeEnteredAccessCodeEvent'; readonly code: string }
-  | { readonly type: 'ExitButtonPushedAccessCodeEvent' }
-  | { readonly type: 'UseCodeButtonPushedAccessCodeEvent' }
-  | { readonly type: 'TryAgainButtonPushedAccessCodeEvent' }
-  | { readonly type: 'LoginLinkPushedAccessCodeEvent' };
+  | { readonly type: 'CodeEntered'; readonly code: string }
+  | { readonly type: 'ExitButtonPushed' }
+  | { readonly type: 'UseCodeButtonPushed' }
+  | { readonly type: 'TryAgainButtonPushed' }
+  | { readonly type: 'LoginLinkPushed' };
 
 export interface AccessCodeAuthModel {
   /** The last code was wrong. It is cleared after a short animation. */
@@ -74,6 +74,7 @@ class WrongCodeFailure extends FieldFailure {
 /** Unlocks the app by code or biometrics, or confirms the code before a change. */
 export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAuthModel, Services> {
   protected readonly name = 'AccessCodeAuthBloc';
+  protected override readonly eventSuffix = 'AccessCodeEvent';
   #counting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(services: Services) {
@@ -94,7 +95,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       await this.#askDevice();
     },
 
-    CodeEnteredAccessCodeEvent: async ({ code }) => {
+    CodeEntered: async ({ code }) => {
       this.changeData({ isWrongCode: false });
       if (await this.#isRight(code)) return;
       this.changeData({ isWrongCode: true });
@@ -103,16 +104,16 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       throw new WrongCodeFailure();
     },
 
-    ExitButtonPushedAccessCodeEvent: async () => {
+    ExitButtonPushed: async () => {
       if (this.services.params.behavior === 'standard') await this.#signOut();
       else this.services.navigation.pop();
     },
 
-    UseCodeButtonPushedAccessCodeEvent: () => this.changeData({ currentFragment: 'code', showTryAgain: false }),
+    UseCodeButtonPushed: () => this.changeData({ currentFragment: 'code', showTryAgain: false }),
 
-    TryAgainButtonPushedAccessCodeEvent: () => this.#askDevice(),
+    TryAgainButtonPushed: () => this.#askDevice(),
 
-    LoginLinkPushedAccessCodeEvent: async () => {
+    LoginLinkPushed: async () => {
       await this.#signOut();
       void this.services.navigation.push(routes.login.location());
     },

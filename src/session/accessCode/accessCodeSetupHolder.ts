@@ -5,14 +5,14 @@ import type { AuthService } from '../model/authService';
 import type { AccessCodeBehavior, AccessCodeServices } from './accessCodeHolder';
 
 export type AccessCodeSetupEvent =
-  | { readonly type: 'LoadAccessCodeSetupEvent' }
+  | { readonly type: 'Load' }
   /** Still has to be repeated. */
-  | { readonly type: 'CodeEnteredAccessCodeSetupEvent'; readonly code: string }
-  | { readonly type: 'CorrectCodeEnteredAccessCodeSetupEvent'; readonly code: string }
-  | { readonly type: 'CodeSetAccessCodeSetupEvent' }
-  | { readonly type: 'ConfirmButtonPushedAccessCodeSetupEvent' }
-  | { readonly type: 'SkipButtonPushedAccessCodeSetupEvent' }
-  | { readonly type: 'LocalAuthPassedAccessCodeSetupEvent' };
+  | { readonly type: 'CodeEntered'; readonly code: string }
+  | { readonly type: 'CorrectCodeEntered'; readonly code: string }
+  | { readonly type: 'CodeSet' }
+  | { readonly type: 'ConfirmButtonPushed' }
+  | { readonly type: 'SkipButtonPushed' }
+  | { readonly type: 'LocalAuthPassed' };
 
 export interface AccessCodeSetupModel {
   readonly currentFragment: 'code' | 'biometric';
@@ -36,6 +36,7 @@ interface Services extends AccessCodeServices {
 /** Sets the access code after a sign-in, changes it, or switches biometrics. */
 export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, AccessCodeSetupModel, Services> {
   protected readonly name = 'AccessCodeSetupBloc';
+  protected override readonly eventSuffix = 'AccessCodeSetupEvent';
   /** Whether the new code equals the current one. The comparison takes a moment. */
   #isPresent: Promise<boolean> = Promise.resolve(false);
 
@@ -49,7 +50,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
       isSet: false,
       isBiometricMissing: false,
     };
-    super(services, { data }, { type: 'LoadAccessCodeSetupEvent' });
+    super(services, { data }, { type: 'Load' });
   }
 
   override dispose(): void {
@@ -58,11 +59,11 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
   }
 
   protected readonly handlers: Handlers<AccessCodeSetupEvent> = {
-    LoadAccessCodeSetupEvent: async () => {
+    Load: async () => {
       if (this.services.params.behavior === 'set-biometrics') await this.#switchBiometrics();
     },
 
-    CodeEnteredAccessCodeSetupEvent: async ({ code }) => {
+    CodeEntered: async ({ code }) => {
       const { params, session, feedback } = this.services;
       if (params.behavior !== 'change-pin-code') return;
       this.#isPresent = session.lock.isPresentCode(code);
@@ -71,31 +72,31 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
       this.changeData({ oldCode: code });
     },
 
-    CorrectCodeEnteredAccessCodeSetupEvent: async ({ code }) => {
+    CorrectCodeEntered: async ({ code }) => {
       const { params, session, navigation, analytics } = this.services;
       const { behavior } = params;
       analytics.logEvent('set_unlock_pin');
       if ((await this.#isPresent) || this.isDisposed) return;
       await session.setCode(code);
-      if (behavior === 'standard') await this.add({ type: 'CodeSetAccessCodeSetupEvent' });
+      if (behavior === 'standard') await this.add({ type: 'CodeSet' });
       else if (!this.isDisposed) navigation.replace(routes.accessCodeSetupSuccess.location({ behavior }), { isSet: true });
     },
 
-    CodeSetAccessCodeSetupEvent: async () => {
+    CodeSet: async () => {
       this.changeData({ isSet: true });
       if (await this.services.session.lock.canUseBiometrics()) this.changeData({ currentFragment: 'biometric' });
       else await this.#open();
     },
 
-    ConfirmButtonPushedAccessCodeSetupEvent: () => this.#switchBiometrics(),
+    ConfirmButtonPushed: () => this.#switchBiometrics(),
 
-    SkipButtonPushedAccessCodeSetupEvent: () =>
+    SkipButtonPushed: () =>
       this.#busily(async () => {
         await this.services.session.lock.setBiometricUsed(false);
         await this.#open();
       }),
 
-    LocalAuthPassedAccessCodeSetupEvent: () => this.#busily(() => this.#open()),
+    LocalAuthPassed: () => this.#busily(() => this.#open()),
   };
 
   #switchBiometrics(): Promise<void> {

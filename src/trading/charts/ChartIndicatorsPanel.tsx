@@ -34,7 +34,7 @@ export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryS
             key={state}
             label={t(key)}
             isOn={state === mainState}
-            onPress={() => holder.add({ type: 'ChangeMainStateChartEvent', mainState: state === mainState ? 'NONE' : state })}
+            onPress={() => holder.add({ type: 'ChangeMainState', mainState: state === mainState ? 'NONE' : state })}
           />
         ))}
       </Section>
@@ -42,7 +42,7 @@ export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryS
         <Row
           label={t('trading_chart_trade_volume_subchart')}
           isOn={!isVolumeHidden}
-          onPress={() => holder.add({ type: 'ChangeVolumeVisibilityChartEvent', isVolumeHidden: !isVolumeHidden })}
+          onPress={() => holder.add({ type: 'ChangeVolumeVisibility', isVolumeHidden: !isVolumeHidden })}
         />
       </Section>
       <Section title={t('trading_chart_secondary_chart_label')}>
@@ -51,9 +51,7 @@ export function ChartIndicatorsPanel({ holder, settings: { mainState, secondaryS
             key={state}
             label={t(key)}
             isOn={state === secondaryState}
-            onPress={() =>
-              holder.add({ type: 'ChangeSecondaryStateChartEvent', secondaryState: state === secondaryState ? 'NONE' : state })
-            }
+            onPress={() => holder.add({ type: 'ChangeSecondaryState', secondaryState: state === secondaryState ? 'NONE' : state })}
           />
         ))}
       </Section>

@@ -17,12 +17,7 @@ export function ChartMenuPanel({ holder, menu, settings }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.menu}>
-      <button
-        type="button"
-        className={styles.barrier}
-        aria-label={t('label_close')}
-        onClick={() => holder.add({ type: 'CloseMenuChartEvent' })}
-      />
+      <button type="button" className={styles.barrier} aria-label={t('label_close')} onClick={() => holder.add({ type: 'CloseMenu' })} />
       <div className={styles.panel} key={menu}>
         {menu === 'chartTypes' && <ChartTypeStrip holder={holder} settings={settings} />}
         {menu === 'periods' && <ChartPeriodStrip holder={holder} period={settings.period} />}

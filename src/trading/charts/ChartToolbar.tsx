@@ -25,7 +25,7 @@ export function ChartToolbar({ holder, openedMenu, isSideways, onLeave }: Props)
     icon,
     label,
     isOpen: menu === openedMenu,
-    onPress: () => holder.add(menu === openedMenu ? { type: 'CloseMenuChartEvent' } : { type: 'ChangeOpenedMenuChartEvent', menu }),
+    onPress: () => holder.add(menu === openedMenu ? { type: 'CloseMenu' } : { type: 'ChangeOpenedMenu', menu }),
   });
   const panels = [
     panel('chartTypes', 'candles', t('trading_chart_type')),
@@ -35,7 +35,7 @@ export function ChartToolbar({ holder, openedMenu, isSideways, onLeave }: Props)
   const turn: Item = {
     icon: 'turnScreen',
     label: isSideways ? t('chart_label_vertical_view') : t('trading_chart_horizontal_view_label'),
-    onPress: () => holder.add({ type: 'ChangeRotationChartEvent', isLandscape: !isSideways }),
+    onPress: () => holder.add({ type: 'ChangeRotation', isLandscape: !isSideways }),
   };
   const last: Item = onLeave ? { icon: 'close', label: t('label_close'), onPress: onLeave } : turn;
 

@@ -39,12 +39,12 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
 
   const leave = (): void => {
     // Resets to portrait for the next time.
-    void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
+    void holder.add({ type: 'ChangeRotation', isLandscape: false });
     onClose();
   };
   const goBack = (): void => {
-    if (openedMenu !== 'none') void holder.add({ type: 'CloseMenuChartEvent' });
-    else if (isLandscape && !isPhoneTurned) void holder.add({ type: 'ChangeRotationChartEvent', isLandscape: false });
+    if (openedMenu !== 'none') void holder.add({ type: 'CloseMenu' });
+    else if (isLandscape && !isPhoneTurned) void holder.add({ type: 'ChangeRotation', isLandscape: false });
     else leave();
   };
 

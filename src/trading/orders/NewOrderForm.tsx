@@ -36,10 +36,10 @@ interface Props {
 }
 
 const typed = {
-  quantity: 'QuantityChangedTradingOrderSetupEvent',
-  pendingPrice: 'TradingPriceChangedTradingOrderSetupEvent',
-  takeProfit: 'TakeProfitChangedTradingOrderSetupEvent',
-  stopLoss: 'StopLossChangedTradingOrderSetupEvent',
+  quantity: 'QuantityChanged',
+  pendingPrice: 'TradingPriceChanged',
+  takeProfit: 'TakeProfitChanged',
+  stopLoss: 'StopLossChanged',
 } as const;
 
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
@@ -57,7 +57,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
   const { form, control } = useOrderForm({
     entries: data,
     onType: (field, text) => setup.add({ type: typed[field], text }),
-    send: () => setup.send({ type: 'TradeButtonPushedTradingOrderSetupEvent' }),
+    send: () => setup.send({ type: 'TradeButtonPushed' }),
     refusals: (error) =>
       isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
@@ -71,11 +71,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
   const leap = (isUp: boolean) => {
     const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
     return (
-      <RepeatButton
-        label={text}
-        className={styles.leap}
-        onStep={() => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge: true })}
-      >
+      <RepeatButton label={text} className={styles.leap} onStep={() => void setup.add({ type: 'QuantityAdjust', isUp, isLarge: true })}>
         <bdi dir="ltr">{text}</bdi>
       </RepeatButton>
     );
@@ -93,10 +89,10 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
           level={level}
           value={data[level].mode}
           account={account}
-          onChange={(mode) => void setup.add({ type: `${names[level]}ModeChangedTradingOrderSetupEvent`, mode })}
+          onChange={(mode) => void setup.add({ type: `${names[level]}ModeChanged`, mode })}
         />
       }
-      onStep={(isUp, count) => void setup.add({ type: `${names[level]}AdjustTradingOrderSetupEvent`, isUp, count })}
+      onStep={(isUp, count) => void setup.add({ type: `${names[level]}Adjust`, isUp, count })}
     />
   );
 
@@ -126,9 +122,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
               { value: 'pending', label: t('terminal_trading_popup_pending_label') },
             ]}
             value={priceConditionActive ? 'pending' : 'market'}
-            onChange={(value) =>
-              void setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: value === 'pending' })
-            }
+            onChange={(value) => void setup.add({ type: 'PriceConditionActiveChanged', isActive: value === 'pending' })}
           />
           <AccountLine account={account} />
         </header>
@@ -138,7 +132,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
           look="figure"
           label={t('terminal_trading_popup_quantity_label')}
           digits={volumeDigits(terms)}
-          onStep={(isUp) => void setup.add({ type: 'QuantityAdjustTradingOrderSetupEvent', isUp, isLarge: false })}
+          onStep={(isUp) => void setup.add({ type: 'QuantityAdjust', isUp, isLarge: false })}
           before={leap(false)}
           after={leap(true)}
           note={
@@ -164,7 +158,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
               look="row"
               label={t('terminal_trading_popup_when_price_is_label')}
               digits={terms.digits}
-              onStep={(isUp, count) => void setup.add({ type: 'TradingPriceAdjustTradingOrderSetupEvent', isUp, count })}
+              onStep={(isUp, count) => void setup.add({ type: 'TradingPriceAdjust', isUp, count })}
             />
           )}
           {levelRow('takeProfit')}

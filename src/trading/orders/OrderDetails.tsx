@@ -127,8 +127,8 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
   const isBusy = useValue(actions.busy).has(orderKey(account.id, opened.id));
   const { form, control } = useOrderForm({
     entries,
-    onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}ChangedOrderEditEvent`, text }),
-    send: () => edit.send({ type: isPending ? 'EditButtonOrderEditEvent' : 'EditButtonTradeEditEvent' }),
+    onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
+    send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });
   const canModify = !account.readOnly && entries.marketOpen && changeOf(entries) !== undefined;
 
@@ -136,7 +136,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
     <OrderSection
       title={t(titles[level])}
       isOn={entries[level].isOn}
-      onChange={account.readOnly ? undefined : (isOn) => void edit.add({ type: `${names[level]}ActiveChangedOrderEditEvent`, isOn })}
+      onChange={account.readOnly ? undefined : (isOn) => void edit.add({ type: `${names[level]}ActiveChanged`, isOn })}
     >
       <LevelField
         {...{ level, entries, form, account }}

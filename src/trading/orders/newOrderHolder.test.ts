@@ -67,7 +67,7 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
     const derived = orderForm(data);
     return { ...data, ...derived, canTrade: canTrade(data), margin: orderMargin(data, derived) };
   };
-  return { setup, form, push: () => setup.send({ type: 'TradeButtonPushedTradingOrderSetupEvent' }).catch(failed), actions };
+  return { setup, form, push: () => setup.send({ type: 'TradeButtonPushed' }).catch(failed), actions };
 }
 
 beforeEach(() => {
@@ -191,7 +191,7 @@ describe('placing an order', () => {
 
   it('sends nothing while a field is invalid', async () => {
     const { push, setup, form } = await open();
-    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: ',' });
+    await setup.add({ type: 'StopLossChanged', text: ',' });
     await push();
     expect([placed(), Object.keys(form().errors)]).toEqual([[], ['stopLoss']]);
   });
@@ -200,28 +200,28 @@ describe('placing an order', () => {
 describe('filling in the sheet', () => {
   it('shows the margin that the broker will use', async () => {
     const { form, setup } = await open();
-    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
+    await setup.add({ type: 'QuantityChanged', text: '0.1' });
     expect([form().margin?.toFixed(2), form().freeMargin?.toString()]).toEqual(['54.21', '2500']);
   });
 
   it('moves a pending price with the market until the user edits it', async () => {
     const { form, setup } = await open('sell');
-    await setup.add({ type: 'PriceConditionActiveChangedTradingOrderSetupEvent', isActive: true });
+    await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
     price('1.09000', '1.09012');
     expect([form().tradingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
-    await setup.add({ type: 'TradingPriceChangedTradingOrderSetupEvent', text: '1.08' });
+    await setup.add({ type: 'TradingPriceChanged', text: '1.08' });
     price('1.08800', '1.08812');
     expect([form().tradingPriceText, form().orderType]).toEqual(['1.08', 'sellStop']);
   });
 
   it('converts a stop loss between price and money', async () => {
     const { form, setup } = await open();
-    const stopLoss = (mode: 'price' | 'usd') => setup.add({ type: 'StopLossModeChangedTradingOrderSetupEvent', mode });
-    await setup.add({ type: 'QuantityChangedTradingOrderSetupEvent', text: '0.1' });
-    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: '1.08200' });
+    const stopLoss = (mode: 'price' | 'usd') => setup.add({ type: 'StopLossModeChanged', mode });
+    await setup.add({ type: 'QuantityChanged', text: '0.1' });
+    await setup.add({ type: 'StopLossChanged', text: '1.08200' });
     await stopLoss('usd');
     expect(form().stopLoss.text).toBe('22.20');
-    await setup.add({ type: 'StopLossAdjustTradingOrderSetupEvent', isUp: true, count: 1 });
+    await setup.add({ type: 'StopLossAdjust', isUp: true, count: 1 });
     expect(form().order?.stopLoss?.toString()).toBe('1.0819');
     await stopLoss('price');
     expect(form().stopLoss.text).toBe('1.08190');
@@ -229,14 +229,14 @@ describe('filling in the sheet', () => {
 
   it('shows no profit or loss for a level on the wrong side', async () => {
     const { form, setup } = await open();
-    await setup.add({ type: 'StopLossChangedTradingOrderSetupEvent', text: '1.1' });
-    await setup.add({ type: 'TakeProfitChangedTradingOrderSetupEvent', text: '1.1' });
+    await setup.add({ type: 'StopLossChanged', text: '1.1' });
+    await setup.add({ type: 'TakeProfitChanged', text: '1.1' });
     expect([form().levels.stopLoss.profit, form().levels.takeProfit.profit?.toString()]).toEqual([undefined, '15.78']);
   });
 
   it('starts an empty stop loss at a valid level', async () => {
     const { form, setup } = await open();
-    await setup.add({ type: 'StopLossAdjustTradingOrderSetupEvent', isUp: true, count: 1 });
+    await setup.add({ type: 'StopLossAdjust', isUp: true, count: 1 });
     expect([form().stopLoss.text, form().errors]).toEqual(['1.08374', {}]);
   });
 });

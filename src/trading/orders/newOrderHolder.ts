@@ -18,39 +18,32 @@ import { changeMode, type OrderEntries, stepIn, typeInto } from './orderEntries'
 import { type OrderForm, orderForm } from './orderForm';
 
 type NewOrderEvent =
-  | { readonly type: 'QuoteChangedTradingOrderSetupEvent'; readonly prices: Prices | undefined }
-  | { readonly type: 'MarketClosedOrOpenedTradingOrderSetupEvent'; readonly marketOpen: boolean }
-  | { readonly type: 'SocketStatusChangedTradingOrderSetupEvent'; readonly connected: boolean }
-  | { readonly type: 'AccountEnableStatusChangedTradingOrderSetupEvent'; readonly accountEnabled: boolean }
+  | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
+  | { readonly type: 'MarketClosedOrOpened'; readonly marketOpen: boolean }
+  | { readonly type: 'SocketStatusChanged'; readonly connected: boolean }
+  | { readonly type: 'AccountEnableStatusChanged'; readonly accountEnabled: boolean }
   | {
-      readonly type: 'AccountBalanceUpdatedTradingOrderSetupEvent';
+      readonly type: 'AccountBalanceUpdated';
       readonly freeMargin: Decimal | undefined;
       readonly leverage: number | undefined;
     }
   | { readonly type: 'PlacingChanged'; readonly placing: Placing | undefined }
-  | { readonly type: 'PriceConditionActiveChangedTradingOrderSetupEvent'; readonly isActive: boolean }
+  | { readonly type: 'PriceConditionActiveChanged'; readonly isActive: boolean }
   | {
-      readonly type:
-        | 'QuantityChangedTradingOrderSetupEvent'
-        | 'TradingPriceChangedTradingOrderSetupEvent'
-        | 'StopLossChangedTradingOrderSetupEvent'
-        | 'TakeProfitChangedTradingOrderSetupEvent';
+      readonly type: 'QuantityChanged' | 'TradingPriceChanged' | 'StopLossChanged' | 'TakeProfitChanged';
       readonly text: string;
     }
-  | { readonly type: 'QuantityAdjustTradingOrderSetupEvent'; readonly isUp: boolean; readonly isLarge: boolean }
+  | { readonly type: 'QuantityAdjust'; readonly isUp: boolean; readonly isLarge: boolean }
   | {
-      readonly type:
-        | 'TradingPriceAdjustTradingOrderSetupEvent'
-        | 'StopLossAdjustTradingOrderSetupEvent'
-        | 'TakeProfitAdjustTradingOrderSetupEvent';
+      readonly type: 'TradingPriceAdjust' | 'StopLossAdjust' | 'TakeProfitAdjust';
       readonly isUp: boolean;
       readonly count: number;
     }
   | {
-      readonly type: 'StopLossModeChangedTradingOrderSetupEvent' | 'TakeProfitModeChangedTradingOrderSetupEvent';
+      readonly type: 'StopLossModeChanged' | 'TakeProfitModeChanged';
       readonly mode: StopLossTakeProfitInputMode;
     }
-  | { readonly type: 'TradeButtonPushedTradingOrderSetupEvent' };
+  | { readonly type: 'TradeButtonPushed' };
 
 export interface OrderSetupState extends OrderEntries {
   /** Until the user changes it, the pending price keeps its distance from the market. */
@@ -140,33 +133,34 @@ export const orderMargin = ({ prices, rate, leverage, terms }: OrderSetupState, 
 /** The input of the order sheet, checked against the moving market. */
 export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, Services> {
   protected readonly name = 'OrderSetup';
+  protected override readonly eventSuffix = 'TradingOrderSetupEvent';
 
   constructor(services: Services) {
     super(services, { data: initialState(services) });
     const { account, symbol, accounts, hub, marketStatus, quotes, actions } = services;
-    this.follow(priceStream(quotes, symbol.name), (prices) => ({ type: 'QuoteChangedTradingOrderSetupEvent', prices }));
+    this.follow(priceStream(quotes, symbol.name), (prices) => ({ type: 'QuoteChanged', prices }));
     this.follow(marketStatus.of(symbol.name), (market) => ({
-      type: 'MarketClosedOrOpenedTradingOrderSetupEvent',
+      type: 'MarketClosedOrOpened',
       marketOpen: market?.isOpen ?? false,
     }));
     const live = combineLatest([hub.connection, hub.withheld]).pipe(
       map(([{ accountId, state }, { quotes: still }]) => accountId === account.id && state === 'connected' && !still.has(symbol.name)),
     );
-    this.follow(live.pipe(distinctUntilChanged()), (connected) => ({ type: 'SocketStatusChangedTradingOrderSetupEvent', connected }));
+    this.follow(live.pipe(distinctUntilChanged()), (connected) => ({ type: 'SocketStatusChanged', connected }));
     const enabled = accounts.active.pipe(map((active) => active?.id === account.id && active.enabled && !active.readOnly));
     this.follow(enabled.pipe(distinctUntilChanged()), (accountEnabled) => ({
-      type: 'AccountEnableStatusChangedTradingOrderSetupEvent',
+      type: 'AccountEnableStatusChanged',
       accountEnabled,
     }));
     this.follow(accounts.figures(account.id), (figures) => {
       const { freeMargin, leverage } = accountAmounts(account, figures);
-      return { type: 'AccountBalanceUpdatedTradingOrderSetupEvent', freeMargin, leverage };
+      return { type: 'AccountBalanceUpdated', freeMargin, leverage };
     });
     this.follow(actions.placing, (all) => ({ type: 'PlacingChanged', placing: all.get(account.id) }));
   }
 
   protected readonly handlers: Handlers<NewOrderEvent> = {
-    QuoteChangedTradingOrderSetupEvent: ({ prices }) => {
+    QuoteChanged: ({ prices }) => {
       const { symbol, account, quotes } = this.services;
       this.#update(({ tradeCondition, terms, isPriceSet }) => ({
         prices,
@@ -174,35 +168,32 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
         ...(prices && !isPriceSet && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
       }));
     },
-    MarketClosedOrOpenedTradingOrderSetupEvent: ({ marketOpen }) => this.changeData({ marketOpen }),
-    SocketStatusChangedTradingOrderSetupEvent: ({ connected }) => this.changeData({ connected }),
-    AccountEnableStatusChangedTradingOrderSetupEvent: ({ accountEnabled }) => this.changeData({ accountEnabled }),
-    AccountBalanceUpdatedTradingOrderSetupEvent: ({ freeMargin, leverage }) =>
+    MarketClosedOrOpened: ({ marketOpen }) => this.changeData({ marketOpen }),
+    SocketStatusChanged: ({ connected }) => this.changeData({ connected }),
+    AccountEnableStatusChanged: ({ accountEnabled }) => this.changeData({ accountEnabled }),
+    AccountBalanceUpdated: ({ freeMargin, leverage }) =>
       this.changeData({ freeMargin, leverage: leverageOf(leverage, this.services.symbol) }),
     PlacingChanged: ({ placing }) => this.changeData({ placing }),
 
-    PriceConditionActiveChangedTradingOrderSetupEvent: ({ isActive }) =>
-      this.changeData({ priceConditionActive: isActive, isShortOfMoney: false }),
-    QuantityChangedTradingOrderSetupEvent: ({ text }) =>
-      this.#update((entries) => ({ ...typeInto(entries, 'quantity', text), isShortOfMoney: false })),
-    QuantityAdjustTradingOrderSetupEvent: ({ isUp, isLarge }) =>
+    PriceConditionActiveChanged: ({ isActive }) => this.changeData({ priceConditionActive: isActive, isShortOfMoney: false }),
+    QuantityChanged: ({ text }) => this.#update((entries) => ({ ...typeInto(entries, 'quantity', text), isShortOfMoney: false })),
+    QuantityAdjust: ({ isUp, isLarge }) =>
       this.#update(({ terms, quantityText }) => ({
         quantityText: stepped(quantityText, terms.lotStep.times(isLarge ? 10 : 1).times(isUp ? 1 : -1)).toString(),
         isShortOfMoney: false,
       })),
-    TradingPriceChangedTradingOrderSetupEvent: ({ text }) =>
-      this.#update((entries) => ({ ...typeInto(entries, 'pendingPrice', text), isPriceSet: true })),
-    TradingPriceAdjustTradingOrderSetupEvent: ({ isUp, count }) =>
+    TradingPriceChanged: ({ text }) => this.#update((entries) => ({ ...typeInto(entries, 'pendingPrice', text), isPriceSet: true })),
+    TradingPriceAdjust: ({ isUp, count }) =>
       this.#update((entries) => ({ ...stepIn(entries, 'pendingPrice', isUp, count), isPriceSet: true })),
 
-    StopLossChangedTradingOrderSetupEvent: ({ text }) => this.#update((entries) => typeInto(entries, 'stopLoss', text)),
-    TakeProfitChangedTradingOrderSetupEvent: ({ text }) => this.#update((entries) => typeInto(entries, 'takeProfit', text)),
-    StopLossAdjustTradingOrderSetupEvent: ({ isUp, count }) => this.#update((entries) => stepIn(entries, 'stopLoss', isUp, count)),
-    TakeProfitAdjustTradingOrderSetupEvent: ({ isUp, count }) => this.#update((entries) => stepIn(entries, 'takeProfit', isUp, count)),
-    StopLossModeChangedTradingOrderSetupEvent: ({ mode }) => this.#update((entries) => changeMode(entries, 'stopLoss', mode)),
-    TakeProfitModeChangedTradingOrderSetupEvent: ({ mode }) => this.#update((entries) => changeMode(entries, 'takeProfit', mode)),
+    StopLossChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'stopLoss', text)),
+    TakeProfitChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'takeProfit', text)),
+    StopLossAdjust: ({ isUp, count }) => this.#update((entries) => stepIn(entries, 'stopLoss', isUp, count)),
+    TakeProfitAdjust: ({ isUp, count }) => this.#update((entries) => stepIn(entries, 'takeProfit', isUp, count)),
+    StopLossModeChanged: ({ mode }) => this.#update((entries) => changeMode(entries, 'stopLoss', mode)),
+    TakeProfitModeChanged: ({ mode }) => this.#update((entries) => changeMode(entries, 'takeProfit', mode)),
 
-    TradeButtonPushedTradingOrderSetupEvent: async () => {
+    TradeButtonPushed: async () => {
       const { data } = this.state;
       const order = data && canTrade(data) ? orderForm(data).order : undefined;
       if (!order) throw new SubmitCancelled();

@@ -84,15 +84,15 @@ describe('editing an order', () => {
   it('enables the button only for changes, and sends them once', async () => {
     const order = trade({ id: 5, stopLoss: '1.08' });
     const { edit, form } = await open(order);
-    const stopLoss = (isOn: boolean) => edit.add({ type: 'StopLossActiveChangedOrderEditEvent', isOn });
+    const stopLoss = (isOn: boolean) => edit.add({ type: 'StopLossActiveChanged', isOn });
     expect(form().change).toBeUndefined();
     await stopLoss(false);
     expect(form().change).toMatchObject({ stopLoss: undefined });
     await stopLoss(true);
     expect(form().change).toBeUndefined();
-    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0841' });
+    await edit.add({ type: 'StopLossChanged', text: '1.0841' });
     expect(form().errors.stopLoss?.args).toEqual(['1.08409']);
-    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0835' });
+    await edit.add({ type: 'StopLossChanged', text: '1.0835' });
     expect(form().levels.stopLoss.profit?.toString()).toBe('-7.2');
     await Promise.all([edit.add({ type: 'EditButtonTradeEditEvent' }), edit.add({ type: 'EditButtonTradeEditEvent' })]);
     expect([hub.calls.filter((call) => call.startsWith('modify')), reports.onModified.mock.calls.length]).toEqual([['modify A 5'], 1]);
@@ -103,14 +103,14 @@ describe('editing an order', () => {
     ['not known', undefined],
   ])('does not treat a cleared stop loss as none while the price is %s', async (_, price) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }), () => price);
-    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '' });
+    await edit.add({ type: 'StopLossChanged', text: '' });
     await edit.add({ type: 'EditButtonTradeEditEvent' });
     expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
   });
 
   it('applies changes made elsewhere, except to fields that the user has edited', async () => {
     const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
-    await edit.add({ type: 'TakeProfitChangedOrderEditEvent', text: '1.1' });
+    await edit.add({ type: 'TakeProfitChanged', text: '1.1' });
     now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
     const { change, levels } = form();
     expect([change?.stopLoss, change?.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
@@ -121,7 +121,7 @@ describe('editing an order', () => {
     ['never got it', '1.08', 0],
   ])('finds out after a lost response that the broker %s', async (_, stopLoss, modified) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
-    await edit.add({ type: 'StopLossChangedOrderEditEvent', text: '1.0835' });
+    await edit.add({ type: 'StopLossChanged', text: '1.0835' });
     hub.open.A = [trade({ id: 5, stopLoss })];
     hub.answer = async (call) => {
       if (call.startsWith('modify')) throw new OrderUnknownFailure();

@@ -17,17 +17,17 @@ import { type LevelInput, type OrderEntries, stepIn, switchLevel, typeInto } fro
 import { orderForm } from './orderForm';
 
 type OrderChangeEvent =
-  | { readonly type: 'QuoteChangedOrderEditEvent'; readonly prices: Prices | undefined }
-  | { readonly type: 'MarketClosedOrOpenedOrderEditEvent'; readonly marketOpen: boolean }
-  | { readonly type: 'OrderDeletedOrderEditEvent' }
-  | { readonly type: 'OrderTypeChangedOrderEditEvent' | 'RecordChanged'; readonly order: TradeRecord }
+  | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
+  | { readonly type: 'MarketClosedOrOpened'; readonly marketOpen: boolean }
+  | { readonly type: 'OrderDeleted' }
+  | { readonly type: 'OrderTypeChanged' | 'RecordChanged'; readonly order: TradeRecord }
   | {
-      readonly type: 'TradingPriceChangedOrderEditEvent' | 'StopLossChangedOrderEditEvent' | 'TakeProfitChangedOrderEditEvent';
+      readonly type: 'TradingPriceChanged' | 'StopLossChanged' | 'TakeProfitChanged';
       readonly text: string;
     }
   | { readonly type: 'Stepped'; readonly field: 'pendingPrice' | Level; readonly isUp: boolean; readonly count: number }
-  | { readonly type: 'StopLossActiveChangedOrderEditEvent' | 'TakeProfitActiveChangedOrderEditEvent'; readonly isOn: boolean }
-  | { readonly type: 'EditButtonOrderEditEvent' | 'EditButtonTradeEditEvent' };
+  | { readonly type: 'StopLossActiveChanged' | 'TakeProfitActiveChanged'; readonly isOn: boolean }
+  | { readonly type: 'EditButton' | 'EditButtonTradeEditEvent' };
 
 interface OrderChangeReports {
   onModified(): void;
@@ -85,6 +85,7 @@ export function changeOf(entries: OrderEntries): OrderChange | undefined {
 /** Levels of an open trade, or levels and price of a pending order. */
 export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntries, Services> {
   protected readonly name = 'OrderEdit';
+  protected override readonly eventSuffix = 'OrderEditEvent';
   #isOver = false;
 
   constructor(services: Services) {
@@ -102,9 +103,9 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       ...draft,
     };
     super(services, { data });
-    this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'QuoteChangedOrderEditEvent', prices }));
+    this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'QuoteChanged', prices }));
     this.follow(marketStatus.of(order.symbol), (market) => ({
-      type: 'MarketClosedOrOpenedOrderEditEvent',
+      type: 'MarketClosedOrOpened',
       marketOpen: market?.isOpen ?? false,
     }));
     const present = orders.states.pipe(
@@ -121,9 +122,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       filter((record) => record?.type !== order.type),
       take(1),
     );
-    this.follow(otherwise, (record) =>
-      record ? { type: 'OrderTypeChangedOrderEditEvent', order: record } : { type: 'OrderDeletedOrderEditEvent' },
-    );
+    this.follow(otherwise, (record) => (record ? { type: 'OrderTypeChanged', order: record } : { type: 'OrderDeleted' }));
   }
 
   /** The user has ended the order. */
@@ -132,11 +131,11 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
   }
 
   protected readonly handlers: Handlers<OrderChangeEvent> = {
-    QuoteChangedOrderEditEvent: ({ prices }) => {
+    QuoteChanged: ({ prices }) => {
       const { order, account, quotes } = this.services;
       this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });
     },
-    MarketClosedOrOpenedOrderEditEvent: ({ marketOpen }) => this.changeData({ marketOpen }),
+    MarketClosedOrOpened: ({ marketOpen }) => this.changeData({ marketOpen }),
     /** The order has changed elsewhere, or was partly closed. Untouched fields follow, so that no save restores old levels. */
     RecordChanged: ({ order }) =>
       this.#update((entries) => {
@@ -152,17 +151,17 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
           stopLoss: isEqual(stopLoss, before.stopLoss) ? now.stopLoss : stopLoss,
         };
       }),
-    OrderDeletedOrderEditEvent: () => this.#end(() => this.services.reports.onGone()),
-    OrderTypeChangedOrderEditEvent: ({ order }) => this.#end(() => this.services.reports.onFilled(order)),
+    OrderDeleted: () => this.#end(() => this.services.reports.onGone()),
+    OrderTypeChanged: ({ order }) => this.#end(() => this.services.reports.onFilled(order)),
 
-    TradingPriceChangedOrderEditEvent: ({ text }) => this.#update((entries) => typeInto(entries, 'pendingPrice', text)),
-    StopLossChangedOrderEditEvent: ({ text }) => this.#update((entries) => typeInto(entries, 'stopLoss', text)),
-    TakeProfitChangedOrderEditEvent: ({ text }) => this.#update((entries) => typeInto(entries, 'takeProfit', text)),
+    TradingPriceChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'pendingPrice', text)),
+    StopLossChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'stopLoss', text)),
+    TakeProfitChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'takeProfit', text)),
     Stepped: ({ field, isUp, count }) => this.#update((entries) => stepIn(entries, field, isUp, count)),
-    StopLossActiveChangedOrderEditEvent: ({ isOn }) => this.#update((entries) => switchLevel(entries, 'stopLoss', isOn)),
-    TakeProfitActiveChangedOrderEditEvent: ({ isOn }) => this.#update((entries) => switchLevel(entries, 'takeProfit', isOn)),
+    StopLossActiveChanged: ({ isOn }) => this.#update((entries) => switchLevel(entries, 'stopLoss', isOn)),
+    TakeProfitActiveChanged: ({ isOn }) => this.#update((entries) => switchLevel(entries, 'takeProfit', isOn)),
 
-    EditButtonOrderEditEvent: () => this.#modify(),
+    EditButton: () => this.#modify(),
     EditButtonTradeEditEvent: () => this.#modify(),
   };
 

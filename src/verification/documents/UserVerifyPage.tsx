@@ -56,7 +56,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const hasPictures = document?.pictures.some((slot) => slot?.picture) ?? false;
   const fillInLater = () => add({ type: 'UserVerifyRemoveSelectedTypeEvent', title });
 
-  const cancelUpload = () => add({ type: 'CancelUploadUserVerifyEvent' });
+  const cancelUpload = () => add({ type: 'CancelUpload' });
 
   const goBack = (): void => {
     if (data?.sent !== undefined) void cancelUpload();
@@ -103,7 +103,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
         </StateView>
       ) : (
         <SupportScreen {...frame}>
-          <StateView state={state} loading={<DocumentStepsSkeleton />} onRetry={() => add({ type: 'SetDocFormsUserVerifyEvent' })}>
+          <StateView state={state} loading={<DocumentStepsSkeleton />} onRetry={() => add({ type: 'SetDocForms' })}>
             {() => null}
           </StateView>
         </SupportScreen>
@@ -115,7 +115,7 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
         onClose={() => setLeaving(undefined)}
         onConfirm={() => {
           setLeaving(undefined);
-          void (leaving === 'later' ? fillInLater() : add({ type: 'DiscardPicturesUserVerifyEvent' }));
+          void (leaving === 'later' ? fillInLater() : add({ type: 'DiscardPictures' }));
         }}
       >
         {t('realaccount_doc_upload_backbutton_alert_text')}

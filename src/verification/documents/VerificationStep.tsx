@@ -101,13 +101,13 @@ function PicturesStep({
         fitting={fitting}
         isSending={isSending}
         loadPicture={documents.loadPicture}
-        onStart={() => add({ type: 'StartPictureUserVerifyEvent' })}
+        onStart={() => add({ type: 'StartPicture' })}
         onPick={(index, file) => {
           // The error of the previous file must not cover this one.
           toasts.hide();
-          void add({ type: 'PicturePickedUserVerifyEvent', index, file });
+          void add({ type: 'PicturePicked', index, file });
         }}
-        onRemove={(index) => add({ type: 'RemovePictureUserVerifyEvent', index })}
+        onRemove={(index) => add({ type: 'RemovePicture', index })}
         onOpen={onOpenPicture}
       />
     </SupportScreen>

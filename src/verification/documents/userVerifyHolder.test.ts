@@ -40,7 +40,7 @@ async function open({
   await vi.waitFor(() => expect(holder.state.data).toBeDefined());
   const fill = async (): Promise<void> => {
     await holder.add({ type: 'SetUserVerifyEvent', categoryId: 1, typeId: 11 });
-    await holder.add({ type: 'PicturePickedUserVerifyEvent', index: 0, file: new File(['…'], 'me.jpg') });
+    await holder.add({ type: 'PicturePicked', index: 0, file: new File(['…'], 'me.jpg') });
     await holder.add({ type: 'CompleteDocFillStepEvent' });
     await holder.add({ type: 'SaveDocFieldValueEvent', fieldValues: { documentNumber: 'A1' } });
   };
@@ -67,7 +67,7 @@ it('stays on the page when an upload is cancelled, and restores the document aft
   upload.mockReturnValueOnce(new Promise(() => undefined));
   const sending = expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeInstanceOf(SubmitCancelled);
   await vi.waitFor(() => expect(upload).toHaveBeenCalled());
-  await holder.add({ type: 'CancelUploadUserVerifyEvent' });
+  await holder.add({ type: 'CancelUpload' });
   await sending;
   expect(holder.state.data).toMatchObject({ sent: undefined, fillStep: 'fields' });
   holder.dispose();

@@ -33,17 +33,17 @@ import { PictureAccessFailure } from './fitPicture';
 import type { UnsentDocument } from './unsentDocuments';
 
 type UserVerifyEvent =
-  | { readonly type: 'SetDocFormsUserVerifyEvent' }
+  | { readonly type: 'SetDocForms' }
   | ({ readonly type: 'SetUserVerifyEvent' } & DocumentKey)
-  | { readonly type: 'StartPictureUserVerifyEvent' }
-  | { readonly type: 'PicturePickedUserVerifyEvent'; readonly index: number; readonly file: File }
-  | { readonly type: 'RemovePictureUserVerifyEvent'; readonly index: number }
+  | { readonly type: 'StartPicture' }
+  | { readonly type: 'PicturePicked'; readonly index: number; readonly file: File }
+  | { readonly type: 'RemovePicture'; readonly index: number }
   | { readonly type: 'AccessMissingSeenEvent' }
-  | { readonly type: 'DiscardPicturesUserVerifyEvent' }
+  | { readonly type: 'DiscardPictures' }
   | { readonly type: 'SaveDocFieldValueEvent'; readonly fieldValues: DocumentFieldValues }
   | { readonly type: 'CompleteDocFillStepEvent' }
   | { readonly type: 'DocFillStepBackPressedEvent' }
-  | { readonly type: 'CancelUploadUserVerifyEvent' }
+  | { readonly type: 'CancelUpload' }
   | { readonly type: 'UserVerifyRemoveSelectedTypeEvent'; readonly title: string };
 
 export interface UserVerifyData {
@@ -87,16 +87,17 @@ export function chosenDocument({ categories, chosen }: Pick<UserVerifyData, 'cat
 /** Guides the user through the required documents. */
 export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyData, Services> {
   protected readonly name = 'UserVerifyBloc';
+  protected override readonly eventSuffix = 'UserVerifyEvent';
   #upload: AbortController | undefined;
   /** Identifies the shown document to the broker until the result of its upload is known. */
   #requestId: string | undefined;
 
   constructor(services: Services) {
-    super(services, { isLoading: true }, { type: 'SetDocFormsUserVerifyEvent' });
+    super(services, { isLoading: true }, { type: 'SetDocForms' });
   }
 
   protected readonly handlers: Handlers<UserVerifyEvent> = {
-    SetDocFormsUserVerifyEvent: async () => {
+    SetDocForms: async () => {
       const { flow, users, countries } = this.services;
       this.change({ isLoading: true });
       const country = clientCountry(users.user.value, countries);
@@ -122,14 +123,14 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
 
     SetUserVerifyEvent: ({ categoryId, typeId }) => this.changeData({ chosen: { categoryId, typeId }, fillStep: 'images' }),
 
-    StartPictureUserVerifyEvent: () => {
+    StartPicture: () => {
       const document = this.#document;
       if (!document) return;
       const parameters = { poi_or_poa: ofPerson.has(document.id) ? 'poi' : 'poa', document_name: document.title.defaultValue };
       this.services.analytics.logEvent('kyc_start_uploading_image', parameters);
     },
 
-    PicturePickedUserVerifyEvent: async ({ index, file }) => {
+    PicturePicked: async ({ index, file }) => {
       const chosen = this.state.data?.chosen;
       this.changeData({ fitting: index });
       try {
@@ -146,9 +147,9 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
 
     AccessMissingSeenEvent: () => this.changeData({ isAccessMissing: false }),
 
-    RemovePictureUserVerifyEvent: ({ index }) => this.#putPicture(index, undefined),
+    RemovePicture: ({ index }) => this.#putPicture(index, undefined),
 
-    DiscardPicturesUserVerifyEvent: () => this.#discard(),
+    DiscardPictures: () => this.#discard(),
 
     SaveDocFieldValueEvent: ({ fieldValues }) =>
       this.#changeDocument((document) => ({ fieldValues: { ...document.fieldValues, ...fieldValues } })),
@@ -174,7 +175,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       }
     },
 
-    CancelUploadUserVerifyEvent: () => this.#upload?.abort(),
+    CancelUpload: () => this.#upload?.abort(),
 
     DocFillStepBackPressedEvent: () => {
       const { fillStep, chosen } = this.state.data ?? {};

@@ -42,9 +42,9 @@ export function LegacyRegistrationPage() {
   const { add } = holder;
   const { page = 'buildPhonePassPage', taken } = state.data ?? {};
   const back = taken
-    ? () => add({ type: 'ClearErrorRegistrationEvent' })
+    ? () => add({ type: 'ClearError' })
     : page === 'buildSMSCodePage'
-      ? () => add({ type: 'PageChangedRegistrationEvent', page: 'buildPhonePassPage' })
+      ? () => add({ type: 'PageChanged', page: 'buildPhonePassPage' })
       : undefined;
 
   const isAbove = taken !== undefined || page !== 'buildPhonePassPage';
@@ -57,14 +57,14 @@ export function LegacyRegistrationPage() {
     title: t('registration_page_title'),
     onBack: isAbove ? back : () => navigation.pop(),
   };
-  const logIn = <TaggedText text={t('registration_have_account_note')} onLink={() => add({ type: 'LogInRegistrationEvent' })} />;
+  const logIn = <TaggedText text={t('registration_have_account_note')} onLink={() => add({ type: 'LogIn' })} />;
 
   const step = (): ReactNode => {
     if (taken) return <ContactTaken frame={frame} taken={taken} logIn={logIn} />;
     if (page === 'buildSMSCodePage') {
-      return <LegacyCodeStep frame={frame} onAccepted={() => add({ type: 'PageChangedRegistrationEvent', page: 'buildNamePage' })} />;
+      return <LegacyCodeStep frame={frame} onAccepted={() => add({ type: 'PageChanged', page: 'buildNamePage' })} />;
     }
-    if (page === 'buildNamePage') return <LegacyNameStep frame={frame} send={() => holder.send({ type: 'FinishRegistrationEvent' })} />;
+    if (page === 'buildNamePage') return <LegacyNameStep frame={frame} send={() => holder.send({ type: 'Finish' })} />;
     return <LegacyContactsStep frame={frame} logIn={logIn} send={() => holder.send({ type: 'CreateLeadEvent' })} />;
   };
   return (

@@ -19,10 +19,10 @@ type Page = 'buildPhonePassPage' | 'buildSMSCodePage' | 'buildNamePage';
 
 type LegacyEvent =
   | { readonly type: 'CreateLeadEvent' }
-  | { readonly type: 'PageChangedRegistrationEvent'; readonly page: Page }
-  | { readonly type: 'FinishRegistrationEvent' }
-  | { readonly type: 'ClearErrorRegistrationEvent' }
-  | { readonly type: 'LogInRegistrationEvent' };
+  | { readonly type: 'PageChanged'; readonly page: Page }
+  | { readonly type: 'Finish' }
+  | { readonly type: 'ClearError' }
+  | { readonly type: 'LogIn' };
 
 /** A contact that already has an account, formatted for display. */
 export interface TakenContact {
@@ -50,6 +50,7 @@ interface Services {
 /** The older registration: the same steps on one page, with the password first and the name last. */
 export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services> {
   protected readonly name = 'RegistrationBloc';
+  protected override readonly eventSuffix = 'RegistrationEvent';
 
   constructor(services: Services) {
     super(services, { data: { page: 'buildPhonePassPage', taken: undefined } });
@@ -72,9 +73,9 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
       }
     },
 
-    PageChangedRegistrationEvent: ({ page }) => this.changeData({ page }),
+    PageChanged: ({ page }) => this.changeData({ page }),
 
-    FinishRegistrationEvent: async () => {
+    Finish: async () => {
       const { registration } = this.services;
       try {
         await registration.storeNames('onePage');
@@ -90,9 +91,9 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
       }
     },
 
-    ClearErrorRegistrationEvent: () => this.changeData({ taken: undefined }),
+    ClearError: () => this.changeData({ taken: undefined }),
 
-    LogInRegistrationEvent: () => {
+    LogIn: () => {
       const { registration, cache, isReplaced, navigation } = this.services;
       const { phone, countryIso, email } = registration.input;
       cache.keep({ provider: 'phone', phone, countryIso, email });

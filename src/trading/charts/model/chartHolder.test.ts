@@ -45,9 +45,9 @@ it('loads only new candles when a period is shown again', async () => {
 it('saves every choice for the user, and pending pages undo none', async () => {
   const chart = await market.open();
   void chart.add({ type: 'ChangeChartTypeEvent', chartType: 'unfilledLine' });
-  void chart.add({ type: 'ChangeMainStateChartEvent', mainState: 'BOLL' });
-  void chart.add({ type: 'ChangeOpenedMenuChartEvent', menu: 'indicators' });
-  void chart.add({ type: 'ChangeVolumeVisibilityChartEvent', isVolumeHidden: false });
+  void chart.add({ type: 'ChangeMainState', mainState: 'BOLL' });
+  void chart.add({ type: 'ChangeOpenedMenu', menu: 'indicators' });
+  void chart.add({ type: 'ChangeVolumeVisibility', isVolumeHidden: false });
   await market.settle();
 
   const chosen = { ...defaultChartSettings, chartType: 'LINE', isFilled: false, mainState: 'BOLL', isVolumeHidden: false };

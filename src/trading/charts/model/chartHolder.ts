@@ -17,12 +17,12 @@ export type SymbolCandleChartMenuItem = 'chartTypes' | 'periods' | 'indicators' 
 type SymbolCandleChartEvent =
   | { readonly type: 'LoadSymbolCandleChartEvent' }
   | { readonly type: 'AddMoreToCandleChartEvent' }
-  | { readonly type: 'ChangeOpenedMenuChartEvent'; readonly menu: SymbolCandleChartMenuItem }
-  | { readonly type: 'CloseMenuChartEvent' }
-  | { readonly type: 'ChangeRotationChartEvent'; readonly isLandscape: boolean }
-  | { readonly type: 'ChangeVolumeVisibilityChartEvent'; readonly isVolumeHidden: boolean }
-  | { readonly type: 'ChangeMainStateChartEvent'; readonly mainState: MainState }
-  | { readonly type: 'ChangeSecondaryStateChartEvent'; readonly secondaryState: SecondaryState }
+  | { readonly type: 'ChangeOpenedMenu'; readonly menu: SymbolCandleChartMenuItem }
+  | { readonly type: 'CloseMenu' }
+  | { readonly type: 'ChangeRotation'; readonly isLandscape: boolean }
+  | { readonly type: 'ChangeVolumeVisibility'; readonly isVolumeHidden: boolean }
+  | { readonly type: 'ChangeMainState'; readonly mainState: MainState }
+  | { readonly type: 'ChangeSecondaryState'; readonly secondaryState: SecondaryState }
   | { readonly type: 'ChangeChartTypeEvent'; readonly chartType: ViewChartType }
   | { readonly type: 'ChangeChartPeriodEvent'; readonly period: ChartPeriod };
 
@@ -44,6 +44,7 @@ interface Services {
 /** State of one chart. */
 export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandleChartModel, Services> {
   protected readonly name = 'SymbolCandleChartBloc';
+  protected override readonly eventSuffix = 'ChartEvent';
   #close = (): void => undefined;
 
   constructor(services: Services) {
@@ -69,13 +70,13 @@ export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandl
 
     AddMoreToCandleChartEvent: () => this.#ofShown((series) => series.loadOlder()),
 
-    ChangeOpenedMenuChartEvent: ({ menu }) => this.changeData({ openedMenu: menu }),
-    CloseMenuChartEvent: () => this.changeData({ openedMenu: 'none' }),
-    ChangeRotationChartEvent: ({ isLandscape }) => this.changeData({ isLandscape, openedMenu: 'none' }),
+    ChangeOpenedMenu: ({ menu }) => this.changeData({ openedMenu: menu }),
+    CloseMenu: () => this.changeData({ openedMenu: 'none' }),
+    ChangeRotation: ({ isLandscape }) => this.changeData({ isLandscape, openedMenu: 'none' }),
 
-    ChangeVolumeVisibilityChartEvent: ({ isVolumeHidden }) => this.#choose({ isVolumeHidden }),
-    ChangeMainStateChartEvent: ({ mainState }) => this.#choose({ mainState }),
-    ChangeSecondaryStateChartEvent: ({ secondaryState }) => this.#choose({ secondaryState }),
+    ChangeVolumeVisibility: ({ isVolumeHidden }) => this.#choose({ isVolumeHidden }),
+    ChangeMainState: ({ mainState }) => this.#choose({ mainState }),
+    ChangeSecondaryState: ({ secondaryState }) => this.#choose({ secondaryState }),
 
     ChangeChartTypeEvent: ({ chartType: style }) => {
       const { chartType, isFilled } = viewChartTypes[style];
