@@ -1,5 +1,5 @@
-/** Pages that show movements of an account themselves. */
-const movementPages = /^\/trading-accounts\/([^/]+)\/(history-activities|transaction-overview|deposits\/[^/]+\/new)\b/;
+/** Pages that show transactions of an account themselves. */
+const moneyPages = /^\/trading-accounts\/([^/]+)\/(history-activities|transaction-overview|deposits\/[^/]+\/new)\b/;
 
 /**
  * Whether the screen already shows the content of a push message, as a toast or on the page. The deposit form only does so while
@@ -7,7 +7,7 @@ const movementPages = /^\/trading-accounts\/([^/]+)\/(history-activities|transac
  */
 export function isAlreadyShown(path: string, about: string | undefined, link: string | undefined, isPaying = false): boolean {
   if (about !== undefined && link?.split('?')[0] === about) return true;
-  const [, account, page] = movementPages.exec(link ?? '') ?? [];
-  const [, shown, place = ''] = movementPages.exec(path) ?? [];
+  const [, account, page] = moneyPages.exec(link ?? '') ?? [];
+  const [, shown, place = ''] = moneyPages.exec(path) ?? [];
   return page === 'history-activities' && shown === account && (isPaying || !place.startsWith('deposits'));
 }

@@ -96,7 +96,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
       const { t, message } = texts.inUse.value;
       return t('payment_name_deposit', { amount: amountWithCurrency(account, amount), provider: message(title) });
     },
-    openMovement: (transactionId: string) => {
+    openTransaction: (transactionId: string) => {
       // An error of the last attempt would contradict the result.
       toasts.hide();
       navigation.replace(

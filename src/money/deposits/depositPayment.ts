@@ -76,7 +76,7 @@ export class DepositPayment {
     try {
       return (await this.#parts.transactions.details(transactionId)).status === 'unpaid';
     } catch {
-      // Opens the movement's page, which shows the result. The form would invite the user to pay again.
+      // Opens the transaction's page, which shows the result. The form would invite the user to pay again.
       return false;
     }
   }

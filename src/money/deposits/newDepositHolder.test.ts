@@ -62,7 +62,7 @@ async function open({
     return readTransactionDetails({ id, status: id === broker.paid ? 2 : broker.status });
   };
   const users = { user: new BehaviorSubject<User | undefined>(undefined) };
-  const openMovement = vi.fn();
+  const openTransaction = vi.fn();
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
   const stored = { draft };
@@ -92,7 +92,7 @@ async function open({
     users,
     openStatusLink: () => ({ created: firstValueFrom(checked), completed: firstValueFrom(checked), dispose: vi.fn() }),
     pay: async () => ends,
-    openMovement,
+    openTransaction,
     language: () => 'en',
     analytics: { logEvent: vi.fn() },
     wakeUps: EMPTY,
@@ -101,11 +101,11 @@ async function open({
   await vi.advanceTimersByTimeAsync(0);
   if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, openMovement, checkLiveness, checked, broker, stored };
+  return { holder, sent, openTransaction, checkLiveness, checked, broker, stored };
 }
 
 it('sends exactly the amounts that were shown', async () => {
-  const { holder, sent, openMovement } = await open();
+  const { holder, sent, openTransaction } = await open();
   await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
   await vi.advanceTimersByTimeAsync(0);
   await holder.send({ type: 'ConfirmButtonPushed' });
@@ -124,7 +124,7 @@ it('sends exactly the amounts that were shown', async () => {
       language: 'en',
     },
   ]);
-  expect(openMovement).toHaveBeenCalledExactlyOnceWith('tx-1');
+  expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
 });
 
 it('restores the previous currency and amount when a new one fails to load', async () => {
@@ -142,30 +142,30 @@ it.each([
   ['it was paid before', { status: 2 }, 1],
   ['nobody can say', { isBrokerAway: true }, 1],
 ])('a payment page closed by the user when %s', async (_, given, times) => {
-  const { holder, openMovement } = await open({ ends: false, ...given });
+  const { holder, openTransaction } = await open({ ends: false, ...given });
   await holder.add({ type: 'ConfirmButtonPushed' });
-  expect(openMovement).toHaveBeenCalledTimes(times);
+  expect(openTransaction).toHaveBeenCalledTimes(times);
 });
 
 const confirm = { type: 'ConfirmButtonPushed' } as const;
 
 it('shows a deposit that is paid after its payment page was closed', async () => {
-  const { holder, openMovement, broker } = await open({ ends: false });
+  const { holder, openTransaction, broker } = await open({ ends: false });
   await holder.add(confirm);
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(openMovement).not.toHaveBeenCalled();
+  expect(openTransaction).not.toHaveBeenCalled();
   broker.status = 2;
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(openMovement).toHaveBeenCalledExactlyOnceWith('tx-1');
+  expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
 });
 
 it.each(['tx-1', 'tx-2'])('does not pay again if %s of two unpaid deposits was paid in the meantime', async (paid) => {
-  const { holder, sent, openMovement, broker } = await open({ ends: false });
+  const { holder, sent, openTransaction, broker } = await open({ ends: false });
   await holder.add(confirm);
   await holder.add(confirm);
   broker.paid = paid;
   await holder.send(confirm);
-  expect([sent.length, openMovement.mock.calls]).toEqual([2, [[paid]]]);
+  expect([sent.length, openTransaction.mock.calls]).toEqual([2, [[paid]]]);
 });
 
 it.each([
@@ -175,11 +175,11 @@ it.each([
   ['declined after the payment page was closed', 5, false, 0],
   ['paid after the payment page was closed', 2, false, 1],
 ])('after a reload, with a deposit that is %s', async (_, status, isPaying, times) => {
-  const { holder, openMovement } = await open({
+  const { holder, openTransaction } = await open({
     status,
     draft: { amount: '70', currency: 'EUR', fieldValues: { name: 'Kim' }, transactionId: 'tx-1', isPaying },
   });
-  expect(openMovement).toHaveBeenCalledTimes(times);
+  expect(openTransaction).toHaveBeenCalledTimes(times);
   const { data } = holder.state;
   if (times === 0) expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim' }]);
 });

@@ -57,7 +57,7 @@ interface Services {
   readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
   /** Shows the payment page. Resolves with whether it reached its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
-  readonly openMovement: (transactionId: string) => void;
+  readonly openTransaction: (transactionId: string) => void;
   readonly language: () => string;
   /** The name of a deposit in messages. */
   readonly nameOf: (amount: Decimal, provider: Pick<PaymentServiceProviderDetails, 'title'>) => string;
@@ -93,7 +93,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       signals: merge(transactions.news, balances),
       pay: services.pay,
       save: (part) => this.#save(part),
-      open: (transactionId) => this.#openMovement(transactionId),
+      open: (transactionId) => this.#openTransaction(transactionId),
       log,
     });
     this.follow(this.#conversion.state, (conversion) => ({ type: 'ConversionChanged', conversion }));
@@ -308,9 +308,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     await this.#payment.run(transactionId, { url, returnUrl });
   }
 
-  #openMovement(transactionId: string): void {
+  #openTransaction(transactionId: string): void {
     if (this.isDisposed) return;
     this.services.draft.clear();
-    this.services.openMovement(transactionId);
+    this.services.openTransaction(transactionId);
   }
 }

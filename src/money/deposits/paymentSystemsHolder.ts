@@ -8,7 +8,7 @@ import type { RemoteConfiguration } from '../../platform/configuration/remoteCon
 import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';
 import { type MoneyNotice, refusedDepositNotice } from '../../verification/model/moneyRules';
-import { requestLimits } from '../model/movementLimits';
+import { requestLimits } from '../model/paymentLimits';
 import type { PaymentSystemListing, PaymentSystems } from './paymentSystems';
 import { paymentSystemsByCategory } from './paymentSystemsByCategory';
 

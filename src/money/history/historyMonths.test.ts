@@ -2,12 +2,12 @@ import { expect, it } from 'vitest';
 import type { TransactionRecord } from '../model/transaction';
 import { headingHeight, historyMonths, usualRowHeight as rowHeight, rowsBetween } from './historyMonths';
 
-const movements = [new Date(2026, 2, 31, 23, 59), new Date(2026, 2, 1), new Date(2026, 1, 28), new Date(2025, 1, 28)].map(
+const transactions = [new Date(2026, 2, 31, 23, 59), new Date(2026, 2, 1), new Date(2026, 1, 28), new Date(2025, 1, 28)].map(
   (date, id) => ({ id: String(id), date }) as TransactionRecord,
 );
-const months = historyMonths(movements);
+const months = historyMonths(transactions);
 
-it('groups movements by month in the client’s time zone', () => {
+it('groups transactions by month in the client’s time zone', () => {
   expect(months.map(({ date, start, transactions }) => [date, start, transactions.length])).toEqual([
     [new Date(2026, 2), 0, 2],
     [new Date(2026, 1), 2, 1],

@@ -7,12 +7,12 @@ export const headingHeight = 44;
 export interface HistoryMonth {
   /** Start of the month. */
   readonly date: Date;
-  /** Number of movements above the month. */
+  /** Number of transactions above the month. */
   readonly start: number;
   readonly transactions: readonly TransactionRecord[];
 }
 
-/** Newest first. Movements with the same time keep the broker's order. */
+/** Newest first. Transactions with the same time keep the broker's order. */
 export function historyMonths(transactions: readonly TransactionRecord[]): readonly HistoryMonth[] {
   const months: (HistoryMonth & { readonly transactions: TransactionRecord[] })[] = [];
   transactions
@@ -28,7 +28,7 @@ export function historyMonths(transactions: readonly TransactionRecord[]): reado
   return months;
 }
 
-/** The range of movements between two scroll positions. */
+/** The range of transactions between two scroll positions. */
 export function rowsBetween(
   months: readonly HistoryMonth[],
   top: number,

@@ -10,7 +10,7 @@ interface OverviewTexts extends Readonly<Record<TransactionProgress, MessageKey>
   readonly process?: MessageKey;
 }
 
-const movements: { readonly [Type in TransactionType]?: OverviewTexts } = {
+const transactions: { readonly [Type in TransactionType]?: OverviewTexts } = {
   deposit: {
     title: 'transaction_overview_deposit_title',
     succeed: 'transaction_overview_deposit_completed_description',
@@ -40,9 +40,9 @@ const movements: { readonly [Type in TransactionType]?: OverviewTexts } = {
   },
 };
 
-/** Texts for a type of movement. Bonuses and similar types have no process of their own. */
+/** Texts for a type of transaction. Bonuses and similar types have no process of their own. */
 export const overviewTexts = (type: TransactionType = 'undefined'): OverviewTexts =>
-  movements[type] ?? {
+  transactions[type] ?? {
     title: transactionTypeNames[type],
     succeed: 'transaction_status_name_paid',
     failed: 'transaction_status_name_rejected',

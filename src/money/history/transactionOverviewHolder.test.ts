@@ -27,7 +27,7 @@ it('shows cached data at once, and keeps them when the broker fails', async () =
   holder.dispose();
 });
 
-it('polls a movement until its final status', async () => {
+it('polls a transaction until its final status', async () => {
   const answers = [details('csReview'), details('csApproved', 2), details('paid', 3)];
   const { holder, asked } = open(undefined, async () => answers.shift() ?? details('failed'));
   await vi.advanceTimersByTimeAsync(0);

@@ -24,7 +24,7 @@ interface Services {
 const shortestDelay = 2000;
 const longestDelay = 60_000;
 
-/** One movement: shows the cached state at once, then polls while it is in progress. */
+/** One transaction: shows the cached state at once, then polls while it is in progress. */
 export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails, Services> {
   protected readonly name = 'TransactionOverviewHolder';
   #delay = shortestDelay;
@@ -45,7 +45,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
         await this.#load();
       } catch (error) {
         if (!kept) throw error;
-        this.log.exception('The movement cannot be refreshed', error, 'LoadTransactionOverviewEvent');
+        this.log.exception('The transaction cannot be refreshed', error, 'LoadTransactionOverviewEvent');
       } finally {
         this.#follow();
       }

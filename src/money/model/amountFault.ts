@@ -1,10 +1,10 @@
 import { type Decimal, round } from '../../core/decimal';
-import type { MovementLimits } from './movementLimits';
+import type { PaymentLimits } from './paymentLimits';
 
 /** Why an amount cannot be moved. */
 export type AmountFault = { readonly kind: 'most' | 'least'; readonly limit: Decimal } | { readonly kind: 'fraction' };
 
-type Bounds = Pick<MovementLimits, 'least' | 'most'>;
+type Bounds = Pick<PaymentLimits, 'least' | 'most'>;
 
 /** Rounds limits to valid steps, never beyond the broker's limits. */
 export const inSteps = ({ least, most }: Bounds, digits: number): Bounds => ({

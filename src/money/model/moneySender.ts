@@ -8,7 +8,7 @@ import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import { interruptedPayment } from './interruptedPayment';
 import type { Payment, SentPayment } from './payment';
-import { refusedMovement } from './refusedMovement';
+import { refusedPayment } from './refusedPayment';
 import type { SentPayments } from './sentPayments';
 
 interface PaymentUnderWay {
@@ -105,7 +105,7 @@ export class MoneySender {
     { id, payment }: SentPayment,
     {
       read,
-      refusals = refusedMovement,
+      refusals = refusedPayment,
       ...control
     }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending' | 'isResumed'>,
   ): Promise<Answer> {

@@ -1,6 +1,7 @@
 import { type JsonObject, optionalText, required, requiredEnum, requiredList } from '../../core/wire/json';
 
-const paymentTypes = ['deposit', 'withdraw', 'transfer'] as const;
+/** The index is the number in requests. */
+export const paymentTypes = ['deposit', 'withdraw', 'transfer'] as const;
 
 /** A confirmed payment and its request, as plain JSON: it has to survive a reload. */
 export interface Payment {

@@ -134,7 +134,7 @@ const readFields = <Of extends Fields>(fields: Of, json: JsonObject): Read<Of> =
 const writeFields = <Of extends Fields>(fields: Of, record: Partial<Read<Of>>): JsonObject =>
   Object.assign({}, ...Object.entries(fields).map(([key, field]) => (record[key] === undefined ? {} : field.write(record[key], key))));
 
-/** A step in the progress of a movement. */
+/** A step in the progress of a transaction. */
 type TransactionStatusChange = Read<typeof changeFields>;
 
 const processLog: Field<readonly TransactionStatusChange[]> = field(
@@ -158,14 +158,14 @@ const detailsFields = {
   ...sides,
 };
 
-/** A movement in the history list. */
+/** A transaction in the history list. */
 export interface TransactionRecord extends Omit<Read<typeof recordFields>, 'id' | 'date' | 'status'> {
   readonly id: string;
   readonly date: Date;
   readonly status: TransactionStatus;
 }
 
-/** A movement with its progress. */
+/** A transaction with its progress. */
 export interface TransactionDetails extends Omit<Read<typeof detailsFields>, 'id'> {
   readonly id: string;
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { TransactionRecord } from './transaction';
 import { mergeHistory, type TransactionHistory } from './transactionHistory';
 
-/** Movements named by letters, newest first, the number of older ones, and the total. */
+/** Transactions named by letters, newest first, the number of older ones, and the total. */
 const part = ([ids, older, total]: readonly [string, number, number]): TransactionHistory => ({
   transactions: [...ids].map((id) => ({ id, date: new Date(0), status: 'paid' }) as TransactionRecord),
   older,

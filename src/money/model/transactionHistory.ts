@@ -2,18 +2,18 @@ import { isEqual } from '../../core/isEqual';
 import type { PagedTransactions, TransactionRecord } from './transaction';
 
 /**
- * A part of an account's history without gaps, newest first. New movements are only added at the top, so every movement has
+ * A part of an account's history without gaps, newest first. New transactions are only added at the top, so every transaction has
  * a permanent position counted from the oldest. These positions connect pages, whenever they were requested.
  */
 export interface TransactionHistory {
   readonly transactions: readonly TransactionRecord[];
-  /** Number of movements below this part. */
+  /** Number of transactions below this part. */
   readonly older: number;
   /** Total number. */
   readonly total: number;
 }
 
-/** Number of movements above this part. */
+/** Number of transactions above this part. */
 export const newerThan = ({ transactions, older, total }: TransactionHistory): number => total - older - transactions.length;
 
 export function historyOf({ pageInfo: { pageNumber, pageSize, total }, transactions }: PagedTransactions): TransactionHistory {
@@ -23,7 +23,7 @@ export function historyOf({ pageInfo: { pageNumber, pageSize, total }, transacti
 const newestPlace = ({ transactions, older }: TransactionHistory): number => older + transactions.length;
 
 /**
- * Merges a newer page into the known history; unchanged movements keep their identity. Undefined if they do not fit: then
+ * Merges a newer page into the known history; unchanged transactions keep their identity. Undefined if they do not fit: then
  * the broker's history is a different one.
  */
 export function mergeHistory(known: TransactionHistory, page: TransactionHistory): TransactionHistory | undefined {

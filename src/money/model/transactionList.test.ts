@@ -6,19 +6,19 @@ import { pageSize, TransactionList } from './transactionList';
 
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
-const movement = (id: number, status: TransactionStatus = 'inProgress') =>
+const transaction = (id: number, status: TransactionStatus = 'inProgress') =>
   ({ id: String(id), date: new Date(id * 1000), status }) as TransactionRecord;
 
 /** A broker whose history changes between two responses; each request waits until the test answers or fails it. */
 class Broker {
-  movements: readonly TransactionRecord[];
+  transactions: readonly TransactionRecord[];
   requests = 0;
   #next: number;
   #pending: ((fails: boolean) => void) | undefined;
 
   constructor(count: number) {
     this.#next = count + 1;
-    this.movements = Array.from({ length: count }, (_, i) => movement(count - i));
+    this.transactions = Array.from({ length: count }, (_, i) => transaction(count - i));
   }
 
   fetchPage = (pageNumber: number) => {
@@ -28,9 +28,9 @@ class Broker {
         expect(this.#pending, 'one request at a time').toBeUndefined();
         this.#pending = (fails) => {
           const start = (pageNumber - 1) * pageSize;
-          const pageInfo = { pageNumber, pageSize, total: this.movements.length };
+          const pageInfo = { pageNumber, pageSize, total: this.transactions.length };
           if (fails) reject(new Error('No network'));
-          else resolve({ pageInfo, transactions: this.movements.slice(start, start + pageSize) });
+          else resolve({ pageInfo, transactions: this.transactions.slice(start, start + pageSize) });
         };
       },
     );
@@ -46,16 +46,16 @@ class Broker {
   }
 
   add(count: number): void {
-    this.movements = [...Array.from({ length: count }, () => movement(this.#next++)).reverse(), ...this.movements];
+    this.transactions = [...Array.from({ length: count }, () => transaction(this.#next++)).reverse(), ...this.transactions];
   }
 
   finish(index: number): void {
-    this.movements = this.movements.map((each, i) => (i === index % this.movements.length ? { ...each, status: 'paid' } : each));
+    this.transactions = this.transactions.map((each, i) => (i === index % this.transactions.length ? { ...each, status: 'paid' } : each));
   }
 
-  /** Should not happen: a movement disappears from the middle. */
+  /** Should not happen: a transaction disappears from the middle. */
   remove(index: number): void {
-    this.movements = this.movements.filter((_, i) => i !== index % this.movements.length);
+    this.transactions = this.transactions.filter((_, i) => i !== index % this.transactions.length);
   }
 }
 
@@ -105,17 +105,17 @@ async function live(count: number, steps: readonly Step[], check: (shown: readon
   }
   // The network is back; the user refreshes and scrolls to the end.
   refresh();
-  for (let row = 0; row <= broker.movements.length + pageSize; row += pageSize) {
+  for (let row = 0; row <= broker.transactions.length + pageSize; row += pageSize) {
     scroll(row);
     list.goOn();
     for (let most = 20; most > 0 && (await broker.answer()); most--);
   }
   expect(await broker.answer(), 'comes to rest').toBe(false);
-  expect(list.states.value.data?.transactions).toEqual(broker.movements);
+  expect(list.states.value.data?.transactions).toEqual(broker.transactions);
   seen.forEach(check);
 }
 
-it('never loses, duplicates or reorders a movement, whatever the order of responses', async () => {
+it('never loses, duplicates or reorders a transaction, whatever the order of responses', async () => {
   await fc.assert(
     fc.asyncProperty(fc.nat(45), fc.array(step, { maxLength: 40 }), (count, steps) =>
       live(count, steps, (shown) => {
@@ -133,13 +133,13 @@ it('recovers when the broker rewrites its history', async () => {
       fc.nat(45),
       fc.array(fc.oneof({ weight: 8, arbitrary: step }, { weight: 2, arbitrary: removal }), { maxLength: 40 }),
       (count, steps) =>
-        live(count, steps, (shown) => expect(new Set(shown.map(({ id }) => id)).size, 'no movement twice').toBe(shown.length)),
+        live(count, steps, (shown) => expect(new Set(shown.map(({ id }) => id)).size, 'no transaction twice').toBe(shown.length)),
     ),
     { numRuns: 200 },
   );
 });
 
-it('adds new movements at the top as soon as a later page reveals them', async () => {
+it('adds new transactions at the top as soon as a later page reveals them', async () => {
   const broker = new Broker(25);
   const list = new TransactionList({ fetchPage: broker.fetchPage }, log);
   list.refresh().catch(() => undefined);
@@ -148,5 +148,5 @@ it('adds new movements at the top as soon as a later page reveals them', async (
   list.see(0, 12);
   await broker.answer();
   await broker.answer();
-  expect(list.states.value.data?.transactions).toEqual(broker.movements.slice(0, 20));
+  expect(list.states.value.data?.transactions).toEqual(broker.transactions.slice(0, 20));
 });

@@ -32,7 +32,7 @@ interface Waiting {
 
 const pageAt = (index: number): number => Math.floor(index / pageSize) + 1;
 
-/** Number of the page that follows the known movements. */
+/** Number of the page that follows the known transactions. */
 const nextPage = (known: TransactionHistory): number => pageAt(newerThan(known) + known.transactions.length);
 
 /**
@@ -62,7 +62,7 @@ export class TransactionList {
     this.#log = log;
   }
 
-  /** Loads the newest movements. Rejects on failure; known data stays. */
+  /** Loads the newest transactions. Rejects on failure; known data stays. */
   refresh = (): Promise<void> => {
     if (!this.states.value.data) this.#change({ isLoading: true });
     this.#isRefreshDue = true;
@@ -119,7 +119,7 @@ export class TransactionList {
       const kept = await this.#source.restore?.();
       if (kept) this.#change({ isLoading: false, data: { ...kept, isCutOff: false } });
     } catch (error) {
-      this.#log.exception('The kept movements cannot be read', error, 'TransactionList');
+      this.#log.exception('The kept transactions cannot be read', error, 'TransactionList');
     }
   }
 
@@ -138,7 +138,7 @@ export class TransactionList {
       await this.#take(merged ?? page);
       for (const { resolve } of waiting) resolve();
     } catch (error) {
-      this.#log.exception('The newest movements cannot be loaded', error, 'TransactionList');
+      this.#log.exception('The newest transactions cannot be loaded', error, 'TransactionList');
       const { data } = this.states.value;
       if (!data) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
       else if (this.#isWrong) this.#change({ data: { ...data, isCutOff: true } });
@@ -173,7 +173,7 @@ export class TransactionList {
     try {
       await this.#source.keep?.(history);
     } catch (error) {
-      this.#log.exception('The movements cannot be kept', error, 'TransactionList');
+      this.#log.exception('The transactions cannot be kept', error, 'TransactionList');
     }
   }
 

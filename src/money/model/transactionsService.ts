@@ -42,13 +42,13 @@ function ofType(all: TransactionHistory | undefined, type: TransactionType): Tra
 
 const noTransactions: PagedTransactions = { pageInfo: { pageNumber: 1, pageSize, total: 0 }, transactions: [] };
 
-/** Owns the money history: one list per account and type, one month of each, and the progress of movements. */
+/** Owns the money history: one list per account and type, one month of each, and the progress of transactions. */
 export class TransactionsService {
   readonly #parts: Parts;
   readonly #opened = new Map<string, Opened>();
   readonly #followed = new Set<string>();
   readonly #sources = new Subscription();
-  /** Emits when details of movements may be stale. */
+  /** Emits when details of transactions may be stale. */
   readonly news = new Subject<void>();
 
   constructor(parts: Parts) {
@@ -73,14 +73,14 @@ export class TransactionsService {
     return list;
   }
 
-  /** Call it after a movement or a change of its progress: refreshes everything that concerns these accounts. */
+  /** Call it after a transaction or a change of its progress: refreshes everything that concerns these accounts. */
   moved(...accountNumbers: readonly string[]): void {
     this.#refresh(({ account }) => accountNumbers.includes(account.number));
     this.#refreshBalances();
     this.news.next();
   }
 
-  /** The stored details; for a movement that was never opened, those of its list entry. */
+  /** The stored details; for a transaction that was never opened, those of its list entry. */
   async keptDetails(id: string): Promise<TransactionDetails | undefined> {
     const kept = await this.#parts.store.details(id);
     if (kept) {
@@ -137,7 +137,7 @@ export class TransactionsService {
     );
   }
 
-  /** A change of the balance means a new movement. Visible lists are refreshed now, others when they open. */
+  /** A change of the balance means a new transaction. Visible lists are refreshed now, others when they open. */
   #followBalance(accountId: string): void {
     if (this.#followed.has(accountId)) return;
     this.#followed.add(accountId);
@@ -162,7 +162,7 @@ export class TransactionsService {
       if (before?.status !== details.status) this.#refreshBalances();
       await store.keepDetails(details);
     } catch (error) {
-      log.exception('The movement cannot be kept', error, 'TransactionsService');
+      log.exception('The transaction cannot be kept', error, 'TransactionsService');
     }
   }
 

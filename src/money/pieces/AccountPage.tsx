@@ -40,7 +40,7 @@ interface Props {
 
 const supportNames = { deposit: 'depositGateway', withdraw: 'withdraw', transfer: 'transfer' } as const;
 
-/** Common layout of money pages: account, content and latest movements. Changing the account only replaces what depends on it. */
+/** Common layout of money pages: account, content and latest transactions. Changing the account only replaces what depends on it. */
 export function AccountPage(props: Props) {
   const { title, purpose, accountId, locationOf, emptyText, historyTitle, onRefresh, choice, other, children } = props;
   const accounts = useService(AccountsService);

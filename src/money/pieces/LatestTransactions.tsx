@@ -26,7 +26,7 @@ interface Props {
 
 const most = 5;
 
-/** The newest movements of an account, with a link to all of them. Loads and fails independently of its surroundings. */
+/** The newest transactions of an account, with a link to all of them. Loads and fails independently of its surroundings. */
 export function LatestTransactions({ account, type, title, transactions, amounts, navigation }: Props) {
   const { t } = useTexts();
   // biome-ignore lint/correctness/useExhaustiveDependencies: other figures of an account are no other history

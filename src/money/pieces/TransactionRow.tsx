@@ -27,7 +27,7 @@ const icons: { readonly [Type in TransactionType]?: IconName } = {
   bonus: 'gift',
 };
 
-/** One movement in the history. Only pending and refused ones show their status. */
+/** One transaction in the history. Only pending and refused ones show their status. */
 export const TransactionRow = memo(function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
   const { t, message } = useTexts();
   const { type = 'undefined', date, status, statusName } = transaction;
@@ -46,7 +46,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
       <span className={styles.money} data-progress={progress}>
         <b>{maskAmounts(amountOf(transaction, account), isShown)}</b>
         {progress === 'processing' && (
-          // An unpaid movement is not in progress.
+          // An unpaid transaction is not in progress.
           <small>{t(status === 'unpaid' ? 'transaction_status_name_unpaid' : 'transaction_status_name_in_progress')}</small>
         )}
         {progress === 'failed' && <small>{statusName ? message(statusName) : t('transaction_status_name_failed')}</small>}

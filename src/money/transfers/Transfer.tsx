@@ -14,7 +14,7 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { transferNotice } from '../../verification/model/moneyRules';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
-import { isAccount, type MoneySource } from '../model/movementLimits';
+import { isAccount, type MoneySource } from '../model/paymentLimits';
 import formStyles from '../pieces/moneyForm.module.css';
 import { TransferForm } from './TransferForm';
 import { TransferSource } from './TransferSource';

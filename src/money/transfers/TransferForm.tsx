@@ -16,9 +16,9 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { UserService } from '../../session/model/userService';
 import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
 import { MoneySender } from '../model/moneySender';
-import type { MoneySource } from '../model/movementLimits';
+import type { MoneySource } from '../model/paymentLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
-import { MovementFormPage } from '../pieces/MovementFormPage';
+import { PaymentFormPage } from '../pieces/PaymentFormPage';
 import { TransferSource } from './TransferSource';
 import { TransferFormHolder } from './transferFormHolder';
 
@@ -64,9 +64,9 @@ export function TransferForm({ title, from, first, offered }: Props) {
   if (!data) return null;
 
   return (
-    <MovementFormPage
+    <PaymentFormPage
       title={title}
-      movement={data}
+      payment={data}
       form={form}
       amount={form.field('amount')}
       from={<TransferSource from={from} accounts={accounts} amounts={amounts} />}

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { isAccount, type MoneySource } from '../model/movementLimits';
+import { isAccount, type MoneySource } from '../model/paymentLimits';
 import { AccountRow } from '../pieces/AccountRow';
 import { WalletRow } from '../pieces/WalletRow';
 

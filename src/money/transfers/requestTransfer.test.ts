@@ -3,7 +3,7 @@ import { decimal } from '../../core/decimal';
 import { testAccount } from '../../testing/testAccount';
 import { json, testClient } from '../../testing/testClient';
 import { testSender } from '../../testing/testSender';
-import { MovementRefusedException } from '../model/refusedMovement';
+import { MovementRefusedException } from '../model/refusedPayment';
 import { requestWithdrawal } from '../withdrawals/requestWithdrawal';
 import { requestTransfer } from './requestTransfer';
 

@@ -3,8 +3,8 @@ import type { Decimal } from '../../core/decimal';
 import { optionalText, required } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
 import type { MoneySender } from '../model/moneySender';
-import { isAccount, type MoneySource, sourceFields } from '../model/movementLimits';
 import type { Payment } from '../model/payment';
+import { isAccount, type MoneySource, sourceFields } from '../model/paymentLimits';
 
 interface Transfer extends Pick<Payment, 'name'> {
   readonly from: MoneySource;

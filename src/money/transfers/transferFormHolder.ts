@@ -5,8 +5,8 @@ import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { UserService } from '../../session/model/userService';
-import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
-import { isAccount, type MoneySource } from '../model/movementLimits';
+import { PaymentFormHolder, type PaymentServices } from '../model/paymentFormHolder';
+import { isAccount, type MoneySource } from '../model/paymentLimits';
 import { requestTransfer } from './requestTransfer';
 
 type TransferFormEvent =
@@ -15,7 +15,7 @@ type TransferFormEvent =
   | { readonly type: 'ValidateTransferMyAccountEvent'; readonly amount: string }
   | { readonly type: 'SubmitTransferMyEvent' };
 
-interface TransferServices extends MovementServices {
+interface TransferServices extends PaymentServices {
   readonly users: Pick<UserService, 'refreshWallet'>;
   /** The name of a transfer in messages. */
   readonly nameOf: (to: TradingAccount, amount: Decimal) => string;
@@ -30,7 +30,7 @@ interface Ends {
 }
 
 /** One transfer from a given account or the e-wallet to another account of the user. */
-export class TransferFormHolder extends MovementFormHolder<TransferFormEvent, TradingAccount, TransferServices> {
+export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, TradingAccount, TransferServices> {
   protected readonly name = 'TransferMyViewModel';
 
   constructor(services: TransferServices, ends: Ends) {

@@ -20,9 +20,9 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AmountSkeleton } from '../amounts/AmountSkeleton';
 import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
 import { MoneySender } from '../model/moneySender';
-import { isAccount } from '../model/movementLimits';
+import { isAccount } from '../model/paymentLimits';
 import { AccountPicker } from '../pieces/AccountPicker';
-import { MovementFormPage } from '../pieces/MovementFormPage';
+import { PaymentFormPage } from '../pieces/PaymentFormPage';
 import { DestinationDetails } from './DestinationDetails';
 import { useDestination } from './useDestination';
 import type { WithdrawalDestination } from './withdrawalDestination';
@@ -86,9 +86,9 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   };
 
   return (
-    <MovementFormPage
+    <PaymentFormPage
       title={message(destination.title)}
-      movement={data}
+      payment={data}
       form={form}
       amount={form.field('amount')}
       from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}

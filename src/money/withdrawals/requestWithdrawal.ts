@@ -2,8 +2,8 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { Decimal } from '../../core/decimal';
 import { optionalText, required } from '../../core/wire/json';
 import type { MoneySender } from '../model/moneySender';
-import { sourceFields } from '../model/movementLimits';
 import type { Payment } from '../model/payment';
+import { sourceFields } from '../model/paymentLimits';
 
 interface Withdrawal extends Pick<Payment, 'name'> {
   readonly from: TradingAccount;
@@ -12,7 +12,7 @@ interface Withdrawal extends Pick<Payment, 'name'> {
   readonly amount: Decimal;
 }
 
-/** Resolves with the id of the movement. */
+/** Resolves with the id of the transaction. */
 export const requestWithdrawal = (
   sender: Pick<MoneySender, 'send'>,
   { name, from, destinationKey, amount }: Withdrawal,

@@ -3,8 +3,8 @@ import type { Decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
-import { MovementFormHolder, type MovementServices } from '../model/movementFormHolder';
-import { isAccount } from '../model/movementLimits';
+import { PaymentFormHolder, type PaymentServices } from '../model/paymentFormHolder';
+import { isAccount } from '../model/paymentLimits';
 import { requestWithdrawal } from './requestWithdrawal';
 import type { WithdrawalDestination } from './withdrawalDestination';
 
@@ -14,7 +14,7 @@ type WithdrawalFormEvent =
   | { readonly type: 'ValidateWithdrawAccountEvent'; readonly amount: string }
   | { readonly type: 'SubmitWithdrawMethodEvent' };
 
-interface WithdrawalServices extends MovementServices {
+interface WithdrawalServices extends PaymentServices {
   /** The name of a withdrawal in messages. */
   readonly nameOf: (from: TradingAccount, amount: Decimal) => string;
 }
@@ -25,7 +25,7 @@ interface Ends {
 }
 
 /** One withdrawal to a given destination. The account can be changed. */
-export class WithdrawalFormHolder extends MovementFormHolder<WithdrawalFormEvent, WithdrawalDestination, WithdrawalServices> {
+export class WithdrawalFormHolder extends PaymentFormHolder<WithdrawalFormEvent, WithdrawalDestination, WithdrawalServices> {
   protected readonly name = 'WithdrawMethodViewModel';
 
   constructor(services: WithdrawalServices, ends: Ends) {

@@ -1,8 +1,8 @@
 import { namedException } from '../../backend/http/failures';
 import { asFirstError, type Refusal } from '../../backend/http/refusals';
 
-/** The broker refused the movement and gave a reason. */
+/** The broker refused the payment and gave a reason. */
 export const MovementRefusedException = namedException('MovementRefusedException', { isExpected: true });
 
 /** With the message of the first invalid field. */
-export const refusedMovement: readonly Refusal[] = [{ status: 400, failure: asFirstError(MovementRefusedException) }];
+export const refusedPayment: readonly Refusal[] = [{ status: 400, failure: asFirstError(MovementRefusedException) }];

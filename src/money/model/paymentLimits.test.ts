@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { testAccount } from '../../testing/testAccount';
 import { json, testClient } from '../../testing/testClient';
-import { requestLimits } from './movementLimits';
+import { requestLimits } from './paymentLimits';
 
 const account = (tradingAccountNumber: string) => testAccount({ tradingAccountNumber });
 
@@ -15,9 +15,9 @@ it.each([
     'type=2&fromType=1&fromAccountNumber=500001&toType=1&toAccountNumber=500003',
   ],
   [{ kind: 'transfer', from: wallet, to: account('500003') }, 'type=2&fromType=2&toType=1&toAccountNumber=500003'],
-] as const)('loads the limits from the broker', async (movement, query) => {
+] as const)('loads the limits from the broker', async (payment, query) => {
   const { client, fetched } = testClient(() => json({ allowed: 'true', minAmount: 'null', maxAmount: '1500,', currency: 'USD' }));
-  const limits = await requestLimits(client, movement);
+  const limits = await requestLimits(client, payment);
   expect(fetched.mock.calls[0]?.[0].split('?')[1]).toBe(query);
   expect(limits).toMatchObject({ isAllowed: true, least: undefined });
   expect(limits.most?.toFixed()).toBe('1500');

@@ -6,17 +6,17 @@ import type { FieldBinding, FormControl } from '../../design/form/useForm';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
-import { MovementAmount } from '../amounts/MovementAmount';
+import { PaymentAmount } from '../amounts/PaymentAmount';
 import { MoneySender } from '../model/moneySender';
-import { isOpen, isReady, type MovementForm } from '../model/movementForm';
+import { isOpen, isReady, type PaymentForm } from '../model/paymentForm';
 import { ConfirmButton } from './ConfirmButton';
-import { MovementCard } from './MovementCard';
 import styles from './moneyForm.module.css';
+import { PaymentCard } from './PaymentCard';
 import { PaymentNotice } from './PaymentNotice';
 
 interface Props<Values> {
   readonly title: string;
-  readonly movement: MovementForm;
+  readonly payment: PaymentForm;
   readonly form: FormControl<Values>;
   readonly amount: FieldBinding<string>;
   readonly from: ReactNode;
@@ -26,7 +26,7 @@ interface Props<Values> {
 }
 
 /** Form for a withdrawal or transfer. */
-export function MovementFormPage<Values>({ title, movement, form, amount, from, to, onRetry }: Props<Values>) {
+export function PaymentFormPage<Values>({ title, payment, form, amount, from, to, onRetry }: Props<Values>) {
   const kyc = useService(KYCService);
   const sender = useService(MoneySender);
   const user = useValue(useService(UserService).user);
@@ -34,12 +34,12 @@ export function MovementFormPage<Values>({ title, movement, form, amount, from, 
     <Form isPage form={form} isSentByButton>
       <SupportScreen
         title={title}
-        screenName={movement.kind}
-        footer={isOpen(movement) && <ConfirmButton isReady={isReady(movement)} isBusy={form.isBusy} sender={sender} />}
+        screenName={payment.kind}
+        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} sender={sender} />}
       >
         <div className={styles.content}>
-          <MovementCard from={from} to={to} />
-          <MovementAmount form={movement} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
+          <PaymentCard from={from} to={to} />
+          <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           <PaymentNotice sender={sender} isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { testAccount } from '../../testing/testAccount';
-import type { MovementForm } from './movementForm';
-import { movementObstacle } from './movementObstacle';
+import type { PaymentForm } from './paymentForm';
+import { paymentObstacle } from './paymentObstacle';
 
 it.each([
   ['account_not_verified', {}, { text: 'withdraw_not_allowed_for_non_approved_account', tone: 'pending' }],
@@ -11,6 +11,6 @@ it.each([
   ['restricted', {}, { text: 'withdraw_not_allowed_warning_message' }],
 ])('explains why nothing can be withdrawn: %s %j', (reason, account, notice) => {
   const limits = { isAllowed: false, reason, least: decimal(10), most: decimal(8), currency: 'USD' };
-  const form = { kind: 'withdraw', from: testAccount(account), limits } as MovementForm;
-  expect(movementObstacle(form, { statusNumber: 'processing' })).toMatchObject(notice);
+  const form = { kind: 'withdraw', from: testAccount(account), limits } as PaymentForm;
+  expect(paymentObstacle(form, { statusNumber: 'processing' })).toMatchObject(notice);
 });

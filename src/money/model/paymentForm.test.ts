@@ -1,13 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { decimal } from '../../core/decimal';
 import type { ConversionState } from './conversion';
-import { arrivalOf, isReady, type MovementForm } from './movementForm';
+import { arrivalOf, isReady, type PaymentForm } from './paymentForm';
 
 const dollars = { id: 'w', balance: undefined, currency: 'USD' };
 const cents = { ...dollars, type: 'cent' } as const;
 const euros = { ...dollars, currency: 'EUR' };
 
-const form = (change: Partial<MovementForm>): MovementForm => ({
+const form = (change: Partial<PaymentForm>): PaymentForm => ({
   kind: 'transfer',
   from: dollars,
   to: dollars,
@@ -26,7 +26,7 @@ const converted = (amount: string, toAmount?: string): ConversionState => {
 };
 
 describe('the amount to receive', () => {
-  const seen = (change: Partial<MovementForm>) => {
+  const seen = (change: Partial<PaymentForm>) => {
     const arrival = arrivalOf(form(change));
     return arrival.status === 'done' ? `${arrival.amount.toFixed()} at ${arrival.rate?.toFixed()}` : arrival.status;
   };
@@ -45,7 +45,7 @@ describe('the amount to receive', () => {
     [{ to: euros, conversion: converted('300') }, 'failed'],
     [{ kind: 'withdraw', amount: '10.5', conversion: converted('10.5', '10.5') }, '10.5 at 0.92'],
     [{ kind: 'withdraw', from: cents, conversion: converted('3', '3') }, '3 at 0.0092'],
-  ] as const)('%j: %s', (change, expected) => expect(seen(change as Partial<MovementForm>)).toBe(expected));
+  ] as const)('%j: %s', (change, expected) => expect(seen(change as Partial<PaymentForm>)).toBe(expected));
 });
 
 it.each([
@@ -56,4 +56,4 @@ it.each([
   ['a withdrawal whose rate is on its way', { kind: 'withdraw' }, true],
   ['a withdrawal without a rate', { kind: 'withdraw', conversion: converted('300') }, false],
   ['a transfer whose other amount is not known yet', { to: euros }, false],
-])('can be confirmed with %s: %j %s', (_, change, expected) => expect(isReady(form(change as Partial<MovementForm>))).toBe(expected));
+])('can be confirmed with %s: %j %s', (_, change, expected) => expect(isReady(form(change as Partial<PaymentForm>))).toBe(expected));

@@ -10,10 +10,10 @@ import { Conversion } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
 import type { MoneySender } from './moneySender';
 import { toCurrency } from './moneyUnit';
-import { amountOf, isAcceptable, isReady, type MovementForm, needsRate } from './movementForm';
-import { isAccount, type MovementLimits, requestLimits } from './movementLimits';
+import { amountOf, isAcceptable, isReady, needsRate, type PaymentForm } from './paymentForm';
+import { isAccount, type PaymentLimits, requestLimits } from './paymentLimits';
 
-export interface MovementServices {
+export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
   readonly sender: Pick<MoneySender, 'send'>;
@@ -22,25 +22,25 @@ export interface MovementServices {
   readonly log: Logger;
 }
 
-type Ends<To> = Pick<MovementForm<To & MoneyUnit>, 'from' | 'to'>;
+type Ends<To> = Pick<PaymentForm<To & MoneyUnit>, 'from' | 'to'>;
 
-const noMovement: MovementLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
+const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
 /** Milliseconds between two requests. The free margin changes with every price. */
 const betweenQuestions = 2000;
 
 /** Base of withdrawals and transfers: updates the limits with the live balance, and converts the typed amount. */
-export abstract class MovementFormHolder<
+export abstract class PaymentFormHolder<
   Event extends { readonly type: string },
   To extends MoneyUnit,
-  Services extends MovementServices,
-> extends StateHolder<Event, MovementForm<To>, Services> {
+  Services extends PaymentServices,
+> extends StateHolder<Event, PaymentForm<To>, Services> {
   readonly #conversion: Conversion;
   readonly #sources = new Subscription();
   readonly #left = new AbortController();
   #watching: Subscription | undefined;
   #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
-  constructor(services: Services, kind: MovementForm['kind'], ends: Ends<To>, first: Event) {
+  constructor(services: Services, kind: PaymentForm['kind'], ends: Ends<To>, first: Event) {
     const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' } } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
@@ -106,7 +106,7 @@ export abstract class MovementFormHolder<
     if (this.#question === question) this.#question = undefined;
   }
 
-  async #takeLimits(form: MovementForm): Promise<void> {
+  async #takeLimits(form: PaymentForm): Promise<void> {
     const { kind, from, to } = form;
     const isStill = (): boolean => this.state.data?.from === from && this.state.data.to === to;
     try {
@@ -121,10 +121,10 @@ export abstract class MovementFormHolder<
     }
   }
 
-  async #limitsOf({ kind, from, to }: MovementForm): Promise<MovementLimits> {
+  async #limitsOf({ kind, from, to }: PaymentForm): Promise<PaymentLimits> {
     const receiver = isAccount(to) ? to : undefined;
     const accounts = [from, to].filter(isAccount).map((account) => this.services.accounts.find(account.id) ?? account);
-    if (kind === 'transfer' && accounts.some(({ enabled }) => !enabled)) return noMovement;
+    if (kind === 'transfer' && accounts.some(({ enabled }) => !enabled)) return noPayment;
     return requestLimits(this.services.client, { kind, from, ...(receiver && { to: receiver }) });
   }
 

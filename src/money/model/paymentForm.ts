@@ -4,26 +4,26 @@ import { type Decimal, decimal, parseDecimal, round, zero } from '../../core/dec
 import { type AmountFault, amountFault, inSteps } from './amountFault';
 import type { ConversionState } from './conversion';
 import { fromCurrency, toCurrency } from './moneyUnit';
-import type { MoneySource, MovementLimits } from './movementLimits';
+import type { MoneySource, PaymentLimits } from './paymentLimits';
 
 /** `withdraw`: leaves the broker, `transfer`: goes to another account. */
-export type MovementKind = 'withdraw' | 'transfer';
+export type PaymentKind = 'withdraw' | 'transfer';
 
 const one = decimal(1);
 
 /** Transfers only accept whole units. */
-const digits: Readonly<Record<MovementKind, number>> = { withdraw: 2, transfer: 0 };
+const digits: Readonly<Record<PaymentKind, number>> = { withdraw: 2, transfer: 0 };
 
-const digitsIn = ({ kind, limits }: Pick<MovementForm, 'kind' | 'limits'>): number =>
+const digitsIn = ({ kind, limits }: Pick<PaymentForm, 'kind' | 'limits'>): number =>
   Math.min(digits[kind], currencyDigits(limits?.currency ?? 'USD'));
 
 /** The input of a withdrawal or transfer. */
-export interface MovementForm<To extends MoneyUnit = MoneyUnit> {
-  readonly kind: MovementKind;
+export interface PaymentForm<To extends MoneyUnit = MoneyUnit> {
+  readonly kind: PaymentKind;
   readonly from: MoneySource;
   readonly to: To;
   /** Undefined while loading. */
-  readonly limits: MovementLimits | undefined;
+  readonly limits: PaymentLimits | undefined;
   /** Why the limits could not be loaded. */
   readonly failure: unknown;
   /** As typed, in the sender's unit. */
@@ -42,30 +42,30 @@ type Arrival =
       readonly commission: Decimal | undefined;
     };
 
-export const amountOf = ({ amount }: Pick<MovementForm, 'amount'>): Decimal => parseDecimal(amount) ?? zero;
+export const amountOf = ({ amount }: Pick<PaymentForm, 'amount'>): Decimal => parseDecimal(amount) ?? zero;
 
-export const boundsOf = (form: Pick<MovementForm, 'kind' | 'limits'>) =>
+export const boundsOf = (form: Pick<PaymentForm, 'kind' | 'limits'>) =>
   inSteps({ least: form.limits?.least, most: form.limits?.most }, digitsIn(form));
 
 /** Whether money can be moved at all. Requires the limits. */
-export const isPossible = (form: Pick<MovementForm, 'kind' | 'limits'>): boolean =>
+export const isPossible = (form: Pick<PaymentForm, 'kind' | 'limits'>): boolean =>
   form.limits?.isAllowed === true && (boundsOf(form).most?.gt(0) ?? false);
 
 /** Whether an amount can be confirmed, now or once the limits are loaded. */
-export const isOpen = (form: Pick<MovementForm, 'kind' | 'limits' | 'failure'>): boolean =>
+export const isOpen = (form: Pick<PaymentForm, 'kind' | 'limits' | 'failure'>): boolean =>
   form.failure === undefined && (!form.limits || isPossible(form));
 
-export const faultOf = (form: Pick<MovementForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>
+export const faultOf = (form: Pick<PaymentForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>
   form.limits && amountFault(amountOf(form), form.limits, digitsIn(form));
 
 /** Whether the broker would accept the amount. */
-export const isAcceptable = (form: MovementForm): boolean => isPossible(form) && amountOf(form).gt(0) && faultOf(form) === undefined;
+export const isAcceptable = (form: PaymentForm): boolean => isPossible(form) && amountOf(form).gt(0) && faultOf(form) === undefined;
 
 /** Between accounts of one currency only cents have to be converted. Everything else needs the broker's rate and fee. */
-export const needsRate = ({ kind, from, to }: Pick<MovementForm, 'kind' | 'from' | 'to'>): boolean =>
+export const needsRate = ({ kind, from, to }: Pick<PaymentForm, 'kind' | 'from' | 'to'>): boolean =>
   kind === 'withdraw' || from.currency !== to.currency;
 
-export function arrivalOf(form: MovementForm): Arrival {
+export function arrivalOf(form: PaymentForm): Arrival {
   const { from, to, conversion } = form;
   const inUnits = (value: Decimal): Decimal => fromCurrency(toCurrency(value, from), to);
   if (!isAcceptable(form)) return { status: 'none' };
@@ -80,7 +80,7 @@ export function arrivalOf(form: MovementForm): Arrival {
 }
 
 /** Whether the form can be submitted. A withdrawal does not wait for the rate, as long as one can be determined. */
-export function isReady(form: MovementForm): boolean {
+export function isReady(form: PaymentForm): boolean {
   const { status } = arrivalOf(form);
   return status === 'done' || (status === 'asking' && form.kind === 'withdraw');
 }

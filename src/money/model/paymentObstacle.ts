@@ -2,11 +2,11 @@ import { amountWithCurrency } from '../../accounts/model/accountText';
 import type { L10NMessage } from '../../core/failures';
 import type { User } from '../../session/model/user';
 import { type MoneyNotice, type PlainKey, unverifiedNotice } from '../../verification/model/moneyRules';
-import { boundsOf, type MovementForm } from './movementForm';
-import { isAccount } from './movementLimits';
+import { boundsOf, type PaymentForm } from './paymentForm';
+import { isAccount } from './paymentLimits';
 
 /** Why no money can be moved, from the broker's reason. Call it only when the limits are loaded. */
-export function movementObstacle(form: MovementForm, user: Pick<User, 'statusNumber'> | undefined): MoneyNotice<PlainKey | L10NMessage> {
+export function paymentObstacle(form: PaymentForm, user: Pick<User, 'statusNumber'> | undefined): MoneyNotice<PlainKey | L10NMessage> {
   const { kind, from, limits } = form;
   const { least } = boundsOf(form);
   if (limits?.reason === 'account_not_verified') return unverifiedNotice(kind, user);

@@ -5,17 +5,15 @@ import { optionalBool, optionalDecimal, optionalText, required } from '../../cor
 import { optionalCurrencyCode } from '../../core/wire/readCurrencyCode';
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
+import { paymentTypes } from './payment';
 
 /** Source of the money: a trading account or the e-wallet. */
 export type MoneySource = TradingAccount | Wallet;
 
 export const isAccount = (party: object): party is TradingAccount => 'number' in party;
 
-/** The index is the number in requests. */
-const movementKinds = ['deposit', 'withdraw', 'transfer'] as const;
-
 /** Whether money can be moved, and the limits in the sender's unit. */
-export interface MovementLimits {
+export interface PaymentLimits {
   readonly isAllowed: boolean;
   /** Reason code of the broker. */
   readonly reason: string | undefined;
@@ -24,14 +22,14 @@ export interface MovementLimits {
   readonly currency: string | undefined;
 }
 
-interface Movement {
-  readonly kind: (typeof movementKinds)[number];
+interface Parties {
+  readonly kind: (typeof paymentTypes)[number];
   readonly from: MoneySource;
   /** Only for transfers. */
   readonly to?: TradingAccount;
 }
 
-export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to }: Movement): Promise<MovementLimits> =>
+export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to }: Parties): Promise<PaymentLimits> =>
   client.send(
     {
       area: 'payments',
@@ -39,7 +37,7 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
       version: 'v2',
       bearer: 'user',
       query: {
-        type: movementKinds.indexOf(kind),
+        type: paymentTypes.indexOf(kind),
         ...sourceFields(from),
         toType: to && 1,
         toAccountNumber: to && accountNumber(to),
@@ -52,7 +50,7 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
 export const sourceFields = (from: MoneySource) =>
   isAccount(from) ? ({ fromType: 1, fromAccountNumber: accountNumber(from) } as const) : ({ fromType: 2 } as const);
 
-function readLimits(value: unknown): MovementLimits {
+function readLimits(value: unknown): PaymentLimits {
   const json = required(value, 'map', 'limits');
   return {
     isAllowed: required(optionalBool(json.allowed, 'allowed'), 'bool', 'allowed'),

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Card } from '../../design/cards/Card';
 import { Icon } from '../../design/icons/Icon';
-import styles from './MovementCard.module.css';
+import styles from './PaymentCard.module.css';
 
 /** Source and target of a payment. */
-export function MovementCard({ from, to }: { readonly from: ReactNode; readonly to: ReactNode }) {
+export function PaymentCard({ from, to }: { readonly from: ReactNode; readonly to: ReactNode }) {
   return (
     <Card hasNoPadding>
       {from}

@@ -7,8 +7,8 @@ import { useTexts } from '../../l10n/useTexts';
 import type { User } from '../../session/model/user';
 import type { UserVerificationFlow } from '../../verification/model/moneyRules';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
-import { arrivalOf, boundsOf, faultOf, isPossible, type MovementForm } from '../model/movementForm';
-import { movementObstacle } from '../model/movementObstacle';
+import { arrivalOf, boundsOf, faultOf, isPossible, type PaymentForm } from '../model/paymentForm';
+import { paymentObstacle } from '../model/paymentObstacle';
 import { rateText } from '../model/rateText';
 import { AmountCard, type LimitBreach } from './AmountCard';
 import { AmountSkeleton } from './AmountSkeleton';
@@ -16,7 +16,7 @@ import { CurrencyMark } from './CurrencyMark';
 import { OtherAmount } from './OtherAmount';
 
 interface Props {
-  readonly form: MovementForm;
+  readonly form: PaymentForm;
   readonly field: FieldBinding<string>;
   readonly user: User | undefined;
   /** While the form is being submitted. */
@@ -26,12 +26,12 @@ interface Props {
 }
 
 /** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
-export function MovementAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
+export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
   const { kind, from, limits, failure } = form;
   if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
   if (!limits) return <AmountSkeleton />;
-  if (!isPossible(form)) return <MoneyNoticeCard notice={movementObstacle(form, user)} onStep={onStep} />;
+  if (!isPossible(form)) return <MoneyNoticeCard notice={paymentObstacle(form, user)} onStep={onStep} />;
 
   const { most } = boundsOf(form);
   const fault = faultOf(form);
@@ -63,7 +63,7 @@ export function MovementAmount({ form, field, user, isDisabled, onRetry, onStep 
   );
 }
 
-function Arriving({ form, onRetry }: { readonly form: MovementForm; readonly onRetry: () => void }) {
+function Arriving({ form, onRetry }: { readonly form: PaymentForm; readonly onRetry: () => void }) {
   const { t } = useTexts();
   const { kind, from, to } = form;
   const [given, received] = [currencyWord(from), currencyWord(to)];
