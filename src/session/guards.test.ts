@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { accessCodeGuard, accessCodeSetupGuard, newPasswordGuard, registrationGuard, signedInGuard, signedOutGuard } from './guards';
 import type { SessionFacts } from './model/authService';
-import type { Lead } from './registration/model/registration';
+import type { Lead } from './registration/model/registrationData';
 
 const signedOut: SessionFacts = { status: 'signedOut', hasCode: false, isUnlocked: false, permit: undefined };
 const justSignedIn: SessionFacts = { ...signedOut, status: 'locked' };

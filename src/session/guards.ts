@@ -1,7 +1,7 @@
 import { routes } from '../core/routing/routes';
 import type { Permit } from './model/accessLock';
 import type { SessionFacts } from './model/authService';
-import type { Lead } from './registration/model/registration';
+import type { Lead } from './registration/model/registrationData';
 
 /** Each guard returns the page to open instead, or undefined if the page may open. The session has to be `ready`. */
 type Instead = string | undefined;

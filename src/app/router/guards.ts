@@ -8,7 +8,7 @@ import {
   signedOutGuard,
 } from '../../session/guards';
 import type { SessionFacts } from '../../session/model/authService';
-import type { Lead } from '../../session/registration/model/registration';
+import type { Lead } from '../../session/registration/model/registrationData';
 
 /** What guards decide by. */
 export interface GuardFacts {

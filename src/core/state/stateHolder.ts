@@ -2,6 +2,7 @@ import { BehaviorSubject, type Observable, Subscription } from 'rxjs';
 import { mapErrorToFailure, SubmitCancelled } from '../failures';
 import type { Logger } from '../log/logger';
 import { CustomState, type StateChange } from './customState';
+import { loggedTask } from './loggedTask';
 
 /** Plain objects named by `type`: class names would not survive minification, and logs can mask single fields. */
 interface HolderEvent {
@@ -124,10 +125,6 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     this.#sources.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
   }
 
-  #loggedType({ type }: Event): string {
-    return type.endsWith('Event') ? type : type + this.eventSuffix;
-  }
-
   async #run(event: Event, isBackground: boolean): Promise<void> {
     try {
       await this.#handle(event);
@@ -137,16 +134,10 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     }
   }
 
-  async #handle(event: Event): Promise<void> {
-    this.log.info(() => `on event: ${this.describe({ ...event, type: this.#loggedType(event) })}`, this.name);
+  #handle(event: Event): Promise<void> {
     const handle = this.handlers[event.type as Event['type']] as (event: Event) => void | Promise<void>;
-    try {
-      await handle(event);
-    } catch (error) {
-      if (error instanceof SubmitCancelled) throw error;
-      const failure = mapErrorToFailure(error);
-      this.log.exception(String(error), failure, this.#loggedType(event));
-      throw failure;
-    }
+    const { log, name: tag } = this;
+    const type = event.type.endsWith('Event') ? event.type : event.type + this.eventSuffix;
+    return loggedTask({ log, tag, event: type, describe: () => this.describe({ ...event, type }) }, () => handle(event));
   }
 }

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/state/useHolder';
+import { loggedTask } from '../../core/state/loggedTask';
+import { useIsShown } from '../../core/state/useIsShown';
 import { Card } from '../../design/cards/Card';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
@@ -14,7 +16,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import styles from './AccountDeletionPage.module.css';
-import { AccountDeletionHolder } from './accountDeletionHolder';
 
 /** Requests the deletion of the user's account, after two confirmations. */
 export function AccountDeletionPage() {
@@ -22,11 +23,15 @@ export function AccountDeletionPage() {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccountDeletionHolder({ users, navigation, log }));
+  const isShown = useIsShown();
   const [isAsking, setAsking] = useState(false);
   const form = useForm({
     start: { isAgreed: false },
-    send: () => holder.send({ type: 'RequestDeletionEvent' }).finally(() => setAsking(false)),
+    send: () =>
+      loggedTask({ log, tag: 'AccountDeletionBloc', event: 'RequestDeletionEvent' }, async () => {
+        await users.requestDeletion();
+        if (isShown.current) navigation.replace(routes.profileDeleted.location(), { isRequested: true });
+      }).finally(() => setAsking(false)),
   });
 
   const ask = (): void => {

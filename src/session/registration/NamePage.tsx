@@ -1,11 +1,13 @@
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/state/useHolder';
+import { loggedTask } from '../../core/state/loggedTask';
+import { useIsShown } from '../../core/state/useIsShown';
 import { useTexts } from '../../l10n/useTexts';
+import { beginAnew } from './model/beginAnew';
 import { NameFields } from './NameFields';
 import styles from './NamePage.module.css';
-import { NameHolder } from './nameHolder';
 import { RegistrationForm } from './RegistrationForm';
 import { useNameForm } from './useNameForm';
 import { useRegistration } from './useRegistration';
@@ -15,8 +17,13 @@ export function NamePage() {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
-  const holder = useHolder(() => new NameHolder({ registration, navigation, log }));
-  const form = useNameForm(() => holder.send({ type: 'SubmitNameEvent' }));
+  const isShown = useIsShown();
+  const form = useNameForm(() =>
+    loggedTask({ log, tag: 'EnterNameBloc', event: 'SubmitNameEvent' }, async () => {
+      await registration.storeNames('pages').catch(beginAnew(navigation, isShown));
+      if (isShown.current) void navigation.push(routes.registrationPassword.location());
+    }),
+  );
   const { firstName, lastName } = form.values;
 
   return (

@@ -2,7 +2,8 @@ import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder } from '../../core/state/useHolder';
+import { loggedTask } from '../../core/state/loggedTask';
+import { useIsShown } from '../../core/state/useIsShown';
 import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
 import { useForm } from '../../design/form/useForm';
@@ -12,9 +13,9 @@ import { Analytics } from '../../platform/analytics/analytics';
 import { pushWithContact } from '../contact/handedContact';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
+import { beginAnew } from './model/beginAnew';
 import { isTaken } from './model/registrationFailures';
 import styles from './PasswordPage.module.css';
-import { PasswordHolder } from './passwordHolder';
 import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
 import { useRegistration } from './useRegistration';
@@ -27,14 +28,19 @@ export function PasswordPage() {
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
-  const holder = useHolder(() => new PasswordHolder({ registration, navigation, analytics, log }));
+  const isShown = useIsShown();
   const { password: checkPassword } = useRegistrationChecks();
   const form = useFieldReports(
     useForm({
       start: { password: registration.input.password },
       onChange: (typed) => registration.keep(typed),
       checks: { password: checkPassword },
-      send: () => holder.send({ type: 'SubmitPasswordEvent' }),
+      // The session opens the next page.
+      send: () =>
+        loggedTask({ log, tag: 'EnterPasswordBloc', event: 'SubmitPasswordEvent' }, async () => {
+          analytics.logEvent('reg_2.0_step4_password_submitted');
+          await registration.complete('pages').catch(beginAnew(navigation, isShown));
+        }),
       // The contacts are two steps back, and signing in is the way on.
       refusals: (error) => (isTaken(error) ? { password: error.l10n } : undefined),
     }),

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
-import { outcomeUnknown } from '../../core/lostAnswer';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
@@ -10,6 +9,7 @@ import { useDraft } from '../../design/form/useDraft';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
+import { outcomeUnknown } from '../model/lostAnswer';
 import { OrderActions, orderKey } from '../model/orderActions';
 import { isPendingType, termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';

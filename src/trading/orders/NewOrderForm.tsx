@@ -2,7 +2,7 @@ import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
-import { outcomeUnknown } from '../../core/lostAnswer';
+import { useIsShown } from '../../core/state/useIsShown';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { Notice } from '../../design/feedback/Notice';
@@ -14,6 +14,7 @@ import { SheetButtons } from '../../design/layers/SheetButtons';
 import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { outcomeUnknown } from '../model/lostAnswer';
 import { type Level, volumeDigits } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
 import { LevelField } from './LevelField';
@@ -21,7 +22,6 @@ import styles from './NewOrderForm.module.css';
 import { canTrade, type NewOrderHolder, type OrderSetupState, orderMargin } from './newOrderHolder';
 import { confirmText } from './orderTexts';
 import { SlTpModeDropdown } from './SlTpModeDropdown';
-import { useIsShown } from './useIsShown';
 import { useOrderForm } from './useOrderForm';
 
 interface Props {

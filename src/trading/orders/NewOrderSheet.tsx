@@ -3,15 +3,16 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
-import { outcomeUnknown } from '../../core/lostAnswer';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useIsShown } from '../../core/state/useIsShown';
 import { toasts } from '../../design/feedback/toasts';
 import { useOpenings } from '../../design/layers/useOpenings';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { outcomeUnknown } from '../model/lostAnswer';
 import { OrderActions } from '../model/orderActions';
 import type { OrderTerms, TradeCondition } from '../model/orderRules';
 import { QuoteBook } from '../model/quotes/quoteBook';
@@ -21,7 +22,6 @@ import { TradingHubKey } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
 import { draftOf, NewOrderHolder, type OrderDraft } from './newOrderHolder';
 import { placedText } from './orderTexts';
-import { useIsShown } from './useIsShown';
 
 interface Props {
   readonly account: TradingAccount;

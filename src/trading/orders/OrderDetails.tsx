@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/log/loggers';
-import { outcomeUnknown } from '../../core/lostAnswer';
 import { type Navigation, NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useIsShown } from '../../core/state/useIsShown';
 import { Card } from '../../design/cards/Card';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
@@ -16,6 +16,7 @@ import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
+import { outcomeUnknown } from '../model/lostAnswer';
 import { OrderActions, orderKey } from '../model/orderActions';
 import { isPendingType, type Level, type OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
@@ -35,7 +36,6 @@ import { OrderSection } from './OrderSection';
 import { type ChangeableFields, changeOf, OrderChangeHolder, touchedFields } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
 import { endedText, placedText } from './orderTexts';
-import { useIsShown } from './useIsShown';
 import { useOrderForm } from './useOrderForm';
 
 interface Props {

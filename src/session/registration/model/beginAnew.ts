@@ -4,9 +4,9 @@ import { LeadEndedException, ProhibitedCountryException } from './registrationFa
 
 /** For errors that can only be corrected on the first page: returns there and keeps the input. */
 export const beginAnew =
-  ({ reset }: Pick<Navigation, 'reset'>, isLeft: () => boolean) =>
+  ({ reset }: Pick<Navigation, 'reset'>, isShown: { readonly current: boolean }) =>
   (error: unknown): never => {
     const isEnded = error instanceof LeadEndedException || error instanceof ProhibitedCountryException;
-    if (isEnded && !isLeft()) reset(routes.registration.location());
+    if (isEnded && isShown.current) reset(routes.registration.location());
     throw error;
   };

@@ -1,4 +1,5 @@
-import type { Lead, Registration } from './registration';
+import type { Registration } from './registration';
+import type { Lead } from './registrationData';
 import { registrationDraft } from './registrationDraft';
 
 /** The registration under way. Its code is loaded with its first page, not at the start of the app. */

@@ -9,7 +9,7 @@ import { recentRegistration } from '../../model/recentRegistration';
 import { UserNotFoundException, WrongPasswordException } from '../../model/sessionFailures';
 import { leadSource } from './leadSource';
 import { normalizeName } from './nameRules';
-import type { RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
+import type { Lead, RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
 import type { registrationDraft } from './registrationDraft';
 import {
   EmailAlreadyRegisteredFailure,
@@ -20,20 +20,6 @@ import {
   RegistrationPhoneExistException,
 } from './registrationFailures';
 import type { RegistrationRequests } from './registrationRequests';
-
-/** A person who is registering. The broker sends the code to their contacts. */
-export interface Lead {
-  readonly contacts: RegistrationContacts;
-  readonly id: string;
-  readonly sentAt: number;
-  /** Set once the broker has accepted the code. */
-  readonly code?: string;
-  readonly isNamed?: boolean;
-  /** Expired: the contacts have to be verified again. */
-  readonly isOver?: boolean;
-  /** From before a reload, when the user may have left to look up the code. */
-  readonly isRestored?: boolean;
-}
 
 interface Services {
   readonly requests: RegistrationRequests;

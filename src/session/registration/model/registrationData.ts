@@ -33,3 +33,17 @@ export interface RegistrationData extends RegistrationContacts {
   readonly lastName: string;
   readonly password: string;
 }
+
+/** A person who is registering. The broker sends the code to their contacts. */
+export interface Lead {
+  readonly contacts: RegistrationContacts;
+  readonly id: string;
+  readonly sentAt: number;
+  /** Set once the broker has accepted the code. */
+  readonly code?: string;
+  readonly isNamed?: boolean;
+  /** Expired: the contacts have to be verified again. */
+  readonly isOver?: boolean;
+  /** From before a reload, when the user may have left to look up the code. */
+  readonly isRestored?: boolean;
+}

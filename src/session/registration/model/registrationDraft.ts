@@ -1,6 +1,5 @@
 import { drafts } from '../../../design/form/drafts';
-import type { Lead } from './registration';
-import type { RegistrationInput } from './registrationData';
+import type { Lead, RegistrationInput } from './registrationData';
 
 interface Begun {
   readonly input: Omit<RegistrationInput, 'password'>;

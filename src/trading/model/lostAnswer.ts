@@ -1,4 +1,4 @@
-import { AppException, type L10NMessage } from './failures';
+import { AppException, type L10NMessage } from '../../core/failures';
 
 /** The connection broke before the response, and the broker's records show that the request was not executed. */
 export class NotCarriedOutFailure extends AppException {
