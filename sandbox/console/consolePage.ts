@@ -140,10 +140,12 @@ function accountList({ market }: World): string {
   return `${live('account-list', rows)}<h3>Balance and leverage</h3>${change}<div class="buttons">${button('Drop all sockets', '/sandbox/hub/drop')}</div>`;
 }
 
+const quickCodes = ['EURUSD', 'XAUUSD', 'US500', 'BTCUSD'];
+
 function marketForms({ market }: World): string {
   const names = market.instruments.map(({ name }) => [name, name] as const);
   const instrument = select('name', 'Instrument', names);
-  const quick = ['EURUSD', 'XAUUSD', 'US500', 'BTCUSD'].map((name) => {
+  const quick = market.instruments.filter(({ code }) => quickCodes.includes(code)).map(({ name }) => {
     const url = `/sandbox/market/${name}`;
     return row(
       name,

@@ -11,6 +11,8 @@ interface Category {
 export interface Instrument {
   readonly id: number;
   readonly name: string;
+  /** The name without a broker's own suffix. */
+  readonly code: string;
   readonly description: string;
   readonly category: Category;
   /** Price around which the market moves. */
@@ -26,7 +28,7 @@ export interface Instrument {
   readonly leverage: number;
   /** Daily range as a fraction of the price. */
   readonly vol: number;
-  /** Quote currency. */
+  /** Currency of its prices. */
   readonly currency: string;
 }
 
@@ -52,6 +54,17 @@ export const categories: readonly Category[] = [
   { id: 6, name: 'shares', title: 'Shares' },
 ];
 
+/** Indices that are not priced in dollars. */
+const indexCurrencies: Readonly<Record<string, string>> = {
+  GER40: 'EUR',
+  UK100: 'GBP',
+  FRA40: 'EUR',
+  EURO50: 'EUR',
+  JAPAN225: 'JPY',
+  HK50: 'HKD',
+  AUS200: 'AUD',
+};
+
 function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
   return categories
     .filter((category) => category.name === name)
@@ -59,6 +72,7 @@ function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
       rows.map(([id, name, description, base, digits, spread, contract, [least, most, step], leverage, vol]) => ({
         id,
         name,
+        code: name,
         description,
         category,
         base,
@@ -69,7 +83,7 @@ function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
         lots: { least: new Big(least), most: new Big(most), step: new Big(step) },
         leverage,
         vol,
-        currency: category.name === 'forex' ? name.slice(3) : 'USD',
+        currency: category.name === 'forex' ? name.slice(3) : (indexCurrencies[name] ?? 'USD'),
       })),
     );
 }

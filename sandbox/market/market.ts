@@ -9,7 +9,7 @@ import type { MarketEvents } from './events';
 import { Feed, type Quote } from './feed';
 import { closingPrice, type Figures, figuresOf, marginOf, profitOf } from './figures';
 import { MarketHours } from './hours';
-import { type Instrument, instruments } from './instruments';
+import { type Instrument, instruments as usualInstruments } from './instruments';
 import { Ledger, type SavedLedger } from './ledger';
 import { Orders } from './orders';
 import { pack, unpack } from './packed';
@@ -27,7 +27,7 @@ interface Saved extends SavedLedger, SavedSessions {
 
 /** Instruments and their prices; contains accounts, sessions and orders. */
 export class Market implements Desk {
-  readonly instruments = instruments;
+  readonly instruments: readonly Instrument[];
   readonly events = new EventEmitter<MarketEvents>();
   readonly ledger: Ledger;
   readonly sessions: Sessions;
@@ -36,12 +36,16 @@ export class Market implements Desk {
   readonly #settings: SandboxSettings;
   readonly #clock: Clock;
   readonly #faults: Faults;
-  readonly #byName = new Map(instruments.map((instrument) => [instrument.name, instrument]));
+  readonly #byName: ReadonlyMap<string, Instrument>;
+  readonly #byCode: ReadonlyMap<string, Instrument>;
   readonly #feed: Feed;
   readonly #watch: Watch;
   #timer: NodeJS.Timeout | undefined;
 
-  constructor(settings: SandboxSettings, clock: Clock, faults: Faults) {
+  constructor(settings: SandboxSettings, clock: Clock, faults: Faults, instruments = usualInstruments) {
+    this.instruments = instruments;
+    this.#byName = new Map(instruments.map((instrument) => [instrument.name, instrument]));
+    this.#byCode = new Map(instruments.map((instrument) => [instrument.code, instrument]));
     this.#settings = settings;
     this.#clock = clock;
     this.#faults = faults;
@@ -49,7 +53,7 @@ export class Market implements Desk {
     this.#feed = new Feed(settings.seed, hours);
     this.events.setMaxListeners(0);
     this.ledger = new Ledger(this.events, clock);
-    this.sessions = new Sessions(hours, this.events, clock, settings);
+    this.sessions = new Sessions(hours, this.events, clock, settings, instruments);
     const book = new TradeBook(this);
     this.orders = new Orders(this, book);
     this.#watch = new Watch(this, book);
@@ -94,7 +98,7 @@ export class Market implements Desk {
   }
 
   rate(from: string, to: string): Rate {
-    return exchangeRate(from, to, (pair) => (this.find(pair) ? this.quote(pair).bid : undefined));
+    return this.#rateAt(from, to, this.#clock.now());
   }
 
   figures(account: TradingAccount): Figures {
@@ -121,15 +125,10 @@ export class Market implements Desk {
     this.#watch.forget();
     this.sessions.reset();
     this.#feed.reset(seed);
-    const quoteAt = (instrument: Instrument, time: number) => this.#feed.quote(instrument, Math.floor(time / 1000));
     const sources = {
-      instrument: (name: string) => this.instrument(name),
-      quoteAt,
-      rateAt: (from: string, to: string, time: number) =>
-        exchangeRate(from, to, (pair) => {
-          const instrument = this.find(pair);
-          return instrument && quoteAt(instrument, time).bid;
-        }),
+      instrument: (code: string) => this.#byCode.get(code) ?? this.instrument(code),
+      quoteAt: this.#quoteAt,
+      rateAt: this.#rateAt,
       nextId: () => this.ledger.takeId(),
     };
     this.ledger.seed(() => seedWorld(sources, this.#clock.now()));
@@ -170,6 +169,14 @@ export class Market implements Desk {
     this.sessions.announce();
     this.events.emit('second');
   }
+
+  readonly #quoteAt = (instrument: Instrument, time: number): Quote => this.#feed.quote(instrument, Math.floor(time / 1000));
+
+  readonly #rateAt = (from: string, to: string, time: number): Rate =>
+    exchangeRate(from, to, (pair) => {
+      const instrument = this.#byCode.get(pair);
+      return instrument && this.#quoteAt(instrument, time).bid;
+    });
 
   get #now(): number {
     return Math.floor(this.#clock.now() / 1000);

@@ -3,7 +3,7 @@ import { isoTime } from '../isoTime';
 import type { TradingAccount } from './accounts';
 import type { Period } from './candles';
 import { marginOf } from './figures';
-import { categories, type Instrument, instruments } from './instruments';
+import { categories, type Instrument } from './instruments';
 import type { Market } from './market';
 import { symbolJson } from './symbolJson';
 
@@ -25,7 +25,7 @@ function instrumentJson(market: Market, instrument: Instrument, { leverage, curr
 /** All instruments by category, with margins for such an account. */
 export const categoriesJson = (market: Market, terms: AccountTerms, origin: string): object[] =>
   categories.map(({ id, name, title }) => {
-    const symbols = instruments
+    const symbols = market.instruments
       .filter(({ category }) => category.id === id)
       .map((instrument) => instrumentJson(market, instrument, terms, origin));
     const localization = { key: `symbols_symbol_category_${name}`, defaultValue: title, translations: { en: title } };

@@ -13,15 +13,18 @@ export const inUsd: Rate = { times: one, by: one, to: 'USD' };
 
 const withoutDecimals = ['JPY', 'KRW', 'VND', 'IDR'];
 
+/** Pegged currencies without a traded pair. */
+const pegged: Readonly<Record<string, Big>> = { USDHKD: new Big('7.80') };
+
 /** Number of decimals in which a currency is booked. */
 export const currencyDigits = (currency: string): 0 | 2 => (withoutDecimals.includes(currency) ? 0 : 2);
 
 /** Uses the pair of both currencies, or the dollar if there is none. */
 export function exchangeRate(from: string, to: string, bidOf: (pair: string) => Big | undefined): Rate {
   if (from === to) return { times: one, by: one, to };
-  const direct = bidOf(`${from}${to}`);
+  const direct = bidOf(`${from}${to}`) ?? pegged[`${from}${to}`];
   if (direct) return { times: direct, by: one, to };
-  const inverse = bidOf(`${to}${from}`);
+  const inverse = bidOf(`${to}${from}`) ?? pegged[`${to}${from}`];
   if (inverse) return { times: one, by: inverse, to };
   if (from === 'USD' || to === 'USD') throw new RangeError(`no rate from ${from} to ${to}`);
   const [first, second] = [exchangeRate(from, 'USD', bidOf), exchangeRate('USD', to, bidOf)];

@@ -92,7 +92,7 @@ function booked({ kind, amount, status }: Pick<SeedMovement, 'kind' | 'amount' |
 }
 
 interface SeedMarket {
-  instrument(name: string): Instrument;
+  instrument(code: string): Instrument;
   quoteAt(instrument: Instrument, time: number): Quote;
   rateAt(from: string, to: string, time: number): Rate;
   nextId(): number;
@@ -188,7 +188,7 @@ function opened(market: SeedMarket, name: string, type: Trade['type'], lots: str
   const { bid, ask } = market.quoteAt(instrument, time);
   return {
     id: market.nextId(),
-    symbol: name,
+    symbol: instrument.name,
     type,
     state: tradeState.open,
     lots: new Big(lots),

@@ -3,7 +3,7 @@ import type { Clock } from '../clock';
 import type { SandboxSettings } from '../settings';
 import type { MarketEvents } from './events';
 import type { Forced, MarketHours } from './hours';
-import { type Instrument, instruments } from './instruments';
+import type { Instrument } from './instruments';
 
 const forcedMinutes = 5;
 
@@ -27,16 +27,24 @@ export class Sessions {
   readonly #events: EventEmitter<MarketEvents>;
   readonly #clock: Clock;
   readonly #settings: SandboxSettings;
+  readonly #instruments: readonly Instrument[];
   readonly #modes = new Map<string, TradeMode>();
   /** The opening and closing times last sent to clients. */
   readonly #told = new Map<string, { opening: number; closing: number }>();
   #toldAlwaysOpen = false;
 
-  constructor(hours: MarketHours, events: EventEmitter<MarketEvents>, clock: Clock, settings: SandboxSettings) {
+  constructor(
+    hours: MarketHours,
+    events: EventEmitter<MarketEvents>,
+    clock: Clock,
+    settings: SandboxSettings,
+    instruments: readonly Instrument[],
+  ) {
     this.#hours = hours;
     this.#events = events;
     this.#clock = clock;
     this.#settings = settings;
+    this.#instruments = instruments;
   }
 
   tradeMode({ name }: Instrument): TradeMode {
@@ -67,7 +75,7 @@ export class Sessions {
     const { alwaysOpen } = this.#settings;
     const isNewRule = alwaysOpen !== this.#toldAlwaysOpen;
     this.#toldAlwaysOpen = alwaysOpen;
-    const changed = instruments.filter((instrument) => {
+    const changed = this.#instruments.filter((instrument) => {
       const told = this.#told.get(instrument.name);
       if (told && !isNewRule && Math.min(told.opening, told.closing) > this.#now) return false;
       const next = this.next(instrument);

@@ -36,13 +36,14 @@ const descriptionKey = (name: string) => `symbols_short_description_${name === '
 
 /** `origin`: where the app is served, for example http://localhost:5173. */
 export function symbolJson(instrument: Instrument, now: SymbolNow, origin: string): object {
-  const { id, name, description, category, digits, tick, spread, contract, lots } = instrument;
+  const { id, name, code, description, category, currency, digits, tick, spread, contract, lots } = instrument;
   const { quote, before, previousClose, marginPerLot, tradeMode, hours } = now;
   return {
     id,
     symbolName: name,
-    baseSymbolName: name,
-    localization: { key: descriptionKey(name), translations: { en: description } },
+    baseSymbolName: code,
+    currency,
+    localization: { key: descriptionKey(code), translations: { en: description } },
     categoryId: category.id,
     sortOrder: id,
     iconUrl: `${origin}/static-content/symbols/${name}/icon.svg`,
