@@ -21,9 +21,10 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
   const texts = new Texts({ fetchCatalogue: async () => english, brand: 'qrv', settings: {} });
   await texts.use({ language: 'en' });
   const quotes = new QuoteBook();
+  const symbols = { categories: new BehaviorSubject<readonly SymbolCategory[]>([]), find: () => undefined };
   // No exchange rates, because the bare page has none either.
-  const profits = new LiveProfits(quotes, (symbol) => ({ contract: decimal(100_000), accountCurrency: symbol.slice(3) }));
-  const orders = new OrdersStore({ hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, pricedBy: () => [], log });
+  const profits = new LiveProfits(quotes, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
+  const orders = new OrdersStore({ hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, symbols, log });
   orders.expanded.trades.next(new Set(names));
 
   createRoot(root).render(
@@ -31,7 +32,7 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
       <OrdersTab
         kind="trades"
         orders={orders}
-        symbols={{ categories: new BehaviorSubject<readonly SymbolCategory[]>([]), find: () => undefined }}
+        symbols={symbols}
         quotes={quotes}
         look={{ profits, currencySign: '$', isShown: true }}
         isReadOnly={false}

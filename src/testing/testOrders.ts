@@ -4,6 +4,7 @@ import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quotes/quoteBook';
 import type { FakeTradingHub } from './fakeTradingHub';
 import { silentLog as silent } from './silentLog';
+import { testSymbols } from './testSymbols';
 
 /** Orders of an account with a fake hub. */
 export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>) {
@@ -11,7 +12,7 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>)
     hub,
     profits: { take: () => undefined },
     ordersPeriod: async () => 500,
-    pricedBy: () => [],
+    symbols: testSymbols(),
     log: silent,
   });
   const history = new HistoryStore(hub, silent);

@@ -11,5 +11,6 @@ export const terms: OrderTerms = {
   lotMin: decimal('0.01'),
   lotMax: decimal(50),
   lotStep: decimal('0.01'),
+  conversion: { steps: [], digits: 2 },
 };
 export const prices = { bid: decimal('1.08410'), ask: decimal('1.08422') };

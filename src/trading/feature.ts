@@ -20,7 +20,6 @@ import { AccountSockets } from './model/accountSockets';
 import { HistoryStore } from './model/historyStore';
 import { LiveProfits } from './model/liveProfits';
 import { OrderActions } from './model/orderActions';
-import { ratePairs } from './model/orderRules';
 import { OrdersStore } from './model/ordersStore';
 import { QuoteBook } from './model/quotes/quoteBook';
 import { MarketHoursLink } from './model/symbols/marketHoursLink';
@@ -110,11 +109,9 @@ function registerOrders(container: Container): void {
 
   container.singleton(LiveProfits, () => {
     const symbols = container.get(SymbolsService);
-    const accounts = container.get(AccountsService);
     return new LiveProfits(container.get(QuoteBook), (name) => {
-      const contract = symbols.find(name)?.contractSize;
-      const account = accounts.active.value;
-      return contract && account ? { contract, accountCurrency: account.currency } : undefined;
+      const { contractSize: contract, conversion } = symbols.find(name) ?? {};
+      return contract && conversion && { contract, conversion };
     });
   });
 
@@ -130,8 +127,7 @@ function registerOrders(container: Container): void {
         const own = account && (await settings.read(account).catch(() => undefined));
         return own?.orderPeriod ?? device.orderPeriod;
       },
-      // Only one direction of a pair exists; the broker ignores the other.
-      pricedBy: (held) => held.flatMap((name) => ratePairs(name, accounts.active.value?.currency ?? 'USD')),
+      symbols: container.get(SymbolsService),
       log,
     });
   });

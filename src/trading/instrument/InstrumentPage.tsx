@@ -23,8 +23,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
 import type { ChartView } from '../charts/ChartView';
+import { pairsOf } from '../model/conversion';
 import { LiveProfits } from '../model/liveProfits';
-import { ratePairs } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
@@ -71,9 +71,11 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
     </div>
   );
 
+  const conversion = symbol?.conversion;
+  const isListed = symbol !== undefined;
   useEffect(
-    () => hub.subscribeQuotes('terminal', [symbolName, ...ratePairs(symbolName, account?.currency ?? 'USD')]),
-    [hub, symbolName, account?.currency],
+    () => (isListed ? hub.subscribeQuotes('terminal', [symbolName, ...pairsOf(conversion)]) : undefined),
+    [hub, symbolName, isListed, conversion],
   );
 
   return (

@@ -6,12 +6,13 @@ import { trade } from '../../testing/fakeTradingHub';
 import { LiveProfits } from './liveProfits';
 import { QuoteBook } from './quotes/quoteBook';
 
+const conversion = { steps: [{ pair: 'USDJPY', isInverse: true }], digits: 2 };
 const quote = { symbol: 'USDJPY', bid: '162.738', ask: '162.750', time: 1, bidMove: 0, askMove: 0 } as const;
 const sold = trade({ id: 1, symbol: 'USDJPY', type: 'sell', volume: '0.2', price: '162.738', profit: '-1.47' });
 const open = (time: number = quote.time) =>
   new LiveProfits({ read: (name) => (name === quote.symbol ? { ...quote, time } : undefined), subscribe: () => () => undefined }, () => ({
     contract: decimal(100_000),
-    accountCurrency: 'USD',
+    conversion,
   }));
 
 describe('the profit of a part', () => {
@@ -48,7 +49,7 @@ it('matches the price on screen, not a newer one, unless its quotes stop', () =>
   vi.stubGlobal('requestAnimationFrame', (run: () => void) => run());
   const tell = (bid: string) => book.write({ ...quote, symbol: 'EURUSD', bid, ask: bid });
   const bought = (profit: string) => trade({ id: 1, price: '1.08', profit });
-  const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), accountCurrency: 'USD' }));
+  const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
   const shown = () => profits.read(1)?.toString();
   tell('1.081');
   profits.take([bought('20')]);

@@ -1,8 +1,10 @@
 import type { FloatingProfit } from '../../accounts/model/floatingProfit';
 import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
-import { closingPrice, profitOf, rateOf, sideOf } from './orderRules';
+import { type Conversion, rateOf } from './conversion';
+import { closingPrice, profitOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
+import { bidOf } from './priceStream';
 import type { Quote, QuoteBook } from './quotes/quoteBook';
 import type { TradeRecord } from './tradingHub';
 
@@ -12,7 +14,7 @@ const allTrades = '';
 
 interface Valuation {
   readonly contract: Decimal;
-  readonly accountCurrency: string;
+  readonly conversion: Conversion;
 }
 
 interface Group {
@@ -151,10 +153,7 @@ export class LiveProfits {
     const valuation = this.#valuation(symbol);
     // Prices from the instrument list may be old; the broker's figure is newer.
     if (!quote?.time || !valuation) return undefined;
-    const rate = rateOf(symbol, valuation.accountCurrency, (name) => {
-      const bid = this.#quotes.read(name)?.bid;
-      return bid === undefined ? undefined : decimal(bid);
-    });
+    const rate = rateOf(valuation.conversion, bidOf(this.#quotes));
     if (!rate) return undefined;
     const prices = { bid: decimal(quote.bid), ask: decimal(quote.ask) };
     return ({ type, price, volume, profit }) => {

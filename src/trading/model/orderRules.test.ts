@@ -6,7 +6,8 @@ import { instruments } from '../../../sandbox/market/instruments';
 import { exchangeRate } from '../../../sandbox/market/rates';
 import { decimal } from '../../core/decimal';
 import { prices, terms } from '../../testing/testTerms';
-import { leverageOf, marginOf, priceAt, profitOf, rateOf, stepped, termsOf } from './orderRules';
+import { conversionsTo, pairIn, rateOf } from './conversion';
+import { leverageOf, marginOf, priceAt, profitOf, stepped, termsOf } from './orderRules';
 
 const dollars = { times: decimal(1), by: decimal(1), digits: 2 };
 
@@ -25,6 +26,7 @@ describe('terms of an instrument', () => {
     minimumStopDistance: decimal(10),
     contractSize: decimal(1),
     lotMax: decimal(5),
+    conversion: undefined,
   };
   it('default to a step of 0.01 lots, and require volume limits', () => {
     expect(termsOf({ ...given, lotMin: decimal(1), lotStep: undefined })).toMatchObject({
@@ -47,12 +49,16 @@ describe('money', () => {
     NZDUSD: '0.61',
   };
   const bidOf = (name: string) => (bids[name] === undefined ? undefined : decimal(bids[name]));
-  const traded = instruments.filter(({ currency }) => currency === 'USD' || rateOf(`EUR${currency}`, 'USD', bidOf));
+  // A broker with a suffix of its own.
+  const listed = instruments.map(({ name, currency }) => ({ name: `${name}.r`, currency, pair: pairIn(name) }));
+  const rateTo = (account: string, currency: string) =>
+    rateOf(conversionsTo(account, listed)(currency), (name) => bidOf(name.replace(/\.r$/, '')));
+  const traded = instruments.filter(({ currency }) => rateTo('USD', currency));
 
-  it('has no rate for a currency without a price', () => expect(rateOf('USDSGD', 'USD', bidOf)).toBeUndefined());
-
-  it('converts the yuan, which is traded under its own code', () =>
-    expect(rateOf('USDCNH', 'USD', (name) => (name === 'USDCNH' ? decimal(7) : undefined))?.by.toString()).toBe('7'));
+  it('has no rate without a listed pair, or without its price', () => {
+    expect(rateTo('USD', 'HKD')).toBeUndefined();
+    expect(rateTo('USD', 'SGD')).toBeUndefined();
+  });
 
   it('matches the records of the broker to the cent', () => {
     const trade = fc.record({
@@ -69,7 +75,7 @@ describe('money', () => {
         const near = (away: number) => new Big(instrument.base).plus(instrument.tick.times(away)).abs();
         const [open, close] = [near(ticks.open), near(ticks.close)];
         const lots = instrument.lots.step.times(steps);
-        const rate = rateOf(instrument.name, currency, bidOf);
+        const rate = rateTo(currency, instrument.currency);
         if (!rate) throw new Error(`no rate for ${instrument.name}`);
         const booked = exchangeRate(instrument.currency, currency, (name) => (bids[name] === undefined ? undefined : new Big(bids[name])));
         const type = isBuy ? 0 : 1;

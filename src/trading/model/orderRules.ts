@@ -1,5 +1,5 @@
-import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
+import type { Conversion, Rate } from './conversion';
 import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
 
@@ -24,11 +24,13 @@ export interface OrderTerms {
   readonly lotMin: Decimal;
   readonly lotMax: Decimal;
   readonly lotStep: Decimal;
+  /** Undefined if only the broker knows what a price difference is worth: then there are no amounts, and no margin. */
+  readonly conversion: Conversion | undefined;
 }
 
 type Specification = Pick<
   TradingSymbol,
-  'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep'
+  'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep' | 'conversion'
 >;
 
 /** For instruments with unknown limits. */
@@ -36,7 +38,7 @@ export const defaultLots: Pick<OrderTerms, 'lotMin' | 'lotStep'> = { lotMin: dec
 
 /** Undefined if the broker left out values that are needed to check an order. */
 export function termsOf(symbol: Specification): OrderTerms | undefined {
-  const { name, digits, contractSize, lotMin, lotMax, lotStep, minimumStopDistance } = symbol;
+  const { name, digits, contractSize, lotMin, lotMax, lotStep, minimumStopDistance, conversion } = symbol;
   if (!contractSize?.gt(0) || !lotMin || !lotMax) return undefined;
   const tick = symbol.tickSize?.gt(0) ? symbol.tickSize : decimal(`1e-${digits}`);
   return {
@@ -48,6 +50,7 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
     lotMin,
     lotMax,
     lotStep: lotStep?.gt(0) ? lotStep : defaultLots.lotStep,
+    conversion,
   };
 }
 
@@ -76,48 +79,6 @@ export const leap = (step: Decimal, isUp: boolean, count: number): Decimal => st
 
 export const volumeDigits = ({ lotStep }: OrderTerms): number => digitsOf(lotStep);
 export const fitsStep = (volume: Decimal, { lotStep }: Pick<OrderTerms, 'lotStep'>): boolean => volume.mod(lotStep).eq(0);
-
-/** An exchange rate as a fraction, so that nothing is rounded before the end. */
-export interface Rate {
-  readonly times: Decimal;
-  readonly by: Decimal;
-  /** Decimals of the account's currency. */
-  readonly digits: number;
-}
-
-const one = decimal(1);
-/** CNH (offshore yuan) is missing in the standard that browsers use. */
-const currencies = new Set([...Intl.supportedValuesOf('currency'), 'CNH']);
-
-/** The second currency of a pair. Everything else is priced in dollars. */
-export function quotedCurrency(symbol: string): string {
-  const second = symbol.slice(3);
-  return symbol.length === 6 && currencies.has(second) ? second : 'USD';
-}
-
-const pairsOf = (from: string, to: string): readonly string[] => (from === to ? [] : [`${from}${to}`, `${to}${from}`]);
-
-/** Pairs that can provide the rate from an instrument's currency to the account's: their own, and those with the dollar. */
-export function ratePairs(symbol: string, accountCurrency: string): readonly string[] {
-  const [quoted, own] = [quotedCurrency(symbol), accountCurrency];
-  return quoted === own ? [] : [...new Set([...pairsOf(quoted, own), ...pairsOf(quoted, 'USD'), ...pairsOf('USD', own)])];
-}
-
-/** Undefined without a price for it. */
-export function rateOf(symbol: string, accountCurrency: string, bidOf: (symbol: string) => Decimal | undefined): Rate | undefined {
-  const [quoted, own] = [quotedCurrency(symbol), accountCurrency];
-  const between = (from: string, to: string): Omit<Rate, 'digits'> | undefined => {
-    if (from === to) return { times: one, by: one };
-    const [direct, inverse] = [bidOf(`${from}${to}`), bidOf(`${to}${from}`)];
-    if (direct) return { times: direct, by: one };
-    return inverse?.gt(0) ? { times: one, by: inverse } : undefined;
-  };
-  const digits = currencyDigits(own);
-  const rate = between(quoted, own);
-  if (rate) return { ...rate, digits };
-  const [first, second] = [between(quoted, 'USD'), between('USD', own)];
-  return first && second && { times: first.times.times(second.times), by: first.by.times(second.by), digits };
-}
 
 /** Price difference as the broker books it: in the account's unit, rounded to the cent. */
 export function profitOf(side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {

@@ -2,8 +2,10 @@ import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscrip
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
+import { pairsOf } from './conversion';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
+import type { SymbolsService } from './symbols/symbolsService';
 import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
@@ -12,8 +14,7 @@ interface OrdersStoreSources {
   readonly profits: Pick<LiveProfits, 'take'>;
   /** Milliseconds between two full lists of orders. */
   readonly ordersPeriod: (accountId: string) => Promise<number>;
-  /** Instruments whose prices are needed to value the given ones. */
-  readonly pricedBy: (symbols: readonly string[]) => readonly string[];
+  readonly symbols: Pick<SymbolsService, 'find' | 'categories'>;
   readonly log: Logger;
 }
 
@@ -35,12 +36,13 @@ export class OrdersStore {
   readonly #subscriptions = new Subscription();
   #accountId: string | undefined;
   #isConnected = false;
-  #quotes: { readonly symbols: string; readonly stop: () => void } | undefined;
+  #quotes: { readonly key: string; readonly stop: () => void } | undefined;
 
   constructor(sources: OrdersStoreSources) {
     this.#sources = sources;
     this.#subscriptions.add(sources.hub.connection.subscribe(this.#onConnection));
     this.#subscriptions.add(sources.hub.events.subscribe(this.#onEvent));
+    this.#subscriptions.add(sources.symbols.categories.subscribe(() => this.#followPrices()));
   }
 
   get accountId(): string | undefined {
@@ -142,18 +144,21 @@ export class OrdersStore {
     const data = updatePortfolio(last.data, this.#accountId, records);
     this.#sources.profits.take(records, sent);
     if (data === last.data && !last.isLoading && last.error === undefined) return;
-    this.#followPrices(data);
     this.#change({ isLoading: false, data });
+    this.#followPrices();
   }
 
-  #followPrices({ trades, orders }: Portfolio): void {
-    const { hub, pricedBy } = this.#sources;
+  /** Instruments may be loaded after the orders. Then the pairs that convert their profits are known. */
+  #followPrices(): void {
+    const { hub, symbols } = this.#sources;
+    const { trades = [], orders = [] } = this.states.value.data ?? {};
     const held = [...new Set([...trades, ...orders].map(({ symbol }) => symbol))];
-    const names = [...new Set([...held, ...pricedBy(held)])].sort();
-    const symbols = names.join(' ');
-    if (symbols === (this.#quotes?.symbols ?? '')) return;
+    const rates = held.flatMap((name) => pairsOf(symbols.find(name)?.conversion));
+    const names = [...new Set([...held, ...rates])].sort();
+    const key = names.join(' ');
+    if (key === (this.#quotes?.key ?? '')) return;
     this.#quotes?.stop();
-    this.#quotes = names.length > 0 ? { symbols, stop: hub.subscribeQuotes('portfolio', names) } : undefined;
+    this.#quotes = names.length > 0 ? { key, stop: hub.subscribeQuotes('portfolio', names) } : undefined;
   }
 
   async #requestLists(accountId: string): Promise<void> {

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
+import { testSymbols } from '../../testing/testSymbols';
 import { HistoryStore } from './historyStore';
 import { LiveProfits } from './liveProfits';
 import { OrdersStore } from './ordersStore';
@@ -16,7 +17,7 @@ describe('OrdersStore', () => {
   const quotes = { read: () => undefined, subscribe: () => () => undefined };
   const start = () => {
     const profits = new LiveProfits(quotes, () => undefined);
-    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, pricedBy: () => [], log: silent });
+    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, symbols: testSymbols(), log: silent });
     return { store, profits };
   };
   const symbols = (store: OrdersStore) =>
@@ -106,7 +107,7 @@ describe('OrdersStore', () => {
 it('orders and history report an error at once when the login was rejected', async () => {
   const refused = { accountId: 'C', state: 'failed', message: { l10NKey: '', defaultValue: 'Disabled' } } as const;
   const stores = [
-    new OrdersStore({ hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, pricedBy: () => [], log: silent }),
+    new OrdersStore({ hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, symbols: testSymbols(), log: silent }),
     new HistoryStore(hub, silent),
   ];
   hub.connection.next(refused);

@@ -60,7 +60,11 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
     if (!isOver || own.current === asked) return;
     toasts.show(
       found
-        ? { text: placedText(found, account, t), tone: 'success', about: routes.portfolio.location({ accountId }) }
+        ? {
+            text: placedText(found, symbols.find(found.symbol), account, t),
+            tone: 'success',
+            about: routes.portfolio.location({ accountId }),
+          }
         : { text: endedText(asked, t) },
     );
     onClose(orderId);

@@ -90,7 +90,7 @@ function Content({
           onPlaced: (order) => {
             close();
             toasts.show({
-              text: placedText(order, account, t),
+              text: placedText(order, symbol, account, t),
               tone: 'success',
               onPress: () => navigation.push(routes.orderEdit.location({ accountId: account.id, orderId: order.id })),
             });

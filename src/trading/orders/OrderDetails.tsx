@@ -50,7 +50,7 @@ interface Props {
 
 /** One open trade or pending order: its data, what can be changed, and the button that ends it. */
 export function OrderDetails(props: Props) {
-  const { account, order, terms, onFilled } = props;
+  const { account, order, symbol, terms, onFilled } = props;
   const navigation = useService(NavigationKey);
   const hub = useService(TradingHubKey);
   const orders = useService(OrdersStore);
@@ -86,7 +86,7 @@ export function OrderDetails(props: Props) {
           },
           onFilled: (trade) => {
             toasts.show({
-              text: placedText(trade, account, t),
+              text: placedText(trade, symbol, account, t),
               tone: 'success',
               about: routes.portfolio.location({ accountId: account.id }),
             });

@@ -2,6 +2,7 @@ import { type Decimal, decimal, digitsOf, parseDecimal } from '../../core/decima
 import type { L10NMessage } from '../../core/failures';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
+import type { Rate } from '../model/conversion';
 import {
   type Bounds,
   fitsStep,
@@ -12,7 +13,6 @@ import {
   type OrderTerms,
   type Prices,
   pendingBounds,
-  type Rate,
   referencePrice,
   type TradeCondition,
   type TradeOrderType,

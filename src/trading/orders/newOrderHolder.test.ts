@@ -26,6 +26,7 @@ const symbol = {
   lotMax: decimal(50),
   lotStep: decimal('0.01'),
   maximumLeverage: decimal(500),
+  conversion: { steps: [], digits: 2 },
 } as TradingSymbol;
 const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leverage: 200, freeMargin: decimal(2500) } as TradingAccount;
 

@@ -5,8 +5,9 @@ import { type Decimal, max, zero } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import { rateOf } from '../model/conversion';
 import type { OrderActions, Placing } from '../model/orderActions';
-import { leverageOf, marginOf, type OrderTerms, type Prices, rateOf, stepped, type TradeCondition } from '../model/orderRules';
+import { leverageOf, marginOf, type OrderTerms, type Prices, stepped, type TradeCondition } from '../model/orderRules';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { MarketStatus } from '../model/symbols/marketStatus';
@@ -161,10 +162,10 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
 
   protected readonly handlers: Handlers<NewOrderEvent> = {
     QuoteChanged: ({ prices }) => {
-      const { symbol, account, quotes } = this.services;
+      const { quotes } = this.services;
       this.#update(({ tradeCondition, terms, isPriceSet }) => ({
         prices,
-        rate: rateOf(symbol.name, account.currency, bidOf(quotes)),
+        rate: rateOf(terms.conversion, bidOf(quotes)),
         ...(prices && !isPriceSet && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
       }));
     },

@@ -22,6 +22,7 @@ const terms = {
   distance: decimal('0.00024'),
   contract: decimal(100000),
   lotMax: decimal(50),
+  conversion: { steps: [], digits: 2 },
 };
 const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMove: 0, askMove: 0 } as const;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));

@@ -6,8 +6,9 @@ import { isEqual } from '../../core/isEqual';
 import { keysOf } from '../../core/keysOf';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import { rateOf } from '../model/conversion';
 import { type OrderActions, orderKey } from '../model/orderActions';
-import { isPendingType, isSameLevel, type Level, type OrderTerms, type Prices, rateOf, sideOf } from '../model/orderRules';
+import { isPendingType, isSameLevel, type Level, type OrderTerms, type Prices, sideOf } from '../model/orderRules';
 import type { OrdersStore } from '../model/ordersStore';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -132,8 +133,8 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
 
   protected readonly handlers: Handlers<OrderChangeEvent> = {
     QuoteChanged: ({ prices }) => {
-      const { order, account, quotes } = this.services;
-      this.changeData({ prices, rate: rateOf(order.symbol, account.currency, bidOf(quotes)) });
+      const { terms, quotes } = this.services;
+      this.changeData({ prices, rate: rateOf(terms.conversion, bidOf(quotes)) });
     },
     MarketClosedOrOpened: ({ marketOpen }) => this.changeData({ marketOpen }),
     /** The order has changed elsewhere, or was partly closed. Untouched fields follow, so that no save restores old levels. */

@@ -1,4 +1,5 @@
 import { type Decimal, decimal, max, parseDecimal, round, zero } from '../../core/decimal';
+import type { Rate } from '../model/conversion';
 import {
   closingPrice,
   isAbove,
@@ -11,7 +12,6 @@ import {
   pendingType,
   priceAt,
   profitOf,
-  type Rate,
   referencePrice,
   stepped,
   type TradeCondition,

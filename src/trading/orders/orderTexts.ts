@@ -3,7 +3,8 @@ import { accountLabel } from '../../accounts/model/accountText';
 import { round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
-import { isPendingType, type Level, quotedCurrency } from '../model/orderRules';
+import { isPendingType, type Level } from '../model/orderRules';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
 import type { OrderForm } from './orderForm';
 
@@ -14,14 +15,16 @@ export const levelNames = {
   stopLoss: 'transaction_full_setting_stop_loss_field_label',
 } as const satisfies Record<Level, MessageKey>;
 
+type Priced = Pick<TradingSymbol, 'currency'>;
+
 /** Message for a placed order. */
-export function placedText(order: TradeRecord, account: TradingAccount, t: Translate): string {
-  return `${resultText(order, t)}\n${accountLabel(account, t)}`;
+export function placedText(order: TradeRecord, symbol: Priced | undefined, account: TradingAccount, t: Translate): string {
+  return `${resultText(order, symbol, t)}\n${accountLabel(account, t)}`;
 }
 
-function resultText({ type, volume, symbol, price, digits }: TradeRecord, t: Translate): string {
+function resultText({ type, volume, symbol, price, digits }: TradeRecord, priced: Priced | undefined, t: Translate): string {
   if (isPendingType(type)) return t('transaction_full_success_placed_message');
-  const sign = quotedCurrency(symbol) === 'USD' ? '$' : '';
+  const sign = priced?.currency === 'USD' ? '$' : '';
   const args = { qtty: formatNumber(volume), ticker: symbol, execution_price: `${sign}${formatPrice(price, digits ?? 5)}` };
   return type === 'buy' ? t('transaction_full_success_bought_message', args) : t('transaction_full_success_sold_message', args);
 }

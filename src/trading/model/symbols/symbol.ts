@@ -10,7 +10,9 @@ import {
   RequiredCastException,
   required,
 } from '../../../core/wire/json';
+import { optionalCurrencyCode } from '../../../core/wire/readCurrencyCode';
 import { readMessage } from '../../../core/wire/readMessage';
+import { type Conversion, type CurrencyPair, pairIn } from '../conversion';
 
 /** `no`: no trading, `close`: open trades can only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;
@@ -28,6 +30,12 @@ export interface MarketHours {
 export interface TradingSymbol extends MarketHours {
   readonly id: number;
   readonly description: L10NMessage;
+  /** Currency of its prices; undefined if the broker does not tell. */
+  readonly currency: string | undefined;
+  /** Its currencies, if it is a currency pair. */
+  readonly pair: CurrencyPair | undefined;
+  /** From its currency to the account's. Without it, only the broker knows what a trade is worth. */
+  readonly conversion: Conversion | undefined;
   readonly categoryId: number | undefined;
   readonly iconUrl: string | undefined;
   readonly digits: number;
@@ -69,10 +77,16 @@ export function readSymbol(value: unknown): TradingSymbol {
   const amount = (key: string): Decimal | undefined => optionalDecimal(json[key], key);
   const iconUrl = optional(json.iconUrl, 'string', 'iconUrl');
   const digits = optional(json.digits, 'int', 'digits');
+  const name = required(json.symbolName, 'string', 'symbolName');
+  const pair = pairIn(optional(json.baseSymbolName, 'string', 'baseSymbolName') ?? '') ?? pairIn(name);
   return {
     id: required(json.id, 'int', 'id'),
-    name: required(json.symbolName, 'string', 'symbolName'),
+    name,
     description: readMessage(undefined, required(json.localization, 'map', 'localization')),
+    // Brokers name instruments as they like, so the name only helps where the field is missing.
+    currency: optionalCurrencyCode(json.currency) ?? pair?.[1],
+    pair,
+    conversion: undefined,
     categoryId: optional(json.categoryId, 'int', 'categoryId'),
     iconUrl: iconUrl || undefined,
     digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,

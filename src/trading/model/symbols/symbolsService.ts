@@ -11,6 +11,7 @@ import type { Decimal } from '../../../core/decimal';
 import { AppException } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
 import { requiredList } from '../../../core/wire/json';
+import { conversionsTo } from '../conversion';
 import type { Quote, QuoteBook } from '../quotes/quoteBook';
 import type { MarketStatus } from './marketStatus';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
@@ -55,6 +56,18 @@ export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, co
   query: { Country: countryId, UserGroup: group, PlatformId: type },
   bearer: 'user',
 });
+
+/** Adds the way to the account's currency, which depends on the whole list. */
+function withConversions(categories: readonly SymbolCategory[], { currency }: TradingAccount): readonly SymbolCategory[] {
+  const conversionOf = conversionsTo(
+    currency,
+    categories.flatMap(({ symbols }) => symbols),
+  );
+  return categories.map((category) => ({
+    ...category,
+    symbols: category.symbols.map((symbol) => ({ ...symbol, conversion: conversionOf(symbol.currency) })),
+  }));
+}
 
 const favouritesTimeout = 3_000;
 const none: Known = { categories: [], byName: new Map(), favourites: [] };
@@ -167,7 +180,10 @@ export class SymbolsService {
   async #loadCategories(account: TradingAccount): Promise<readonly SymbolCategory[]> {
     const country = await this.#sources.countryId();
     if (country === undefined) return [];
-    return this.#sources.client.send(instrumentsRequest(account, country), (json) => requiredList(json, readCategory, 'categories'));
+    const listed = await this.#sources.client.send(instrumentsRequest(account, country), (json) =>
+      requiredList(json, readCategory, 'categories'),
+    );
+    return withConversions(listed, account);
   }
 
   /** Favourites are optional: after a timeout the markets appear without them. */
