@@ -9,7 +9,8 @@ import { accountAmounts, currencySign, type TradingAccount } from '../model/acco
 import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
-import { equityNow, type FloatingProfit } from '../model/floatingProfit';
+import type { FloatingProfit } from '../model/floatingProfit';
+import { LiveEquity } from '../model/liveEquity';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -60,31 +61,31 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   const { locale } = useTexts();
   const figures = useValue(accounts.figures(account.id));
   const isShown = useValue(amounts.isShown);
-  const { balance, equity } = accountAmounts(account, figures);
+  const { equity } = accountAmounts(account, figures);
+  const [live] = useState(() => new LiveEquity());
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeEquity = useCallback(
     (text: Text, element: HTMLElement) => {
-      const now = figures && equityNow(figures, floating);
+      const now = figures && live.read(figures, floating);
       // Keeps the last value until the next figures arrive. Otherwise the equity would jump for a moment when a trade
       // closes.
       if (figures && !now && text.data) return;
       text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
       element.toggleAttribute('data-long', text.data.replace(/\D/g, '').length >= 9);
     },
-    [account, floating, figures, equity, isShown, locale],
+    [account, floating, live, figures, equity, isShown, locale],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeProfit = useCallback(
     (text: Text, element: HTMLElement) => {
-      const told = figures?.volume.gt(0) && balance && equity ? equity.minus(balance) : undefined;
-      const profit = floating.read() ?? told;
+      const profit = floating.read();
       text.data = profit
         ? maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true, hasCents: true }), isShown)
         : '';
       element.dataset.sign = (profit && trendOf(profit)) ?? 'none';
     },
-    [account, floating, figures, balance, equity, isShown, locale],
+    [account, floating, isShown, locale],
   );
   return (
     <span className={styles.money}>

@@ -1,7 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { AccountFigures } from '../../accounts/model/account';
-import { equityNow } from '../../accounts/model/floatingProfit';
-import { decimal, zero } from '../../core/decimal';
+import { decimal } from '../../core/decimal';
 import { trade } from '../../testing/fakeTradingHub';
 import { LiveProfits } from './liveProfits';
 import { QuoteBook } from './quotes/quoteBook';
@@ -25,23 +23,6 @@ describe('the profit of a part', () => {
     profits.take([sold]);
     expect(profits.readPart(1, decimal(volume))?.toString()).toBe(expected);
   });
-});
-
-it('keeps the equity while a closed trade is neither open nor booked', () => {
-  const figures = (balance: string, equity: string, volume: string): AccountFigures => ({
-    ...{ leverage: 200, margin: zero, marginFree: zero, level: zero, marginType: 'percent', levelType: 'ok' },
-    ...{ balance: decimal(balance), equity: decimal(equity), volume: decimal(volume) },
-  });
-  const profits = open();
-  const won = trade({ id: 2, profit: '108.5' });
-  profits.take([sold, won]);
-  const before = figures('2500', '2600', '0.3');
-  expect(equityNow(before, profits.total)?.toString()).toBe('2607.03');
-  profits.take([sold]);
-  expect(equityNow(before, profits.total)).toBeUndefined();
-  expect(equityNow(figures('2608.5', '2607', '0.2'), profits.total)?.toString()).toBe('2607.03');
-  profits.take([]);
-  expect(equityNow(figures('2607.03', '2607.03', '0'), profits.total)?.toString()).toBe('2607.03');
 });
 
 it('matches the price on screen, not a newer one, unless its quotes stop', () => {

@@ -38,15 +38,9 @@ describe('terms of an instrument', () => {
 });
 
 describe('money', () => {
-  const bids: Readonly<Record<string, string>> = {
-    EURUSD: '1.08410',
-    EURJPY: '162.750',
-    USDJPY: '150.520',
-    GBPUSD: '1.27001',
-    USDCHF: '0.88013',
-    USDCAD: '1.36021',
-    AUDUSD: '0.66018',
-    NZDUSD: '0.61',
+  const bids: Readonly<Record<string, string | undefined>> = {
+    ...Object.fromEntries(instruments.map(({ name, base, digits }) => [name, base.toFixed(digits)])),
+    USDSGD: undefined,
   };
   const bidOf = (name: string) => (bids[name] === undefined ? undefined : decimal(bids[name]));
   // A broker with a suffix of its own.

@@ -6,6 +6,7 @@ import { SubmitCancelled } from '../../core/failures';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
+import { terms as eurusd } from '../../testing/testTerms';
 import { NotCarriedOutFailure } from '../model/lostAnswer';
 import { termsOf } from '../model/orderRules';
 import type { Quote } from '../model/quotes/quoteBook';
@@ -26,7 +27,7 @@ const symbol = {
   lotMax: decimal(50),
   lotStep: decimal('0.01'),
   maximumLeverage: decimal(500),
-  conversion: { steps: [], digits: 2 },
+  conversion: eurusd.conversion,
 } as TradingSymbol;
 const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leverage: 200, freeMargin: decimal(2500) } as TradingAccount;
 

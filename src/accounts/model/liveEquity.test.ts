@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type Decimal, decimal, zero } from '../../core/decimal';
+import type { AccountFigures } from './account';
+import { LiveEquity } from './liveEquity';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+interface News {
+  readonly figures?: AccountFigures;
+  readonly profit?: Decimal;
+  readonly volume?: Decimal;
+}
+type Step = readonly [news: News, shown: number | undefined];
+
+const server = (balance: number, equity: number, volume = 0.1): News => ({
+  figures: {
+    ...{ leverage: 200, margin: zero, marginFree: zero, level: zero, marginType: 'percent', levelType: 'ok' },
+    ...{ balance: decimal(balance), equity: decimal(equity), volume: decimal(volume) },
+  },
+});
+const trades = (profit: number, volume = 0.1): News => ({ profit: decimal(profit), volume: decimal(volume) });
+
+const cases: Readonly<Record<string, readonly Step[]>> = {
+  'moves with the profit since the last message': [
+    [server(2500, 2505), 2505],
+    [trades(7), 2507],
+    [trades(-2), 2498],
+  ],
+  'does not count a price twice that the server knew first': [
+    [server(2500, 2507), 2507],
+    [trades(7), 2507],
+    [trades(8), 2508],
+  ],
+  'nor one that the page knew first': [
+    [server(2500, 2505), 2505],
+    [trades(7), 2507],
+    [server(2500, 2505), 2507],
+  ],
+  'contains credit and swaps': [
+    [server(2500, 2605), 2605],
+    [trades(7), 2607],
+    [{}, 2607],
+    [server(2500, 2606.5), 2606.5],
+  ],
+  'waits while a closed trade is neither open nor booked': [
+    [server(2500, 2505), 2505],
+    [trades(0, 0), undefined],
+    [server(2505, 2505, 0), 2505],
+  ],
+};
+
+it.each(Object.entries(cases))('%s', (_, steps) => {
+  const live = new LiveEquity();
+  let known = { ...server(2500, 2500), ...trades(5) };
+  for (const [news, shown] of steps) {
+    known = { ...known, ...news };
+    const { figures, profit, volume = zero } = known;
+    const equity = figures && live.read(figures, { read: () => profit, volume: () => volume, subscribe: () => () => undefined });
+    expect(equity?.toNumber()).toBe(shown);
+    if (news.profit === undefined) vi.advanceTimersByTime(1000);
+  }
+});
