@@ -23,8 +23,8 @@ describe('accounts in euros and yen', () => {
     await signIn(page, jonas);
     await tab(page, 'Profile');
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
-    await page.getByText('EUR3,000').first().waitFor();
-    await page.getByText('JPY250,000').first().waitFor();
+    await page.getByText('€3,000').first().waitFor();
+    await page.getByText('¥250,000').first().waitFor();
 
     await page.getByRole('button', { name: 'Transfer', exact: true }).click();
     await page.getByRole('button', { name: 'My account' }).click();

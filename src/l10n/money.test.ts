@@ -22,6 +22,9 @@ it.each<[string, MoneyOptions, string]>([
   ['-5.25', { absolute: true, showPlus: true }, '5.25'],
   ['5.25', { showPlus: true, symbol: '$' }, '+$5.25'],
   ['-3', { symbol: '$' }, '−$3'],
+  ['-3.5', { symbol: 'EUR' }, '−€3.50'],
+  ['14249', { symbol: 'JPY', hasCents: true }, '¥14,249'],
+  ['3', { symbol: 'CHF' }, 'CHF\u202f3'],
 ])('writes %s with %j as %s', (amount, options, text) => {
   expect(formatMoney(decimal(amount), options)).toBe(text);
 });

@@ -4,7 +4,7 @@ import { formatLocale } from './formatLocale';
 import { directionOf, localeLanguageTag } from './locale';
 
 export interface MoneyOptions {
-  /** Between sign and amount: `−$3`. */
+  /** A currency's code or sign, between sign and amount: `−$3`. */
   readonly symbol?: string;
   readonly rounding?: Rounding;
   readonly absolute?: boolean;
@@ -16,6 +16,21 @@ export interface MoneyOptions {
 /** As wide as a plus, and announced by screen readers; a hyphen is neither. */
 const minus = '−';
 
+const marks = new Map<string, string>();
+
+/** How a currency is written before its amounts: `€`, or `CHF` with a space if it has no sign. */
+export function currencyMark(symbol: string): string {
+  let mark = marks.get(symbol);
+  if (mark === undefined) {
+    const isCode = /^[A-Z]{3}$/.test(symbol);
+    const format = isCode ? new Intl.NumberFormat('en', { style: 'currency', currency: symbol }) : undefined;
+    mark = format?.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? symbol;
+    if (mark === symbol && isCode) mark += '\u202f';
+    marks.set(symbol, mark);
+  }
+  return mark;
+}
+
 /** An amount with two decimals, or none if it is whole. */
 export function formatMoney(
   amount: Decimal,
@@ -26,7 +41,7 @@ export function formatMoney(
   // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
   const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : most;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
-  return leftToRight(`${sign}${symbol}${grouped(rounded, digits)}`);
+  return leftToRight(`${sign}${currencyMark(symbol)}${grouped(rounded, digits)}`);
 }
 
 /** A price with the instrument's digits. */

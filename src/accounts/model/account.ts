@@ -75,8 +75,8 @@ export interface MoneyUnit {
   readonly type?: AccountType;
 }
 
-/** Currency sign for amounts of the account. */
-export const currencySign = ({ currency, type }: MoneyUnit): string => (currency === 'USD' ? (type === 'cent' ? '¢' : '$') : currency);
+/** Currency code for amounts of the account, or the sign of cents. */
+export const currencySign = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? '¢' : currency);
 
 /** Unit of the account in words. */
 export const currencyWord = ({ currency, type }: MoneyUnit): string => (type === 'cent' ? 'CENT' : currency);

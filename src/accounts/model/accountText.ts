@@ -1,11 +1,11 @@
 import type { Decimal } from '../../core/decimal';
-import { formatMoney, type MoneyOptions } from '../../l10n/money';
+import { currencyMark, formatMoney, type MoneyOptions } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import { accountStatus, currencySign, currencyWord, type MoneyUnit, type TradingAccount } from './account';
 
 /** An amount with its currency sign; "?" if the broker sent none. */
 export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined, options?: MoneyOptions): string =>
-  amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencySign(unit)}?`;
+  amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencyMark(currencySign(unit))}?`;
 
 /** An amount for sentences: "42 USD". */
 export const amountWithCurrency = (unit: MoneyUnit, amount: Decimal): string => `${formatMoney(amount)} ${currencyWord(unit)}`;

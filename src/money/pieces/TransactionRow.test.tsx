@@ -16,7 +16,7 @@ it.each([
   ['a deposit from nowhere', { type: 0, toText: 'Main' }, 'Transaction', '+$--'],
   ['a withdrawal', { type: 1, fromText: 'Main', toText: 'Bank', status: 10 }, 'Bank', '+$--Failed'],
   ['a bonus', { type: 3, fromText: 'Gift', toText: 'Main', usdAmount: '5' }, 'Main / Gift', '+$5.00'],
-  ['another currency', { type: 0, fromText: 'Visa', usdAmount: '5', accountCurrency: 'eur' }, 'Visa', '+EUR5.00'],
+  ['another currency', { type: 0, fromText: 'Visa', usdAmount: '5', accountCurrency: 'eur' }, 'Visa', '+€5.00'],
   ['cents', { type: 0, fromText: 'Visa', usdAmount: '500', accountCurrency: 'USD', kind: cent }, 'Visa', '+¢500.00'],
   ['an outcome that nobody knows', { type: 0, fromText: 'Visa', usdAmount: '5', status: 3 }, 'Visa', '+$5.00In progress'],
   ['a refusal', { type: 0, fromText: 'Visa', usdAmount: '5', status: 5, statusName: 'No', statusNameLocalization: {} }, 'Visa', '+$5.00No'],

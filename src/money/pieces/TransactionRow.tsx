@@ -3,7 +3,7 @@ import { currencySign, type TradingAccount } from '../../accounts/model/account'
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import { formatDate } from '../../l10n/dates';
-import { formatMoney } from '../../l10n/money';
+import { currencyMark, formatMoney } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { currencyDisplay } from '../model/currency';
@@ -83,5 +83,5 @@ function titleOf(
 /** Amounts are in the account's unit: for a cent account in cents, whatever currency the record contains. */
 function amountOf({ usdAmount, accountCurrency }: TransactionRecord, account: TradingAccount): string {
   const symbol = accountCurrency && account.type !== 'cent' ? currencyDisplay(accountCurrency) : currencySign(account);
-  return usdAmount ? formatMoney(usdAmount, { symbol, showPlus: true, hasCents: true }) : `+${symbol}--`;
+  return usdAmount ? formatMoney(usdAmount, { symbol, showPlus: true, hasCents: true }) : `+${currencyMark(symbol)}--`;
 }

@@ -12,6 +12,8 @@ it.each([
   ['39500', '39,5', '00'],
   ['12345.678', '12,34', '5.7'],
   ['999999.96', '1,000,0', '00'],
+  ['0.00001088', '0.000010', '88'],
+  ['0.1234567', '0.123', '46'],
 ])('%s is shown as %s and %s', (price, start, end) => expect(priceText(price)).toEqual([start, end]));
 
 it('uses the format of the language', () => {

@@ -3,7 +3,7 @@ import { formatLocale } from '../../l10n/formatLocale';
 import type { AppLocale } from '../../l10n/locale';
 import { formatPrice } from '../../l10n/money';
 
-/** Maximum number of digits in a list. Further decimals are left out. */
+/** Maximum number of digits in a list, without the zeros at the front. Further decimals are left out. */
 const places = 6;
 
 interface Marks {
@@ -30,7 +30,8 @@ export function priceText(price: string): readonly [start: string, end: string] 
   const dot = price.indexOf('.');
   let whole = dot < 0 ? price : price.slice(0, dot);
   let decimals = dot < 0 ? '' : price.slice(dot + 1);
-  const room = Math.max(0, places - whole.length);
+  const zeros = whole === '0' ? decimals.search(/[^0]|$/) : 0;
+  const room = Math.max(0, places + zeros - whole.length);
   if (decimals.length > room) {
     [whole = '', decimals = ''] = decimal(price).toFixed(room).split('.');
   }

@@ -84,7 +84,7 @@ export function readSymbol(value: unknown): TradingSymbol {
     name,
     description: readMessage(undefined, required(json.localization, 'map', 'localization')),
     // Brokers name instruments as they like, so the name only helps where the field is missing.
-    currency: optionalCurrencyCode(json.currency) ?? pair?.[1],
+    currency: optionalCurrencyCode(json.currency) || pair?.[1],
     pair,
     conversion: undefined,
     categoryId: optional(json.categoryId, 'int', 'categoryId'),
