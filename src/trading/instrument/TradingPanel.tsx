@@ -48,14 +48,16 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
     ? t('terminal_trading_account_disabled')
     : account.readOnly
       ? t('account_status_message_read_only')
-      : market?.isOpen
-        ? undefined
-        : market && (
-            <>
-              {t('terminal_trading_session_closed')}
-              <MarketStateLine state={market} write={openingText} />
-            </>
-          );
+      : market?.isClosingOnly
+        ? t('terminal_trading_closing_only')
+        : market?.isOpen
+          ? undefined
+          : market && (
+              <>
+                {t('terminal_trading_session_closed')}
+                <MarketStateLine state={market} write={openingText} />
+              </>
+            );
 
   return (
     <div className={styles.panel}>

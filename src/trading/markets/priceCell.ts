@@ -1,6 +1,9 @@
 import { moveNames } from '../model/quotes/quoteBook';
 import { priceText } from './priceText';
 
+/** Characters that fit into a cell on narrow phones. */
+const usualLength = 9;
+
 /** Writes prices into a cell without rendering. Only changed parts touch the DOM. */
 export class PriceCell {
   readonly #element: HTMLElement;
@@ -22,6 +25,8 @@ export class PriceCell {
       const [start, end] = priceText(price);
       if (this.#start.data !== start) this.#start.data = start;
       if (this.#end.data !== end) this.#end.data = end;
+      const isLong = start.length + end.length > usualLength;
+      if (isLong !== this.#element.hasAttribute('data-long')) this.#element.toggleAttribute('data-long', isLong);
     }
     // The direction stays until the price moves the other way.
     if (move !== 0 && move !== this.#move) {

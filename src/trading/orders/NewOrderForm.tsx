@@ -44,8 +44,9 @@ const typed = {
 
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
-function obstacleOf({ accountEnabled, connected, marketOpen }: OrderSetupState, { readOnly }: TradingAccount) {
+function obstacleOf({ accountEnabled, isClosingOnly, connected, marketOpen }: OrderSetupState, { readOnly }: TradingAccount) {
   if (!accountEnabled) return readOnly ? 'account_status_message_read_only' : 'terminal_trading_account_disabled';
+  if (isClosingOnly) return 'terminal_trading_closing_only';
   if (!connected) return 'socket_disconnected';
   return marketOpen ? undefined : 'trade_market_is_closed_label';
 }

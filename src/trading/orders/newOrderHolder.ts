@@ -20,7 +20,7 @@ import { type OrderForm, orderForm } from './orderForm';
 
 type NewOrderEvent =
   | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
-  | { readonly type: 'MarketClosedOrOpened'; readonly marketOpen: boolean }
+  | { readonly type: 'MarketClosedOrOpened'; readonly marketOpen: boolean; readonly isClosingOnly: boolean }
   | { readonly type: 'SocketStatusChanged'; readonly connected: boolean }
   | { readonly type: 'AccountEnableStatusChanged'; readonly accountEnabled: boolean }
   | {
@@ -49,6 +49,8 @@ type NewOrderEvent =
 export interface OrderSetupState extends OrderEntries {
   /** Until the user changes it, the pending price keeps its distance from the market. */
   readonly isPriceSet: boolean;
+  /** Trades in the instrument can only be closed. */
+  readonly isClosingOnly: boolean;
   readonly leverage: number | undefined;
   readonly freeMargin: Decimal | undefined;
   /** The price on screen is live. */
@@ -118,6 +120,7 @@ const initialState = ({ tradeCondition, terms, draft }: Services): OrderSetupSta
   leverage: undefined,
   freeMargin: undefined,
   marketOpen: false,
+  isClosingOnly: false,
   connected: false,
   accountEnabled: false,
   placing: undefined,
@@ -142,7 +145,8 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
     this.follow(priceStream(quotes, symbol.name), (prices) => ({ type: 'QuoteChanged', prices }));
     this.follow(marketStatus.of(symbol.name), (market) => ({
       type: 'MarketClosedOrOpened',
-      marketOpen: market?.isOpen ?? false,
+      marketOpen: market?.isOpen === true && !market.isClosingOnly,
+      isClosingOnly: market?.isClosingOnly ?? false,
     }));
     const live = combineLatest([hub.connection, hub.withheld]).pipe(
       map(([{ accountId, state }, { quotes: still }]) => accountId === account.id && state === 'connected' && !still.has(symbol.name)),
@@ -169,7 +173,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
         ...(prices && !isPriceSet && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
       }));
     },
-    MarketClosedOrOpened: ({ marketOpen }) => this.changeData({ marketOpen }),
+    MarketClosedOrOpened: ({ marketOpen, isClosingOnly }) => this.changeData({ marketOpen, isClosingOnly }),
     SocketStatusChanged: ({ connected }) => this.changeData({ connected }),
     AccountEnableStatusChanged: ({ accountEnabled }) => this.changeData({ accountEnabled }),
     AccountBalanceUpdated: ({ freeMargin, leverage }) =>

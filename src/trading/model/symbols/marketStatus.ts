@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { brokerClock } from '../../../core/brokerClock';
+import { isEqual } from '../../../core/isEqual';
 import type { Logger } from '../../../core/log/logger';
 import type { MarketHours } from './symbol';
 
@@ -7,6 +8,8 @@ export interface MarketState {
   readonly isOpen: boolean;
   /** Next opening if closed, next closing if open. Undefined if there is none. */
   readonly nextChange: Date | undefined;
+  /** Open trades can only be closed. */
+  readonly isClosingOnly?: boolean;
 }
 
 /** Maximum delay of a browser timer. A longer one would fire at once. */
@@ -17,7 +20,8 @@ export function marketStateAt(now: number, { marketOpenFrom, marketOpenTo, trade
   if (tradeMode === 'no') return { isOpen: false, nextChange: undefined };
   const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now);
   const nextChange = ahead.reduce<Date | undefined>((first, time) => (first && first <= time ? first : time), undefined);
-  return { isOpen: nextChange !== undefined && nextChange === marketOpenTo, nextChange };
+  const isOpen = nextChange !== undefined && nextChange === marketOpenTo;
+  return { isOpen, nextChange, ...(tradeMode === 'close' && { isClosingOnly: true }) };
 }
 
 interface Entry {
@@ -80,7 +84,6 @@ export class MarketStatus {
         'MarketStatus',
       );
     }
-    const last = entry.state.value;
-    if (last?.isOpen !== next.isOpen || last.nextChange?.getTime() !== next.nextChange?.getTime()) entry.state.next(next);
+    if (!isEqual(entry.state.value, next)) entry.state.next(next);
   }
 }
