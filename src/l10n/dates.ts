@@ -27,6 +27,9 @@ export function formatDate(date: Date, style: DateStyle): string {
   return (own[formatLocale().language] ?? usual).replace(/'(\w+)'|[a-z]+/gi, (field, word) => word ?? fields[field]?.(date) ?? field);
 }
 
+/** A day in UTC, as the broker counts it, for `formatDate`. */
+export const utcDay = (date: Date): Date => new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate());
+
 const fields: Readonly<Record<string, (date: Date) => string>> = {
   d: (date) => String(date.getDate()),
   dd: (date) => twoDigits(date.getDate()),

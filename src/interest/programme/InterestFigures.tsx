@@ -4,7 +4,7 @@ import type { CustomState } from '../../core/state/customState';
 import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { formatDate } from '../../l10n/dates';
+import { formatDate, utcDay } from '../../l10n/dates';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { UserInterest } from '../model/userInterest';
@@ -14,9 +14,6 @@ import styles from './InterestFigures.module.css';
 const day = 86_400_000;
 /** Days per cycle. Interest is paid at its end. */
 const cycle = 30;
-
-/** Days are counted in UTC, as the broker does. */
-const brokerDay = (date: Date): Date => new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate());
 
 interface Props {
   readonly state: CustomState<UserInterest>;
@@ -55,7 +52,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
         <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, (value) => formatMoney(value), 90)}</Fact>
       </dl>
       <dl className={styles.pair}>
-        <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(brokerDay(value), 'interestDate'))}</Fact>
+        <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(utcDay(value), 'interestDate'))}</Fact>
         <Fact label={t('interest_page_trading_volume')} note={t('interest_page_trading_volume_period')}>
           {figure(
             data?.tradingVolume,
@@ -71,7 +68,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
       </dl>
       {data?.lastWithdrawal && (
         <p className={styles.withdrawal}>
-          {t('interest_page_withdrawal_in')} <bdi>{formatDate(brokerDay(data.lastWithdrawal), 'cycleDate')}</bdi>
+          {t('interest_page_withdrawal_in')} <bdi>{formatDate(utcDay(data.lastWithdrawal), 'cycleDate')}</bdi>
         </p>
       )}
     </Card>

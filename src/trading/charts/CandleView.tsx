@@ -3,7 +3,6 @@ import { decimal } from '../../core/decimal';
 import { useLatest, useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -11,8 +10,9 @@ import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
 import type { CandleSeries } from './model/candleSeries';
 import type { ChartHolder, SymbolCandleChartModel } from './model/chartHolder';
-import { labelOf } from './model/chartSettings';
+import { type ChartPeriod, labelOf } from './model/chartSettings';
 import { CandlePlot } from './plot/candlePlot';
+import { candleTime } from './plot/candleTime';
 
 interface Props {
   readonly holder: ChartHolder;
@@ -84,7 +84,7 @@ function Plot({ holder, model: { series, settings }, quotes }: Props) {
     return quotes.subscribe(name, move);
   }, [quotes, name]);
 
-  const summary = useSummary(series, `${name}, ${labelOf(period)}`, digits);
+  const summary = useSummary(series, name, period, digits);
   return (
     <>
       <div className={styles.plot} role="img" aria-label={summary}>
@@ -100,7 +100,8 @@ function Plot({ holder, model: { series, settings }, quotes }: Props) {
 }
 
 /** Text alternative: the last finished candle. Changes once per candle, not with every price. */
-function useSummary(series: CandleSeries, title: string, digits: number): string {
+function useSummary(series: CandleSeries, name: string, period: ChartPeriod, digits: number): string {
+  const title = `${name}, ${labelOf(period)}`;
   const { t } = useTexts();
   const candle = useLatest(series.changes, () => series.candles.at(-2));
   if (!candle) return title;
@@ -111,5 +112,5 @@ function useSummary(series: CandleSeries, title: string, digits: number): string
     `${t('trading_chart_candle_label_low')} ${price(candle.low)}`,
     `${t('trading_chart_candle_label_close')} ${price(candle.close)}`,
   ];
-  return `${title}. ${formatDate(new Date(candle.timestamp), 'dateTime')}: ${values.join(', ')}`;
+  return `${title}. ${candleTime(candle.timestamp, period)}: ${values.join(', ')}`;
 }

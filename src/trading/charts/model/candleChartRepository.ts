@@ -78,7 +78,7 @@ export class CandleChartRepository {
         area: 'symbols',
         serverId: this.#sources.serverOf(accountId) ?? '',
         path: 'history',
-        query: { SymbolName: name.toUpperCase(), Period: minutes, Limit: limit, Offset: offset },
+        query: { SymbolName: name, Period: minutes, Limit: limit, Offset: offset },
         bearer: 'user',
         // Never cached: the response changes with every candle.
       },

@@ -69,7 +69,7 @@ export class CandlePlot {
 
   constructor(element: HTMLElement, series: CandleSeries, { name, digits, period }: Subject, { loadOlder, onAway }: Calls) {
     const chart = sharpChart(element, {
-      ...plotFormats,
+      ...plotFormats(period),
       layout: { barSpaceLimit: barWidths, pane: { minHeight: 40, dragEnabled: false } },
     });
     if (!chart) throw new Error('The chart has no place to be drawn');

@@ -4,6 +4,8 @@ import { formatDate } from '../../../l10n/dates';
 import { formatLocale } from '../../../l10n/formatLocale';
 import { localeLanguageTag } from '../../../l10n/locale';
 import { formatPrice } from '../../../l10n/money';
+import type { ChartPeriod } from '../model/chartSettings';
+import { candleTime, isOfDays } from './candleTime';
 
 const known = new Map<string, string>();
 
@@ -27,16 +29,14 @@ function shortNumber(value: string | number): string {
 }
 
 /** Formats dates and numbers in the current language. */
-export const plotFormats: Options = {
+export const plotFormats = (period: ChartPeriod): Options => ({
   formatter: {
     formatDate: ({ timestamp, template, type }) => {
-      const date = new Date(timestamp);
-      if (!template.includes('HH')) return formatDate(date, 'date');
-      if (type !== 'xAxis') return formatDate(date, 'dateTime');
-      return template === 'HH:mm' ? formatDate(date, 'dateTime').slice(-5) : formatDate(date, 'timeAndDay');
+      if (type !== 'xAxis' || isOfDays(period)) return candleTime(timestamp, period);
+      return formatDate(new Date(timestamp), template === 'HH:mm' ? 'time' : 'timeAndDay');
     },
     formatBigNumber: shortNumber,
   },
   thousandsSeparator: { format: localPrice },
   decimalFold: { format: String },
-};
+});
