@@ -44,4 +44,11 @@ export const accounts: UserFeature = {
         }),
     );
   },
+  whenResumed(container) {
+    const log = container.get(Loggers).get('serviceAccounts');
+    container
+      .get(AccountsService)
+      .refresh()
+      .catch((error: unknown) => log.exception('The accounts stay as they were', error, 'AccountsService'));
+  },
 };

@@ -18,11 +18,11 @@ export interface Feature {
   readonly whenAuthorized?: Hook;
   /** The broker can be reached again. */
   readonly whenOnline?: Hook;
-  /** The user returns to the app after some minutes. What was loaded at the start may have changed. */
+  /** The user returns to the app after some minutes, or a new day has begun (UTC). What was loaded before may have changed. */
   readonly whenResumed?: Hook;
   /** Each hook removes one thing that belongs to the user. The next user of the device must not find it. */
   readonly whenSignedOut?: readonly Hook[];
 }
 
 /** A feature whose services live from sign-in to sign-out, and end in `dispose`. `whenStarted` runs at each sign-in. */
-export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted'>;
+export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted' | 'whenResumed'>;

@@ -42,6 +42,14 @@ export const trading: UserFeature = {
     container.get(HistoryStore);
     container.get(MarketHoursLink);
   },
+  whenResumed(container) {
+    const log = container.get(Loggers).get('flowTrading');
+    container
+      .get(SymbolsService)
+      .refresh()
+      .catch((error: unknown) => log.exception('The instruments stay as they were', error, 'SymbolsService'));
+    container.get(HistoryStore).regroup();
+  },
 };
 
 function registerHub(container: Container): void {

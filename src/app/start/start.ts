@@ -50,7 +50,7 @@ export async function start() {
       if (session.status.value === 'signedOut') pendingLink.arrivals.next();
     });
   }
-  runHooks(container, features);
+  runHooks(container, features, userScope);
   log.info('Show App', 'MainPresenter');
   return { container, router, navigation };
 }

@@ -12,6 +12,8 @@ export class UserScope {
   readonly #container: Container;
   readonly #loadFeatures: () => Promise<readonly UserFeature[]>;
   readonly #log: Logger;
+  /** Of the signed-in user. */
+  #features: readonly UserFeature[] = [];
   #isPushed = false;
   #isFailed = false;
   #isOpen = false;
@@ -44,6 +46,11 @@ export class UserScope {
     return this.#ready;
   }
 
+  /** Refreshes what has been loaded. */
+  resume(): void {
+    runHook(this.#container, this.#features, 'whenResumed');
+  }
+
   #follow(isOpen: boolean): void {
     this.#isOpen = isOpen;
     this.#isFailed = false;
@@ -63,12 +70,14 @@ export class UserScope {
     this.#container.pushScope();
     await configure(this.#container, 'user', features);
     runHook(this.#container, features, 'whenStarted');
+    this.#features = features;
   }
 
   async #pop(): Promise<void> {
     this.#isFailed = false;
     if (!this.#isPushed) return;
     this.#isPushed = false;
+    this.#features = [];
     this.#log.info('Pop user DI scope', 'MainDIConfigurator');
     for (const error of await this.#container.popScope()) this.#log.exception('A service did not end well', error, 'UserScope');
   }

@@ -52,6 +52,12 @@ export class HistoryStore {
     }
   };
 
+  /** The device may be in another time zone now. */
+  regroup(): void {
+    const { data } = this.states.value;
+    if (data) this.#show(data.accountId, data.trades);
+  }
+
   dispose(): void {
     this.#subscriptions.unsubscribe();
     this.#accountId = undefined;

@@ -87,6 +87,8 @@ export class SymbolsService {
   #isWanted = false;
   #accountId: string | undefined;
   readonly #saves = new Sequencer();
+  /** Accounts whose instruments are from before the last refresh. */
+  #outdated = new Set<string>();
   /** Toggled favourites whose save has not started. */
   #unsaved = 0;
 
@@ -109,11 +111,18 @@ export class SymbolsService {
   /** Loads instruments and favourites unless they are cached; `isForced` reloads them. */
   async load(isForced = false): Promise<void> {
     const account = this.#sources.accounts.active.value;
-    if (!account || (!isForced && this.#known.has(account.id))) return;
+    const isCurrent = account && this.#known.has(account.id) && !this.#outdated.has(account.id);
+    if (!account || (isCurrent && !isForced)) return;
     this.#isWanted = true;
-    await this.#load(account, isForced);
+    await this.#load(account, isForced || this.#outdated.has(account.id));
     // The account was changed during the request: loads the instruments of the new one.
     if (account.id !== this.#accountId) await this.load();
+  }
+
+  /** Loads everything again that the broker may have changed: at once for the active account, for others when they are selected. */
+  async refresh(): Promise<void> {
+    this.#outdated = new Set(this.#known.keys());
+    if (this.#isWanted) await this.load();
   }
 
   /** Applied optimistically and rolled back if the broker refuses; then it rejects. Resolves with whether it is a favourite now. */
@@ -169,6 +178,7 @@ export class SymbolsService {
       const favourites = now && now !== before ? now : read;
       const byName = new Map(categories.flatMap(({ symbols }) => symbols.map((symbol) => [symbol.name, symbol] as const)));
       this.#known.set(account.id, { categories, byName, favourites });
+      this.#outdated.delete(account.id);
       if (account.id !== this.#accountId) return;
       // Only the new list: for older ones the trading server has sent newer hours.
       this.#sources.marketStatus.update([...byName.values()]);
