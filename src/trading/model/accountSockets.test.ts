@@ -357,3 +357,34 @@ it('skips a message with an unreadable record and reads the next one', async () 
   one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: true, readOnly: true });
   expect(events).toEqual([{ accountId: '1', type: 'account', enabled: true, readOnly: true }]);
 });
+
+it('connects the selected account first, archived ones only while selected, and no more than the browser allows', async () => {
+  const connected: string[] = [];
+  const hub = new FakeHub();
+  const accounts = Array.from({ length: 300 }, (_, i) => testAccount({ id: String(i), isArchived: i < 10 }));
+  const active = new BehaviorSubject<TradingAccount | undefined>(undefined);
+  const list = new BehaviorSubject<readonly TradingAccount[]>([]);
+  const sockets = new AccountSockets({
+    accounts: { accounts: list, active },
+    settings: { read: async () => ownPeriods() },
+    connector: ({ id }) => {
+      connected.push(id);
+      return hub.connect;
+    },
+    quotes: { read: () => undefined, write: () => undefined },
+    wakeUps: new Subject(),
+    isSeen$: new BehaviorSubject(true),
+    isOnline: () => true,
+    defaultQuotePeriod: 500,
+    log: silentLog,
+  });
+  list.next(accounts);
+  active.next(accounts[250]);
+  await settle();
+  expect([connected.length, ...connected.splice(0, 2)]).toEqual([100, '250', '10']);
+  connected.length = 0;
+  active.next(accounts[3]);
+  await settle();
+  expect(connected).toEqual(['3']);
+  await expect(sockets.openedOrders('250')).rejects.toThrow(HubUnavailableFailure);
+});

@@ -43,6 +43,8 @@ interface AccountLink extends SubscriptionLink {
   isSending: boolean | undefined;
 }
 
+/** Browsers allow 255 sockets for all tabs together. The cards of further accounts show the figures of the list. */
+const mostLinks = 100;
 const balancePeriod = 1_000;
 const pacePause = 5_000;
 /** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
@@ -70,8 +72,11 @@ export class AccountSockets implements TradingHub {
     this.#subscriptions = new Subscriptions(sources.log);
     this.withheld = this.#subscriptions.withheld;
     this.#following.add(sources.isSeen$.subscribe((isSeen) => this.#see(isSeen)));
-    this.#following.add(sources.accounts.accounts.subscribe((accounts) => this.#keep(accounts)));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
+    // Without an active account, one is selected right after the list has arrived. It is connected first.
+    this.#following.add(
+      sources.accounts.accounts.subscribe(() => (this.#activeId === undefined ? queueMicrotask(this.#connect) : this.#connect())),
+    );
   }
 
   async openedOrders(accountId: string): Promise<readonly TradeRecord[]> {
@@ -148,27 +153,48 @@ export class AccountSockets implements TradingHub {
     });
   }
 
-  /** Connects exactly the listed accounts. */
-  #keep(accounts: readonly TradingAccount[]): void {
+  #activate(id: string | undefined): void {
+    const isOther = id !== this.#activeId;
+    this.#activeId = id;
+    this.#connect();
+    const link = id === undefined ? undefined : this.#links.get(id);
+    if (link && isOther) this.#askPeriod(link);
+  }
+
+  /** Subscriptions from before the answer are restored at the account's own interval. */
+  #askPeriod(link: AccountLink): void {
+    const { settings, defaultQuotePeriod } = this.#sources;
+    settings.read(link.account).then(
+      ({ quotePeriod = defaultQuotePeriod }) => {
+        if (quotePeriod === link.quotePeriod) return;
+        link.quotePeriod = quotePeriod;
+        if (link.account.id === this.#activeId && link.isConnected) this.#subscriptions.restore();
+      },
+      () => undefined,
+    );
+  }
+
+  /** Connects the active account first. Archived ones have no live figures, so they only need it for their history. */
+  #connect = (): void => {
+    if (this.#following.closed) return;
+    const activeId = this.#activeId;
+    const accounts = this.#sources.accounts.accounts.value;
+    const others = accounts.filter(({ id, isArchived }) => id !== activeId && !isArchived);
+    const wanted = [...accounts.filter(({ id }) => id === activeId), ...others].slice(0, mostLinks);
     for (const link of [...this.#links.values()]) {
-      if (!accounts.some(({ id, serverId }) => id === link.account.id && serverId === link.account.serverId)) this.#close(link);
+      if (!wanted.some(({ id, serverId }) => id === link.account.id && serverId === link.account.serverId)) this.#close(link);
     }
-    for (const account of accounts) {
+    for (const account of wanted) {
       if (!this.#links.has(account.id)) this.#links.set(account.id, this.#open(account));
     }
-    this.#activate(this.#activeId);
-  }
-
-  #activate(id: string | undefined): void {
-    this.#activeId = id;
-    const link = id === undefined ? undefined : this.#links.get(id);
+    const link = activeId === undefined ? undefined : this.#links.get(activeId);
     this.#subscriptions.moveTo(link);
     if (link) this.#tell(link);
-    else this.connection.next({ accountId: id, state: 'connecting' });
-  }
+    else this.connection.next({ accountId: activeId, state: 'connecting' });
+  };
 
   #open(account: TradingAccount): AccountLink {
-    const { connector, settings, defaultQuotePeriod, wakeUps, quotes, log } = this.#sources;
+    const { connector, defaultQuotePeriod, wakeUps, quotes, log } = this.#sources;
     const hub = new HubLink({
       connect: connector(account),
       events: accountListeners({
@@ -197,15 +223,6 @@ export class AccountSockets implements TradingHub {
       ordersPeriod: 0,
       isSending: undefined,
     };
-    settings.read(account).then(
-      ({ quotePeriod = defaultQuotePeriod }) => {
-        if (quotePeriod === link.quotePeriod) return;
-        link.quotePeriod = quotePeriod;
-        // Subscriptions from before the connection are restored at the usual interval.
-        if (account.id === this.#activeId && link.isConnected) this.#subscriptions.restore();
-      },
-      () => undefined,
-    );
     states.add(
       hub.state.subscribe(() => {
         this.#tell(link);
