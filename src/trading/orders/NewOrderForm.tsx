@@ -86,12 +86,14 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
       entries={data}
       field={control.field(level)}
       unit={
-        <SlTpModeDropdown
-          level={level}
-          value={data[level].mode}
-          account={account}
-          onChange={(mode) => void setup.add({ type: `${names[level]}ModeChanged`, mode })}
-        />
+        terms.conversion && (
+          <SlTpModeDropdown
+            level={level}
+            value={data[level].mode}
+            account={account}
+            onChange={(mode) => void setup.add({ type: `${names[level]}ModeChanged`, mode })}
+          />
+        )
       }
       onStep={(isUp, count) => void setup.add({ type: `${names[level]}Adjust`, isUp, count })}
     />
@@ -138,9 +140,11 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
           after={leap(true)}
           note={
             <span className={styles.money}>
-              <span data-short={isShort || undefined}>
-                <TaggedText text={t('terminal_trading_popup_margin_hint', { margin: `<b>${money(margin)}</b>` })} />
-              </span>
+              {terms.conversion && (
+                <span data-short={isShort || undefined}>
+                  <TaggedText text={t('terminal_trading_popup_margin_hint', { margin: `<b>${money(margin)}</b>` })} />
+                </span>
+              )}
               <span>
                 <TaggedText
                   text={t('terminal_trading_popup_free_margin_hint', {

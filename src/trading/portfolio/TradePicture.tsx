@@ -1,5 +1,6 @@
 import { type RefObject, useState } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { currencyDigits } from '../../core/currencyDigits';
 import { Icon } from '../../design/icons/Icon';
 import { Logo } from '../../design/icons/Logo';
 import { formatMoney, formatNumber } from '../../l10n/money';
@@ -35,6 +36,8 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
   const { t } = useTexts();
   const isLoss = trade.profit.lt(0);
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
+  // Yen have none.
+  const decimals = result.length - (currencyDigits(account.currency) > 0 ? 3 : 0);
   // The placeholder follows the direction of the page.
   const direction = caption ? 'auto' : undefined;
   // Only as many lines as are visible: a typed one is refused, pasted text loses its last ones.
@@ -76,8 +79,8 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
         <span className={styles.label}>{t('share_trade_profit_loss')}</span>
         <strong ref={useFittingText(result, resultSizes)} className={styles.result}>
           <bdi dir="ltr">
-            {result.slice(0, -3)}
-            <small>{result.slice(-3)}</small>
+            {result.slice(0, decimals)}
+            <small>{result.slice(decimals)}</small>
           </bdi>
         </strong>
       </div>
