@@ -1,6 +1,10 @@
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import type { Broker } from '../sandbox/otherBroker';
 import { startSandbox } from '../sandbox/server';
+
+/** The other broker has hosts of its own. */
+const localHosts = ['http://*.localhost:*', 'ws://*.localhost:*'];
 
 type Sandbox = Awaited<ReturnType<typeof startSandbox>>;
 
@@ -26,10 +30,12 @@ interface PersonOptions extends BrowserContextOptions {
   readonly keepsPages?: boolean;
   /** Folder of the built app. */
   readonly app?: string;
+  /** Another broker than the usual one. */
+  readonly broker?: Broker;
 }
 
 /** A phone browser with empty storage and a sandbox with seed data, for one test. */
-export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist', ...options }: PersonOptions = {}): Person {
+export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist', broker, ...options }: PersonOptions = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
   let context: BrowserContext | undefined;
@@ -68,7 +74,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist'
         args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
         ignoreDefaultArgs: keepsPages ? ['--disable-back-forward-cache'] : [],
       }),
-      startSandbox({ port: 0, host, app, settings: { speed: 20 } }),
+      startSandbox({ port: 0, host, app, broker, services: broker ? localHosts : [], settings: { speed: 20 } }),
     ]);
   });
 

@@ -7,11 +7,13 @@ import { touchSensorRoutes } from './console/touchSensor';
 import { serveApp } from './http/appFiles';
 import { readBodies } from './http/bodies';
 import { compressAnswers } from './http/compression';
+import { allowCrossOrigin, isLocalPage } from './http/crossOrigin';
 import { guardDoor } from './http/door';
 import { answerFailures } from './http/errorAnswers';
 import { attachHttpFaults } from './http/httpFaults';
 import { Routes } from './http/routes';
 import { attachHubs, type Hubs } from './hub/hubs';
+import type { Broker } from './otherBroker';
 import { identityRoutes } from './outside/identity';
 import { pushRoutes } from './outside/pushRoutes';
 import { serviceRoutes } from './outside/services';
@@ -49,6 +51,8 @@ interface SandboxOptions {
   readonly state?: string | undefined;
   readonly settings?: Partial<SandboxSettings>;
   readonly clock?: Clock;
+  /** Plays another broker, whose hosts are not the app's. */
+  readonly broker?: Broker | undefined;
 }
 
 interface RunningSandbox {
@@ -61,8 +65,8 @@ const saveEvery = 5000;
 const lookEvery = 200;
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<RunningSandbox> {
-  const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock } = options;
-  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock);
+  const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock, broker } = options;
+  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock, broker?.instruments);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
   // Fails at the start if the file is not writable, not when there is data to lose.
@@ -105,7 +109,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
   };
 }
 
-function createServer(world: World, hubs: () => Hubs, { app, host, names = [], services = [] }: SandboxOptions): FastifyInstance {
+function createServer(world: World, hubs: () => Hubs, { app, host, names = [], services = [], broker }: SandboxOptions): FastifyInstance {
   const server = fastify({
     forceCloseConnections: true,
     // The second set of URLs equals the first, with a slower ping.
@@ -113,7 +117,11 @@ function createServer(world: World, hubs: () => Hubs, { app, host, names = [], s
   });
   readBodies(server);
   answerFailures(server);
-  guardDoor(server, host === undefined ? names : [host, ...names]);
+  guardDoor(server, host === undefined ? names : [host, ...names], broker && isLocalPage);
+  if (broker) {
+    allowCrossOrigin(server);
+    server.addHook('preSerialization', async ({ url }, _reply, body) => (url.startsWith('/api/') ? broker.answer(body) : body));
+  }
 
   server.addHook('onRequest', async () => world.catchUp());
   server.addHook('onSend', async (_request, reply) => {

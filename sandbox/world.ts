@@ -14,6 +14,7 @@ import { Verification } from './clients/verification';
 import type { Clock } from './clock';
 import { RequestLog } from './console/requestLog';
 import { Faults } from './faults';
+import type { Instrument } from './market/instruments';
 import { Market } from './market/market';
 import { Pushes } from './outside/pushes';
 import { Received } from './outside/received';
@@ -40,11 +41,11 @@ export class World {
   readonly received = new Received();
   readonly log: RequestLog;
 
-  constructor(settings: SandboxSettings, clock: Clock) {
+  constructor(settings: SandboxSettings, clock: Clock, instruments?: readonly Instrument[]) {
     this.settings = settings;
     this.clock = clock;
     this.faults = new Faults(clock);
-    this.market = new Market(settings, clock, this.faults);
+    this.market = new Market(settings, clock, this.faults, instruments);
     this.store = new Store(seedState(clock.now(), this.market));
     this.clients = new Clients(this.store);
     this.sessions = new Sessions(this.store, clock);

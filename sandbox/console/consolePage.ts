@@ -145,22 +145,24 @@ const quickCodes = ['EURUSD', 'XAUUSD', 'US500', 'BTCUSD'];
 function marketForms({ market }: World): string {
   const names = market.instruments.map(({ name }) => [name, name] as const);
   const instrument = select('name', 'Instrument', names);
-  const quick = market.instruments.filter(({ code }) => quickCodes.includes(code)).map(({ name }) => {
-    const url = `/sandbox/market/${name}`;
-    return row(
-      name,
-      `${market.quote(name).bid.toFixed()}`,
-      button('close 5 min', url, { open: false, minutes: 5 }),
-      button('open 5 min', url, { open: true, minutes: 5 }),
-      button('holiday', url, { holiday: true }),
-      button('no holiday', url, { holiday: false }),
-      button('no trading', url, { tradeMode: 0 }),
-      button('closing only', url, { tradeMode: 1 }),
-      button('full trading', url, { tradeMode: 2 }),
-      button('−2 %', `/sandbox/price/${name}`, { percent: -2 }),
-      button('+2 %', `/sandbox/price/${name}`, { percent: 2 }),
-    );
-  });
+  const quick = market.instruments
+    .filter(({ code }) => quickCodes.includes(code))
+    .map(({ name }) => {
+      const url = `/sandbox/market/${name}`;
+      return row(
+        name,
+        `${market.quote(name).bid.toFixed()}`,
+        button('close 5 min', url, { open: false, minutes: 5 }),
+        button('open 5 min', url, { open: true, minutes: 5 }),
+        button('holiday', url, { holiday: true }),
+        button('no holiday', url, { holiday: false }),
+        button('no trading', url, { tradeMode: 0 }),
+        button('closing only', url, { tradeMode: 1 }),
+        button('full trading', url, { tradeMode: 2 }),
+        button('−2 %', `/sandbox/price/${name}`, { percent: -2 }),
+        button('+2 %', `/sandbox/price/${name}`, { percent: 2 }),
+      );
+    });
   return `<h3>Move a price</h3>${form('/sandbox/price/{name}', 'Move', instrument, input('percent', 'Percent', 'number', '-2'), input('bid', 'or to this bid'))}
 <h3>Any instrument</h3>${form('/sandbox/market/{name}', 'Set trade mode', instrument, input('tradeMode', '0 none, 1 closing, 2 full', 'number', '2'))}
 ${live('market-list', quick)}`;

@@ -14,7 +14,7 @@ function nameIn(host: string): string {
  * Accepts requests of the app, the console and programs only. Blocks other sites open in the same browser, including DNS
  * rebinding.
  */
-export function guardDoor(server: FastifyInstance, hosts: readonly string[]): void {
+export function guardDoor(server: FastifyInstance, hosts: readonly string[], isApp: (origin: string) => boolean = () => false): void {
   const own = [hostname(), `${hostname()}.local`, ...hosts].map((name) => name.toLowerCase());
   const isKnown = (name: string): boolean => isIP(name) !== 0 || /(^|\.)localhost$/.test(name) || own.includes(name);
 
@@ -23,7 +23,7 @@ export function guardDoor(server: FastifyInstance, hosts: readonly string[]): vo
     const name = nameIn(host);
     if (!isKnown(name)) throw new Failure(421, `The host name ${name} is not known here. SANDBOX_NAMES may name it.`);
     const { origin, 'content-type': type } = headers;
-    const isOwn = origin === undefined || (URL.canParse(origin) ? new URL(origin).host === host : framed.test(url));
+    const isOwn = origin === undefined || isApp(origin) || (URL.canParse(origin) ? new URL(origin).host === host : framed.test(url));
     if (!isOwn) throw new Failure(403, 'Other pages may not call this.');
     if (url.startsWith('/sandbox/') && type !== undefined && !/^application\/json\b/i.test(type)) throw new Failure(415, 'Send JSON.');
   });

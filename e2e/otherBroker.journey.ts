@@ -1,0 +1,107 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, it } from 'vitest';
+import { otherBroker } from '../sandbox/otherBroker';
+import { usePerson } from './browser';
+import { useConfiguredApp } from './configuredApp';
+import { signIn } from './steps';
+
+interface Books {
+  readonly accounts: readonly { readonly id: string; readonly balance: string; readonly equity: string }[];
+  readonly orders: readonly { readonly accountId: string; readonly symbol: string; readonly stopLoss: string }[];
+}
+
+const numberIn = (text: string | null): number => Number((text ?? '').replace('−', '-').replace(/[^\d.-]/g, ''));
+const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true }).click();
+
+describe('a broker with names, hosts and currencies of its own', () => {
+  const app = useConfiguredApp();
+  // West of Greenwich, where midnight in UTC is a day earlier.
+  const person = usePerson({ app: app.folder, broker: otherBroker, timezoneId: 'America/New_York' });
+
+  beforeAll(() => {
+    const { port } = new URL(person.url);
+    app.configure([
+      ['key:`web-api`,value:[`/api`]', `key:\`web-api\`,value:["http://rest.localhost:${port}/api"]`],
+      ['key:`trading-api`,value:[`/api`]', `key:\`trading-api\`,value:["http://trade.localhost:${port}/api"]`],
+      ...['symbols', 'trading'].flatMap((area) => [
+        [`path:\`/${area}/1\`,properties:{serverId:\`1\`}`, `path:"/${area}/1",properties:{serverId:"real-3"}`] as const,
+        [`path:\`/${area}/2\`,properties:{serverId:\`2\`}`, `path:"/${area}/2",properties:{serverId:"demo-7"}`] as const,
+      ]),
+    ]);
+  });
+
+  it('has the same figures in the app as in its books', async () => {
+    const { page, steer } = person;
+    const hosts = new Set<string>();
+    page.on('request', (request) => {
+      const { host, pathname } = new URL(request.url());
+      const [, area = ''] = /^\/api\/([\w-]+)\//.exec(pathname) ?? [];
+      if (area) hosts.add(`${host.split('.')[0]} ${/^(symbols|trading)$/.test(area) ? 'prices' : 'rest'}`);
+    });
+    const books = async () => (await steer('state')) as Books;
+    const account = async () => (await books()).accounts.find(({ id }) => id === '1001');
+    const open = async (name: string) => {
+      await tab(page, 'Trading');
+      await page.getByRole('button', { name: new RegExp(`^${name.replace('.', '\\.')}`) }).click();
+    };
+    const buy = async (lots: string) => {
+      await page.getByRole('button', { name: /^Buy/ }).click();
+      await page.getByLabel('Quantity', { exact: true }).fill(lots);
+    };
+    const confirm = async (name: string) => {
+      await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+      await page.getByText(new RegExp(`^Bought .* ${name}`)).waitFor();
+      await page.getByRole('button', { name: 'Back' }).click();
+    };
+    await signIn(page);
+    await tab(page, 'Profile');
+    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+
+    await tab(page, 'Trading');
+    await page.getByRole('tab', { name: 'Crypto' }).click();
+    await page.getByRole('button', { name: /^ANTUSD.*Sell ?0\.0000\d{4} ?Buy ?0\.0000\d{4}/ }).waitFor();
+    await page.getByRole('tab', { name: 'FOREX' }).click();
+
+    // The day of a candle is the broker's, and its chart is requested by the listed name.
+    await open('USDJPY.r');
+    const days = page.waitForResponse((response) => response.url().includes('history?SymbolName=USDJPY.r&Period=1440'));
+    await page.getByRole('button', { name: '1D', exact: true }).click();
+    const [, last] = (await (await days).json()) as readonly { readonly timeStamp: string }[];
+    const date = last?.timeStamp.slice(0, 10).split('-').reverse().join('.');
+    await page.getByRole('img', { name: new RegExp(`^USDJPY.r, 1D. ${date}:`) }).waitFor();
+
+    await buy('0.10');
+    expect(numberIn(await page.getByText(/^Margin/).textContent())).toBeCloseTo(50, 0);
+    await page.getByRole('button', { name: 'Stop loss: Price' }).click();
+    await page.getByRole('option', { name: /^Amount in USD/ }).click();
+    await page.getByLabel('Stop loss', { exact: true }).fill('10');
+    await confirm('USDJPY.r');
+
+    await page.getByRole('tab', { name: 'Indices' }).click();
+    await open('GER40');
+    await buy('0.5');
+    await confirm('GER40');
+    // Without its currency, only the broker knows what a trade is worth.
+    await open('NIKKEI');
+    await buy('0.5');
+    expect(await page.getByText(/^Margin/).count()).toBe(0);
+    expect(await page.getByRole('button', { name: /^Stop loss: / }).count()).toBe(0);
+    await confirm('NIKKEI');
+
+    await steer('price/GER40', { percent: 1 });
+    await steer('price/NIKKEI', { percent: 1 });
+    await expect.poll(async () => Number((await account())?.equity)).toBeGreaterThan(2550);
+    for (const name of ['USDJPY.r', 'GER40', 'NIKKEI']) await steer(`market/${name}`, { open: false, minutes: 60 });
+    const header = page.getByRole('banner').locator('strong');
+    await expect.poll(async () => numberIn(await header.textContent())).toBe(Number((await account())?.equity));
+    await tab(page, 'Portfolio');
+    await expect.poll(async () => numberIn(await header.textContent())).toBe(Number((await account())?.equity));
+
+    const before = await account();
+    const level = (await books()).orders.find(({ symbol }) => symbol === 'USDJPY.r')?.stopLoss;
+    await steer('market/USDJPY.r', { open: true, minutes: 60 });
+    await steer('price/USDJPY.r', { bid: level });
+    await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-10, 0);
+    expect([...hosts].sort()).toEqual(['rest rest', 'trade prices']);
+  });
+});
