@@ -66,7 +66,8 @@ const goods: Readonly<Record<string, SymbolPicture>> = {
 
 /** The app's own icon of an instrument; undefined for an unknown one. */
 export function symbolPicture(symbol: string): SymbolPicture | undefined {
-  const [name = ''] = symbol.split('_');
+  // Without a broker's suffix: `EURUSD_i`, `EURUSD.r`.
+  const [name = ''] = symbol.split(/[^A-Za-z0-9]/);
   const [base, quoted] = [name.slice(0, 3), name.slice(3)];
   const [from, to] = [currencies[base], currencies[quoted]];
   if (from && to) return { flags: [from, to] };
