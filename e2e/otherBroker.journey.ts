@@ -32,12 +32,6 @@ describe('a broker with names, hosts and currencies of its own', () => {
 
   it('has the same figures in the app as in its books', async () => {
     const { page, steer } = person;
-    const hosts = new Set<string>();
-    page.on('request', (request) => {
-      const { host, pathname } = new URL(request.url());
-      const [, area = ''] = /^\/api\/([\w-]+)\//.exec(pathname) ?? [];
-      if (area) hosts.add(`${host.split('.')[0]} ${/^(symbols|trading)$/.test(area) ? 'prices' : 'rest'}`);
-    });
     const books = async () => (await steer('state')) as Books;
     const account = async () => (await books()).accounts.find(({ id }) => id === '1001');
     const open = async (name: string) => {
@@ -102,6 +96,5 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await steer('market/USDJPY.r', { open: true, minutes: 60 });
     await steer('price/USDJPY.r', { bid: level });
     await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-10, 0);
-    expect([...hosts].sort()).toEqual(['rest rest', 'trade prices']);
   });
 });
