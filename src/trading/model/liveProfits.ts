@@ -1,11 +1,11 @@
 import type { FloatingProfit } from '../../accounts/model/floatingProfit';
 import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
-import { type Conversion, rateOf } from './conversion';
 import { closingPrice, profitOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
 import { bidOf } from './priceStream';
 import type { Quote, QuoteBook } from './quotes/quoteBook';
+import { type Conversion, rateOf } from './symbols/conversion';
 import type { TradeRecord } from './tradingHub';
 
 /** A trade by id, all trades of an instrument by name, or all trades. */

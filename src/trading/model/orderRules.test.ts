@@ -6,8 +6,8 @@ import { instruments } from '../../../sandbox/market/instruments';
 import { exchangeRate } from '../../../sandbox/market/rates';
 import { decimal } from '../../core/decimal';
 import { prices, terms } from '../../testing/testTerms';
-import { conversionsTo, pairIn, rateOf } from './conversion';
 import { leverageOf, marginOf, priceAt, profitOf, stepped, termsOf } from './orderRules';
+import { conversionsTo, pairIn, rateOf } from './symbols/conversion';
 
 const dollars = { times: decimal(1), by: decimal(1), digits: 2 };
 

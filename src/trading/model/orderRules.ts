@@ -1,5 +1,5 @@
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
-import type { Conversion, Rate } from './conversion';
+import type { Conversion, Rate } from './symbols/conversion';
 import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
 

@@ -2,9 +2,9 @@ import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscrip
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
-import { pairsOf } from './conversion';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
+import { pairsOf } from './symbols/conversion';
 import type { SymbolsService } from './symbols/symbolsService';
 import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';

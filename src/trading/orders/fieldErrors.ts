@@ -2,7 +2,6 @@ import { type Decimal, decimal, digitsOf, parseDecimal } from '../../core/decima
 import type { L10NMessage } from '../../core/failures';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey } from '../../l10n/texts';
-import type { Rate } from '../model/conversion';
 import {
   type Bounds,
   fitsStep,
@@ -18,6 +17,7 @@ import {
   type TradeOrderType,
   volumeDigits,
 } from '../model/orderRules';
+import type { Rate } from '../model/symbols/conversion';
 
 /** Levels are typed as a price, or as the amount to win or lose. */
 export type StopLossTakeProfitInputMode = 'price' | 'usd';

@@ -1,5 +1,4 @@
 import { type Decimal, decimal, max, parseDecimal, round, zero } from '../../core/decimal';
-import type { Rate } from '../model/conversion';
 import {
   closingPrice,
   isAbove,
@@ -16,6 +15,7 @@ import {
   stepped,
   type TradeCondition,
 } from '../model/orderRules';
+import type { Rate } from '../model/symbols/conversion';
 import type { TradeRecord } from '../model/tradingHub';
 import type { LevelFrame, StopLossTakeProfitInputMode } from './fieldErrors';
 

@@ -12,7 +12,7 @@ import {
 } from '../../../core/wire/json';
 import { optionalCurrencyCode } from '../../../core/wire/readCurrencyCode';
 import { readMessage } from '../../../core/wire/readMessage';
-import { type Conversion, type CurrencyPair, pairIn } from '../conversion';
+import { type Conversion, type CurrencyPair, pairIn } from './conversion';
 
 /** `no`: no trading, `close`: open trades can only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;

@@ -11,8 +11,8 @@ import type { Decimal } from '../../../core/decimal';
 import { AppException } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
 import { requiredList } from '../../../core/wire/json';
-import { conversionsTo } from '../conversion';
 import type { Quote, QuoteBook } from '../quotes/quoteBook';
+import { conversionsTo } from './conversion';
 import type { MarketStatus } from './marketStatus';
 import { readCategory, type SymbolCategory, type TradingSymbol } from './symbol';
 

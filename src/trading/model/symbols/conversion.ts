@@ -1,5 +1,5 @@
-import { currencyDigits } from '../../core/currencyDigits';
-import { type Decimal, decimal } from '../../core/decimal';
+import { currencyDigits } from '../../../core/currencyDigits';
+import { type Decimal, decimal } from '../../../core/decimal';
 
 /** An exchange rate as a fraction, so that nothing is rounded before the end. */
 export interface Rate {
