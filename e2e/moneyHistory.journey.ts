@@ -36,7 +36,12 @@ describe('the money history', () => {
     await rows(page).last().click();
     await page.getByText('Transfer completed').waitFor();
     await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });
+    await page.getByRole('tab', { name: 'Deposit' }).click();
+    await page.getByText('Oops!').waitFor();
+    await steer('faults', undefined, 'DELETE');
     await page.getByRole('button', { name: `${oldest}, Clear` }).click();
+    await page.getByRole('tab', { name: 'Transfer' }).click();
     await expect.poll(() => rows(page).count()).toBe(3);
   });
 
@@ -96,6 +101,10 @@ describe('the money history', () => {
     await page.mouse.wheel(0, 2000);
     await expect.poll(() => rows(page).last().textContent()).toBe(oldest);
     expect(await readDevice(page)).toContain('tx-24');
+
+    await page.goto('/trading-accounts/9999/history-activities');
+    await typeCode(page, '123456');
+    await page.getByText('This account is not available').waitFor();
 
     await page.getByRole('button', { name: 'Back' }).click();
     await page.getByRole('button', { name: 'Alex Morgan' }).click();

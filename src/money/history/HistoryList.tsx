@@ -33,19 +33,24 @@ export function HistoryList({ list, onLoad, ...look }: Props) {
   const { t } = useTexts();
   const state = useValue(list.states);
   useEffect(() => void onLoad({ type: 'Load', list }), [list, onLoad]);
+  const isBlank = !state.data?.transactions.length;
   return (
-    <StateView state={state} loading={<HistorySkeleton />} onRetry={() => onLoad({ type: 'ReloadErrorEvent', list })}>
-      {(known) =>
-        known.transactions.length > 0 ? (
-          <Months list={list} known={known} {...look} />
-        ) : (
-          <>
-            {look.month && <MonthHeading month={look.month} isOnly onPress={look.onMonth} />}
+    <>
+      {isBlank && look.month && <MonthHeading month={look.month} isOnly onPress={look.onMonth} />}
+      <StateView
+        state={state}
+        loading={<HistorySkeleton hasHeading={!look.month} />}
+        onRetry={() => onLoad({ type: 'ReloadErrorEvent', list })}
+      >
+        {(known) =>
+          isBlank ? (
             <EmptyView icon="history" text={t('history_activities_no_transactions_message')} />
-          </>
-        )
-      }
-    </StateView>
+          ) : (
+            <Months list={list} known={known} {...look} />
+          )
+        }
+      </StateView>
+    </>
   );
 }
 

@@ -1,4 +1,5 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
@@ -73,8 +74,17 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   };
   const open = useCallback((record: TransactionRecord) => add({ type: 'ItemPushed', record }), [add]);
 
+  const screen = { title: t('history_activities_title'), screenName: 'historyActivities' } as const;
+  // Notifications keep leading here after their account is gone.
+  if (!account && known.length > 0) {
+    return (
+      <SupportScreen {...screen}>
+        <AccountUnavailable account={undefined} />
+      </SupportScreen>
+    );
+  }
   return (
-    <SupportScreen title={t('history_activities_title')} screenName="historyActivities" hasNoPadding>
+    <SupportScreen {...screen} hasNoPadding>
       <div ref={scroller} className={styles.content} data-scroll-restoration-id="history">
         <PullToRefresh onRefresh={() => list && holder.send({ type: 'Refreshed', list }).catch(toasts.fail)}>
           {account && (

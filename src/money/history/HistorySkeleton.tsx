@@ -4,11 +4,13 @@ import { TransactionRowSkeleton } from '../pieces/TransactionRowSkeleton';
 import styles from './HistoryList.module.css';
 import { headingHeight } from './historyMonths';
 
-export const HistorySkeleton = () => (
+export const HistorySkeleton = ({ hasHeading = true }: { readonly hasHeading?: boolean }) => (
   <div aria-hidden="true">
-    <div className={styles.placeholder} style={{ height: headingHeight }}>
-      <Skeleton width={88} height={20} />
-    </div>
+    {hasHeading && (
+      <div className={styles.placeholder} style={{ height: headingHeight }}>
+        <Skeleton width={88} height={20} />
+      </div>
+    )}
     <div className={styles.card}>
       <Copies count={10}>
         <TransactionRowSkeleton />
