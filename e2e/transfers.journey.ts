@@ -34,6 +34,9 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await open();
     await page.getByRole('radio', { name: 'From e-Wallet' }).check();
     await page.getByRole('button', { name: 'My account' }).click();
+    await page.getByLabel('Transfer amount').waitFor();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('button', { name: 'My account' }).click();
     await page.getByRole('button', { name: /Maximum amount: \$50/ }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByText('Transfer completed: $50').waitFor();

@@ -10,6 +10,7 @@ import { Card } from '../../design/cards/Card';
 import { ListRow } from '../../design/cards/ListRow';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { toasts } from '../../design/feedback/toasts';
+import { drafts } from '../../design/form/drafts';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
 import { AccountPage } from '../pieces/AccountPage';
@@ -19,6 +20,8 @@ import { WalletRow } from '../pieces/WalletRow';
 
 type Source = 'account' | 'wallet';
 
+const draftName = 'source';
+
 /** Selects the source of a transfer. */
 export function TransfersPage({ params: { accountId } }: PageProps<typeof routes.transfers>) {
   const amounts = useService(AmountVisibility);
@@ -26,7 +29,8 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
   const users = useService(UserService);
   const wallet = useValue(users.wallet);
   const { t } = useTexts();
-  const [source, setSource] = useState<Source>('account');
+  // Kept for the way back from the form: the same press must not take the money from somewhere else.
+  const [source, setSource] = useState<Source>(() => (drafts.read(draftName) === 'wallet' ? 'wallet' : 'account'));
   const chosenWallet = source === 'wallet' ? wallet : undefined;
 
   return (
@@ -47,7 +51,10 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
               { value: 'wallet', label: t('transfer_gateway_from_e_wallet_tab') },
             ]}
             value={source}
-            onChange={setSource}
+            onChange={(value) => {
+              drafts.write(draftName, value);
+              setSource(value);
+            }}
           />
         )
       }
