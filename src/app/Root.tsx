@@ -47,8 +47,8 @@ export function Root({ container, router, navigation }: Props) {
 
 function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
-  const { t, locale } = useTexts();
-  const isOnline = useValue(container.get(Connectivity).isOnline$);
+  const { message, locale } = useTexts();
+  const outage = useValue(container.get(Connectivity).outage$);
   const overlay = useValue(navigation.overlays.top);
   const covered = useValue(navigation.overlays.covered)?.name;
 
@@ -68,7 +68,7 @@ function Frame({ container, router, navigation }: Props) {
   return (
     <div ref={frame} className={styles.frame}>
       <PageWait router={router} />
-      {!isOnline && <Strip tone="error">{t('no_internet_connection_exception')}</Strip>}
+      {outage && <Strip tone="error">{message(outage)}</Strip>}
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>

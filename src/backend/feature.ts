@@ -2,7 +2,7 @@ import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { ApiModelKey } from './http/apiModel';
 import { Connectivity } from './http/connectivity';
-import { createPing } from './http/createPing';
+import { createPing, createReach } from './http/createPing';
 import { createTransport } from './http/createTransport';
 import { Domains } from './http/domains';
 import { Endpoints } from './http/endpoints';
@@ -28,8 +28,10 @@ export const backend: Feature = {
       return new Endpoints(model, new Domains(model, ping, log.get('serviceHttp')), log.get('serviceHttp'));
     });
     container.singleton(Connectivity, () => {
-      const domains = container.get(ApiModelKey).domains.get('web-api') ?? [];
-      const connectivity = new Connectivity(domains, ping, log.get('serviceConnectivity'));
+      const reach = createReach((...request) => fetch(...request));
+      // All calls depend on this area, which provides their tokens.
+      const hosts = () => container.get(Endpoints).hosts('auth');
+      const connectivity = new Connectivity(hosts, reach, log.get('serviceConnectivity'));
       connectivity.listen();
       return connectivity;
     });

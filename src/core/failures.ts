@@ -19,6 +19,14 @@ export const noAnswer: L10NMessage = {
   defaultValue: 'Please check your connection and try again',
 };
 
+/** For a broker that does not respond although the device has a network. */
+export const serviceUnavailable: L10NMessage = {
+  l10NKey: 'socket_not_authorised',
+  defaultValue: 'Service currently unavailable. \nPlease try again later.',
+};
+
+export const noInternet: L10NMessage = { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' };
+
 interface FailureOptions {
   readonly message?: L10NMessage;
   /** Text for logs and error reports, if it differs from the user's. */
@@ -40,6 +48,8 @@ export class AppException extends Error {
   readonly isOver: boolean = false;
   /** The requested item does not exist. */
   readonly isMissing: boolean = false;
+  /** The same attempt may succeed later: pages repeat it by themselves. */
+  readonly isPassing: boolean = false;
   /** Errors of single fields, by field name. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 

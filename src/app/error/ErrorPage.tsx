@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { HttpsException } from '../../backend/http/failures';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
-import { type AppException, mapErrorToFailure, UnknownFailure } from '../../core/failures';
+import { type AppException, mapErrorToFailure, noInternet, UnknownFailure } from '../../core/failures';
 import { logFileTime } from '../../core/log/logCsv';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -83,7 +83,7 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
       }
     >
       <div className={styles.page}>
-        <Illustration icon={failure instanceof HttpsException && failure.status === undefined ? 'offline' : 'alert'} tone="warn" />
+        <Illustration icon={failure.l10n === noInternet ? 'offline' : 'alert'} tone="warn" />
         {serverError ? (
           <ServerErrorDetails error={serverError} text={message(failure.l10n)} onCopy={copy} />
         ) : (

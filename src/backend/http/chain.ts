@@ -1,3 +1,4 @@
+import { isPassing } from './isPassing';
 import type { ApiRequest } from './request';
 
 /** One pass through the interceptors. A retry is a new one. */
@@ -26,7 +27,8 @@ export interface Reply {
   readonly size: number;
 }
 
-type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable';
+/** `foreign`: a web page in place of data, from a gateway or from the sign-in page of a public network. */
+type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable' | 'foreign';
 
 /** What went wrong during transport. `mapErrors` turns it into a failure that screens can show. */
 export class CallFailure extends Error {
@@ -38,6 +40,11 @@ export class CallFailure extends Error {
     super(reply ? `${kind} ${reply.status}` : kind, { cause });
     this.kind = kind;
     this.reply = reply;
+  }
+
+  /** The same call may succeed later. */
+  get isPassing(): boolean {
+    return this.kind === 'status' ? isPassing(this.reply?.status) : this.kind !== 'unreadable';
   }
 }
 

@@ -1,7 +1,8 @@
 import { BehaviorSubject, filter, skip } from 'rxjs';
 import { dedupe } from '../../core/async/dedupe';
+import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
-import type { Ping } from './domains';
+import { outage } from './outage';
 
 const tag = 'ConnectivityService';
 const pauseBetweenChecks = 5_000;
@@ -9,17 +10,19 @@ const pauseBetweenChecks = 5_000;
 /** Whether the broker can be reached. `navigator.onLine` is only a hint: it knows the local link, not the way to the broker. */
 export class Connectivity {
   readonly isOnline$ = new BehaviorSubject(true);
+  /** While the broker cannot be reached: the reason, for the user. */
+  readonly outage$ = new BehaviorSubject<L10NMessage | undefined>(undefined);
   /** Emits when the broker is reachable again. */
   readonly returns = this.isOnline$.pipe(skip(1), filter(Boolean));
-  readonly #ping: Ping;
-  readonly #domains: readonly string[];
+  readonly #hosts: () => readonly string[];
+  readonly #canReach: (host: string) => Promise<boolean>;
   readonly #log: Logger;
   #next: ReturnType<typeof setTimeout> | undefined;
 
-  /** `domains`: where the broker answers. One reachable domain is enough. */
-  constructor(domains: readonly string[], ping: Ping, log: Logger) {
-    this.#domains = domains;
-    this.#ping = ping;
+  /** `hosts`: where the broker may answer. One reachable host is enough. */
+  constructor(hosts: () => readonly string[], canReach: (host: string) => Promise<boolean>, log: Logger) {
+    this.#hosts = hosts;
+    this.#canReach = canReach;
     this.#log = log;
   }
 
@@ -44,8 +47,8 @@ export class Connectivity {
 
   async #reach(): Promise<boolean> {
     this.#log.debug('Check if network is reachable.', tag);
-    const answers = this.#domains.map(async (domain) => {
-      if ((await this.#ping(domain)) === undefined) throw new Error(`${domain} does not answer`);
+    const answers = this.#hosts().map(async (host) => {
+      if (!(await this.#canReach(host))) throw new Error(`${host} does not answer`);
     });
     const isReachable = await Promise.any(answers).then(
       () => true,
@@ -58,6 +61,7 @@ export class Connectivity {
   #tell(isOnline: boolean): void {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
+    this.outage$.next(isOnline ? undefined : outage());
     if (this.isOnline$.value !== isOnline) this.isOnline$.next(isOnline);
     // No event tells when a broker is back after an outage, so it is polled.
     clearTimeout(this.#next);

@@ -26,7 +26,7 @@ async function read(response: Response, call: Call): Promise<Reply> {
   try {
     return { ...reply, data: JSON.parse(text) };
   } catch (cause) {
-    if (response.ok) throw new CallFailure('unreadable', { reply: { ...reply, data: undefined }, cause });
+    if (response.ok) throw new CallFailure(/^\s*</.test(text) ? 'foreign' : 'unreadable', { reply: { ...reply, data: undefined }, cause });
     return { ...reply, data: undefined };
   }
 }

@@ -19,13 +19,29 @@ async function rank(domains: Readonly<Record<string, readonly string[]>>, times:
   return { best: Object.fromEntries(found.found), asked, found };
 }
 
-it('measures only groups with several domains, each group once', async () => {
-  const groups = { 'trading-api': ['/api', '/api-b'], 'web-api': ['/other'], 'static-content': ['/pictures', '/more'] };
-  expect(await rank(groups, { '/api': 300, '/api-b': 20 })).toMatchObject({
-    best: { 'trading-api': '/api-b', 'web-api': '/api-b', 'static-content': '/static-content-b' },
-    asked: ['/api', '/api-b'],
-  });
-  expect(await rank({ 'web-api': ['/api'] })).toMatchObject({ best: { 'web-api': '/api' }, asked: [] });
+const alike = {
+  'web-api': ['/api', '/api-b'],
+  'trading-api': ['/api', '/api-b'],
+  'static-content': ['/static-content', '/static-content-b'],
+};
+
+it.each<[string, Readonly<Record<string, readonly string[]>>, object, readonly string[]]>([
+  [
+    'measures groups on the same hosts once',
+    alike,
+    { 'web-api': '/api-b', 'trading-api': '/api-b', 'static-content': '/static-content-b' },
+    ['/api', '/api-b'],
+  ],
+  [
+    'uses only the hosts of each group',
+    { 'web-api': ['/api', '/api-b'], 'trading-api': ['https://trade.test/api'], 'static-content': ['/pictures', '/more'] },
+    { 'web-api': '/api-b', 'trading-api': 'https://trade.test/api', 'static-content': '/more' },
+    ['/api', '/api-b', '/pictures', '/more'],
+  ],
+  ['measures no single domain', { 'web-api': ['/api'], other: ['/more'] }, { 'web-api': '/api', other: '/more' }, []],
+])('%s', async (_, groups, best, asked) => {
+  const ranked = await rank(groups, { '/api': 300, '/api-b': 20, '/pictures': 300, '/more': 20 });
+  expect([ranked.best, ranked.asked]).toEqual([best, asked]);
 });
 
 it('chooses no domain if none responds', async () => {
@@ -34,7 +50,7 @@ it('chooses no domain if none responds', async () => {
 
 it('switches when the chosen domain fails, and returns only when the new one fails too', async () => {
   const times: Record<string, number> = { '/api': 300, '/api-b': 20 };
-  const { found, asked } = await rank({ 'web-api': ['/api', '/api-b'], 'static-content': [] }, times);
+  const { found, asked } = await rank(alike, times);
   const looked = async () => {
     await Promise.all([found.lookAgain(), found.lookAgain()]);
     return Object.fromEntries(found.found);

@@ -19,6 +19,9 @@ interface Ranking {
 /** Resolves with the response time in milliseconds, or undefined without an answer. */
 export type Ping = (domain: string) => Promise<number | undefined>;
 
+/** Address of another group on the same host. */
+const counterpart = (domain: string, of: string, group: string): string => domain.replace(groups.get(of) ?? '', groups.get(group) ?? '');
+
 /** Picks the fastest domain of each group and replaces it when it stops answering. */
 export class Domains {
   readonly found = new Map<string, string>();
@@ -26,14 +29,22 @@ export class Domains {
   readonly #rankings = new Map<string, Ranking>();
   readonly #ping: Ping;
   readonly #log: Logger;
-  readonly #measured: string | undefined;
+  /** The first known group. Others with the same hosts use its choice and are not measured. */
+  readonly #leader: string | undefined;
+  readonly #followers: readonly string[];
   readonly #candidates: readonly (readonly [group: string, domains: readonly string[]])[];
 
   constructor({ domains }: ApiModel, ping: Ping, log: Logger) {
     this.#ping = ping;
     this.#log = log;
-    this.#measured = [...domains.keys()].find((group) => groups.has(group));
-    this.#candidates = [...domains].filter(([group]) => group === this.#measured || !groups.has(group));
+    const leader = [...domains.keys()].find((group) => groups.has(group));
+    const leading = (leader !== undefined && domains.get(leader)) || [];
+    this.#leader = leader;
+    this.#followers = [...domains.keys()].filter((group) => {
+      if (leader === undefined || group === leader || !groups.has(group) || leading.length === 0) return false;
+      return leading.every((domain) => domains.get(group)?.includes(counterpart(domain, leader, group)));
+    });
+    this.#candidates = [...domains].filter(([group]) => !this.#followers.includes(group));
     this.ready = this.#forAll((group, candidates) => this.#measure(group, candidates));
   }
 
@@ -49,7 +60,7 @@ export class Domains {
     const chosen = this.found.get(group);
     if (candidates.length < 2 || (chosen !== undefined && (await this.#ping(chosen)) !== undefined)) return;
     this.#log.warning(`The domain of ${group} has died`, tag);
-    for (const each of group === this.#measured ? groups.keys() : [group]) this.#rankings.delete(each);
+    for (const each of this.#ledBy(group)) this.#rankings.delete(each);
     await this.#measure(group, candidates);
   }
 
@@ -58,8 +69,7 @@ export class Domains {
     const [only, ...others] = domains;
     if (only === undefined) return this.#log.exception(`Empty domains list in ${group} group`, undefined, tag);
     const record = (endpoint: string, elapsed: number): void => {
-      this.#record(group, endpoint, elapsed);
-      if (group === this.#measured) this.#share(group);
+      for (const each of this.#ledBy(group)) this.#record(each, each === group ? endpoint : counterpart(endpoint, group, each), elapsed);
     };
     if (others.length === 0) return record(only, 0);
     const answers = domains.map(async (domain) => {
@@ -70,19 +80,14 @@ export class Domains {
     await Promise.any(answers).catch(() => this.#log.warning(`No domain of ${group} answers`, tag));
   }
 
+  #ledBy(group: string): readonly string[] {
+    return group === this.#leader ? [group, ...this.#followers] : [group];
+  }
+
   #record(group: string, endpoint: string, elapsed: number): void {
     const present = this.#rankings.get(group);
     if (present && present.elapsed <= elapsed) return;
     this.#rankings.set(group, { endpoint, elapsed });
     this.found.set(group, endpoint);
-  }
-
-  #share(measured: string): void {
-    const winner = this.#rankings.get(measured);
-    const word = groups.get(measured);
-    if (!winner || word === undefined) return;
-    for (const [group, own] of groups) {
-      if (group !== measured) this.#record(group, winner.endpoint.replace(word, own), winner.elapsed);
-    }
   }
 }

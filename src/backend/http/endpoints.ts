@@ -26,6 +26,13 @@ export class Endpoints {
     this.#log = log;
   }
 
+  /** Addresses at which an area may be reached: the candidates of its domain group, or else its own. */
+  hosts(area: ApiArea): readonly string[] {
+    const { base, baseKey = '' } = this.#descriptor(area, undefined);
+    const candidates = this.#model.domains.get(baseKey) ?? [];
+    return candidates.length > 0 ? candidates : [base];
+  }
+
   /** Base address of an area, including its version. */
   url(area: ApiArea, serverId?: string, version?: string): string {
     const descriptor = this.#descriptor(area, serverId);

@@ -1,5 +1,7 @@
-import { AppException, type L10NMessage } from '../../core/failures';
+import { AppException, type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { maskText } from '../../core/log/masking';
+import { CallFailure } from './chain';
+import { outage } from './outage';
 import type { ServerError } from './serverError';
 
 /** What a failure keeps of its call: enough to find it in the broker's logs, without secrets. */
@@ -21,6 +23,9 @@ export interface HttpsFailureOptions {
 /** The broker's message without a text key is technical and in English: only the error page shows it. */
 const isTranslated = (message: L10NMessage | undefined): message is L10NMessage => Boolean(message?.l10NKey);
 
+/** Sent by gateways whose server is down, mostly without a text for the user. */
+const unavailable: ReadonlySet<number | undefined> = new Set([502, 503, 504]);
+
 /** What identifies the failure in the broker's logs. The message is left out: it is meant for the user only. */
 const codesOf = ({ status, message, errors, traceId, version }: ServerError) => ({
   status,
@@ -39,14 +44,16 @@ export class HttpsException extends AppException {
   /** The request was never sent, because fetching its token failed. `status` belongs to the token request. */
   isUnsent = false;
   override readonly isMissing: boolean;
+  override readonly isPassing: boolean;
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
-    const shown = [message, serverError?.message].find(isTranslated);
+    const shown = [message, serverError?.message].find(isTranslated) ?? (unavailable.has(status) ? serviceUnavailable : undefined);
     // The broker's message may contain amounts, which must not be logged.
     super({ cause, logged: shown?.l10NKey ?? `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.isMissing = status === 404;
+    this.isPassing = cause instanceof CallFailure && cause.isPassing;
     this.trace = trace;
     if (serverError) this.serverError = serverError;
     this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));
@@ -79,19 +86,21 @@ export const namedException = (name: string, { isExpected = false, logged = '' }
 
 const reported = 'Unexpected error. Report has been sent to developers.';
 
+/** The broker cannot be reached. The text says whether the device is offline. */
 export class NetworkUnavailableFailure extends HttpsException {
   override readonly name = 'NetworkUnavailableFailure';
   override readonly isExpected = true;
+  override readonly isPassing = true;
   constructor(cause?: unknown) {
-    super({ cause, message: { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' } });
+    super({ cause, message: outage() });
   }
 }
 
 /** The response has another format than agreed. */
 export class ResponseTransformException extends HttpsException {
   override readonly name = 'ResponseTransformException';
-  constructor(options: HttpsFailureOptions) {
-    super({ ...options, message: { l10NKey: 'response_transform_exception', defaultValue: reported } });
+  constructor({ message = { l10NKey: 'response_transform_exception', defaultValue: reported }, ...options }: HttpsFailureOptions) {
+    super({ ...options, message });
   }
 }
 

@@ -1,4 +1,4 @@
-import { AppException, noAnswer } from '../../core/failures';
+import { AppException, noAnswer, serviceUnavailable } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
@@ -44,6 +44,7 @@ export const mapErrors = (log: Logger): Interceptor => ({
     if (!(failure instanceof CallFailure)) throw new HttpsException({ cause: failure, trace });
     const status = failure.reply?.status;
     if (failure.kind === 'unreadable') throw new ResponseTransformException({ status, cause: failure, trace });
+    if (failure.kind === 'foreign') throw new ResponseTransformException({ status, cause: failure, trace, message: serviceUnavailable });
     const options: HttpsFailureOptions = {
       status,
       cause: failure,

@@ -1,4 +1,5 @@
 import { AppException } from '../../core/failures';
+import { outage } from '../http/outage';
 
 /** A hub refused a call or could not be reached. */
 export class HubFailure extends AppException {
@@ -14,8 +15,9 @@ export class LoginFailure extends HubFailure {
 export class HubUnavailableFailure extends HubFailure {
   override readonly name = 'HubUnavailableFailure';
   override readonly isExpected = true;
+  override readonly isPassing = true;
   constructor(cause?: unknown) {
-    super({ message: { l10NKey: 'no_internet_connection_exception', defaultValue: 'No Internet Connection' }, cause });
+    super({ message: outage(), cause });
   }
 }
 

@@ -1,5 +1,5 @@
 import { HubFailure, LoginFailure } from '../../backend/hub/hubFailures';
-import type { L10NMessage } from '../../core/failures';
+import { type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { isObject, type JsonObject } from '../../core/wire/json';
 import { StatusFailure } from './tradingFailures';
@@ -121,8 +121,6 @@ export function checkLogin(reply: unknown): void {
     throw new LoginFailure({ message });
   }
   if (reply.status !== success || reply.accessFailed === refused || (reply.exception ?? null) !== null) {
-    throw new LoginFailure({
-      message: { l10NKey: 'socket_not_authorised', defaultValue: 'Service currently unavailable. \nPlease try again later.' },
-    });
+    throw new LoginFailure({ message: serviceUnavailable });
   }
 }
