@@ -7,6 +7,7 @@ import { localeForDevice, localeName } from './l10n/locale';
 // Runs long before the app itself is loaded. Most users keep their device's language.
 const locale = localeName(localeForDevice(navigator.language));
 prefetchCatalogue(locale);
+retryStart.watch(locale);
 
 import('./app/open').then(
   ({ open }) => {

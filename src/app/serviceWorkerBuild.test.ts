@@ -4,9 +4,14 @@ import { compileServiceWorker } from '../../scripts/serviceWorker';
 
 const code = await compileServiceWorker([], 'test');
 
-it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('answers the request for %s also if caching fails', async (path) => {
+const page = new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } });
+
+it.each([
+  ['/static-content/symbols/eu.svg', new Response('ok'), 1],
+  ['/assets/chart.js', new Response('ok'), 1],
+  ['/assets/missing.js', page, 0],
+])('answers the request for %s also if it cannot be cached', async (path, answer, stored) => {
   const listeners = new Map<string, (event: object) => void>();
-  const answer = new Response('ok');
   const cache = { match: async () => undefined, put: () => Promise.reject(new DOMException('No space', 'QuotaExceededError')) };
   runInNewContext(code, {
     URL,
@@ -23,5 +28,5 @@ it.each(['/static-content/symbols/eu.svg', '/assets/chart.js'])('answers the req
     waitUntil: (work: Promise<unknown>) => later.push(work),
   });
   expect(await given[0]).toBe(answer);
-  await expect(Promise.all(later)).resolves.toHaveLength(1);
+  await expect(Promise.all(later)).resolves.toHaveLength(stored);
 });

@@ -1,10 +1,11 @@
 import type { CatalogueTexts } from './texts';
 
 const addresses = import.meta.glob<string>('./messages/*.json', { query: '?url', import: 'default', eager: true });
+const timeLimit = 15_000;
 const asked = new Map<string, Promise<CatalogueTexts>>();
 
 async function load(name: string): Promise<CatalogueTexts> {
-  const response = await fetch(addresses[`./messages/${name}.json`] ?? '');
+  const response = await fetch(addresses[`./messages/${name}.json`] ?? '', { signal: AbortSignal.timeout(timeLimit) });
   if (!response.ok) throw new Error(`The catalogue ${name} is answered with ${response.status}`);
   return response.json();
 }

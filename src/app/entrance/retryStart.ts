@@ -1,38 +1,66 @@
+import { appCaches } from '../../core/appCache';
+import { delay } from '../../core/async/delay';
 import { deployedVersion } from '../../core/async/deployedVersion';
 import { fetchCatalogue } from '../../l10n/catalogues';
 
 const retryDelay = 3000;
+/** Milliseconds after which the user may reload. The app's code is still awaited. */
+const patience = 20_000;
 
 /** Kept by a reload, but not by another visit. */
 const { isRetry = false } = (history.state ?? {}) as { readonly isRetry?: boolean };
 const mark = (isNext: boolean): void => history.replaceState({ ...history.state, isRetry: isNext }, '');
 
-/** Uses nothing of the app, which this browser cannot run. */
-async function tellTooOld(locale: string): Promise<void> {
-  const texts = await fetchCatalogue(locale).catch(() => undefined);
-  const splash = document.getElementById('splash');
-  if (!splash) return;
-  const text = document.createElement('p');
-  text.setAttribute('role', 'alert');
-  text.textContent = texts?.browser_too_old ?? 'This browser is too old for the app. Please update it, or use another device.';
-  splash.append(text);
+const reload = (): void => location.reload();
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+let isOver = false;
+let notice: HTMLElement | undefined;
+
+/** Uses nothing of the app, which has not been loaded. */
+async function tell(locale: string, name: 'p' | 'button', key: string, english: string): Promise<void> {
+  const texts = await Promise.race([fetchCatalogue(locale).catch(() => undefined), delay(1000)]);
+  if (isOver) return;
+  notice = document.createElement(name);
+  notice.textContent = texts?.[key] ?? english;
+  document.getElementById('splash')?.append(notice);
 }
 
 export const retryStart = {
+  /** The app's code is being loaded. */
+  watch(locale: string): void {
+    timer = setTimeout(async () => {
+      addEventListener('online', reload);
+      await tell(locale, 'button', 'error_load_again', 'Please try again');
+      notice?.addEventListener('click', reload);
+    }, patience);
+  },
+
   /** The app's code has loaded. */
   end(): void {
+    isOver = true;
+    clearTimeout(timer);
+    removeEventListener('online', reload);
+    notice?.remove();
     if (isRetry) mark(false);
   },
 
   /** The network failed, a release has replaced the files, or the browser cannot read them: only that happens twice. */
   async begin(locale: string): Promise<void> {
+    clearTimeout(timer);
+    notice?.remove();
     try {
       if (await deployedVersion.open()) return;
-      if (isRetry) return await tellTooOld(locale);
+      if (isRetry) {
+        await tell(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
+        return notice?.setAttribute('role', 'alert');
+      }
       mark(true);
+      // A damaged file would come from there again.
+      await Promise.all((await appCaches()).map((name) => caches.delete(name)));
     } catch {
       // The server cannot be reached.
     }
-    setTimeout(() => location.reload(), retryDelay);
+    setTimeout(reload, retryDelay);
   },
 };

@@ -20,8 +20,9 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
   const leave = () => navigation.reset(routes.preload.location());
+  const loadAgain = () => router.invalidate();
   // If only the page's code is missing, it can be loaded again. A page that failed needs a reload.
-  const retry = () => (isMissing ? router.invalidate() : location.reload());
+  const retry = isMissing && !error.isStuck ? loadAgain : () => location.reload();
 
   useEffect(() => {
     if (isAddress) log.warning('No page has this address', 'PageFailure');
@@ -29,7 +30,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
     else log.critical('A page broke', error, 'PageFailure');
   }, [isAddress, isMissing, error, log]);
 
-  useRecovery(isMissing, retry);
+  useRecovery(isMissing, loadAgain, true);
 
   return (
     <Screen onBack={leave}>

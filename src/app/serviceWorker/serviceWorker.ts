@@ -60,15 +60,28 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   }
 }
 
+/**
+ * Names below /assets/ contain a hash of the content, so these files never become stale. Some servers answer a missing one with
+ * the app's page, which would then be a broken script for good.
+ */
+const isAsset = (pathname: string, { ok, headers }: Response): boolean =>
+  ok && pathname.startsWith('/assets/') && !headers.get('content-type')?.startsWith('text/html');
+
 /** A file of the app from this version, or from an older one that is open in another tab. */
 async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   const { request } = event;
   const cached = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
   if (cached) return cached;
   const response = await fetch(request);
-  // Names below /assets/ contain a hash of the content, so these files never become stale.
-  if (response.ok && pathname.startsWith('/assets/')) event.waitUntil(keep(own, request, response.clone()));
+  if (isAsset(pathname, response)) event.waitUntil(keep(own, request, response.clone()));
   return response;
+}
+
+/** If one file is wrong, the installation fails, and the browser repeats it later. */
+async function install(cache: Cache, path: string): Promise<void> {
+  const response = await fetch(path);
+  if (path.startsWith('/assets/') ? !isAsset(path, response) : !response.ok) throw new Error(`${path} is not a file of the app`);
+  await cache.put(path, response);
 }
 
 self.addEventListener('install', (event) => {
@@ -76,7 +89,7 @@ self.addEventListener('install', (event) => {
     (async () => {
       const cache = await caches.open(own);
       // Three at a time, to leave bandwidth to the page.
-      for (let i = 0; i < __FILES__.length; i += 3) await cache.addAll(__FILES__.slice(i, i + 3));
+      for (let i = 0; i < __FILES__.length; i += 3) await Promise.all(__FILES__.slice(i, i + 3).map((path) => install(cache, path)));
       // Takes over at once, so that the next start runs this version. Open pages keep their own code.
       await self.skipWaiting();
     })(),

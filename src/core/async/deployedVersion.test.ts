@@ -25,3 +25,12 @@ it('a missing file reloads the app if there is a new version, and only once for 
   expect(await miss(() => new Response(page('index-new')))).toBeInstanceOf(CodeFailure);
   expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');
 });
+
+it('a file that does not arrive is a failure that only a reload can mend', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', async () => new Response(page('index-old')));
+  const late = fetchCode(() => new Promise(() => undefined)).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await late).toMatchObject({ name: 'CodeFailure', isStuck: true });
+  vi.useRealTimers();
+});

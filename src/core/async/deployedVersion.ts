@@ -1,4 +1,4 @@
-import { appCachePrefix } from '../appCache';
+import { appCaches } from '../appCache';
 import { dedupe } from './dedupe';
 import { withTimeout } from './withTimeout';
 
@@ -22,9 +22,7 @@ function isFirstTry(entry: string): boolean {
 
 /** Otherwise the service worker would answer the reload with the old version. */
 async function replaceCachedPage(page: Response): Promise<void> {
-  const names = (await globalThis.caches?.keys()) ?? [];
-  const ofApp = names.filter((name) => name.startsWith(appCachePrefix));
-  await Promise.all(ofApp.map(async (name) => (await caches.open(name)).put('/', page.clone())));
+  await Promise.all((await appCaches()).map(async (name) => (await caches.open(name)).put('/', page.clone())));
 }
 
 /** The server's page with the script that it starts; undefined if that is the running one. Rejects without a response. */

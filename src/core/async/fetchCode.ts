@@ -1,19 +1,31 @@
 import { AppException, noAnswer } from '../failures';
 import { deployedVersion } from './deployedVersion';
+import { withTimeout } from './withTimeout';
+
+/** Together with the question for a new version, a user waits for some 20 seconds. */
+const timeLimit = 15_000;
 
 /** A part of the app's code could not be loaded. It can be retried. */
 export class CodeFailure extends AppException {
   override readonly name = 'CodeFailure';
   override readonly isExpected = true;
+  override readonly isPassing = true;
+  /** The browser still waits for the file, and would join every retry to that request: only a reload starts another one. */
+  readonly isStuck: boolean;
   constructor(cause: unknown) {
     super({ message: noAnswer, cause });
+    this.isStuck = cause instanceof LateCode;
   }
+}
+
+class LateCode extends Error {
+  override readonly name = 'LateCode';
 }
 
 /** Loads a part of the app's code. If a release has removed its file, the new version opens instead. */
 export async function fetchCode<Code>(load: () => Promise<Code>): Promise<Code> {
   try {
-    return await load();
+    return await withTimeout(timeLimit, load, () => new LateCode());
   } catch (cause) {
     const isReloading = await deployedVersion.open().catch(() => false);
     // Nothing more happens on this page.
