@@ -23,6 +23,7 @@ async function expectLive(page: Page): Promise<void> {
 
 const unreadable = 'Unexpected error. Report has been sent to developers.';
 const unexpected = 'Unexpected error';
+const unavailable = 'Service currently unavailable.';
 const unreachable = 'Please check your connection and try again';
 
 describe('a failing broker', () => {
@@ -39,7 +40,9 @@ describe('a failing broker', () => {
       [{ kind: 'http-status', status: 400 }, unexpected],
       [{ kind: 'http-status', status: 451 }, 'Unavailable for legal reasons. Please contact Customer Support'],
       [{ kind: 'http-cut' }, unreachable],
-      [{ kind: 'http-body', body: '<html>' }, unreadable],
+      [{ kind: 'http-status', status: 503 }, unavailable],
+      [{ kind: 'http-body', body: '<html>' }, unavailable],
+      [{ kind: 'http-body', body: '{' }, unreadable],
     ] as const) {
       await heal(person);
       await fail(person, { ...fault, path });

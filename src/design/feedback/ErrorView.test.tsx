@@ -2,27 +2,37 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Subject } from 'rxjs';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { CallFailure } from '../../backend/http/chain';
+import { HttpsException } from '../../backend/http/failures';
 import { ErrorView } from './ErrorView';
 import { NetworkReturns } from './networkReturns';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => key, message: () => '' }) }));
 
-it('retries by itself when the network returns', () => {
+afterEach(() => void vi.useRealTimers());
+
+it.each([
+  ['only when the network returns', new HttpsException({ status: 500 }), 1],
+  ['also now and then if the failure may pass', new HttpsException({ status: 503, cause: new CallFailure('timeout') }), 3],
+])('retries by itself %s', async (_, failure, times) => {
+  vi.useFakeTimers();
   const returns = new Subject<void>();
   const retry = vi.fn();
   const root = createRoot(document.createElement('div'));
   act(() =>
     root.render(
       <NetworkReturns value={returns}>
-        <ErrorView onRetry={retry} />
+        <ErrorView failure={failure} onRetry={retry} />
       </NetworkReturns>,
     ),
   );
   expect(retry).not.toHaveBeenCalled();
-  act(() => returns.next());
+  await act(async () => returns.next());
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
   act(() => root.unmount());
-  act(() => returns.next());
-  expect(retry).toHaveBeenCalledOnce();
+  returns.next();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(retry).toHaveBeenCalledTimes(times);
 });

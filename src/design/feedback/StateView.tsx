@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { AppException } from '../../core/failures';
 import type { CustomState } from '../../core/state/customState';
 import { Loader } from '../controls/Loader';
@@ -19,21 +19,39 @@ interface Props<Data> {
 
 /** Renders the four states of a screen. If a refresh fails, the data stays, and a toast shows the error if the user has started the refresh. */
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
-  const { data } = state;
-  const isStale = state.error !== undefined && data !== undefined;
-  useEffect(() => {
-    if (isStale && !state.isBackground) toasts.fail(state.error);
-  }, [state, isStale]);
-  useRecovery(isStale, onRetry);
+  const { data, error } = state;
+  const isStale = error !== undefined && data !== undefined;
+  /** Set while the app retries by itself: the failure stays on screen, and is not reported again. */
+  const [known, setKnown] = useState<unknown>();
+  const recover = async (): Promise<void> => {
+    setKnown(error);
+    try {
+      await onRetry?.();
+    } finally {
+      // When the result has been rendered.
+      setTimeout(() => setKnown(undefined));
+    }
+  };
+  const report = useEffectEvent(() => {
+    if (isStale && !state.isBackground && known === undefined) toasts.fail(error);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
+  useEffect(report, [state]);
+  useRecovery(isStale, recover, error instanceof AppException && error.isPassing);
+
+  const renderError = (failure: unknown): ReactNode => {
+    const isMissing = failure instanceof AppException && failure.isMissing;
+    return isMissing && missing !== undefined ? missing : <ErrorView failure={failure} onRetry={onRetry} onRecover={recover} />;
+  };
 
   return state.when<ReactNode>({
     // Keeps showing existing data during a refresh.
-    loading: () => (data === undefined ? (loading ?? <Loader />) : children(data)),
+    loading: () => {
+      if (data !== undefined) return children(data);
+      return known === undefined ? (loading ?? <Loader />) : renderError(known);
+    },
     empty: () => empty ?? null,
     data: children,
-    error: (failure) => {
-      const isMissing = failure instanceof AppException && failure.isMissing;
-      return isMissing && missing !== undefined ? missing : <ErrorView failure={failure} onRetry={onRetry} />;
-    },
+    error: renderError,
   });
 }

@@ -97,7 +97,7 @@ export function ToastHost() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a language change that has failed may be applied later
   useEffect(() => toasts.hide, [locale]);
 
-  useRecovery(toast?.failure?.l10n.l10NKey === 'no_internet_connection_exception', toasts.hide);
+  useRecovery(toast?.failure?.isPassing === true, toasts.hide);
 
   useEffect(() => {
     if (!toast) return;
