@@ -149,9 +149,14 @@ describe('deposits', () => {
     expect((await booksOf(person)).balance).toBe(balance);
   });
 
-  it('opens the payment page although the first response with its address was lost', async () => {
+  it('opens the payment page although another deposit was never answered, and the first response to this one was lost', async () => {
     const { page, steer } = person;
     const before = await booksOf(person);
+    await choose(page, 'Bank card', 'Visa');
+    await page.getByRole('button', { name: '$500', exact: true }).click();
+    await steer('faults', { kind: 'http-hang', method: 'POST', path: 'payments/v2/deposit', times: 1 });
+    await confirm(page).click();
+    await page.getByRole('button', { name: 'Back' }).click();
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByRole('button', { name: '$200', exact: true }).click();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });

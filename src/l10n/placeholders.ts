@@ -48,7 +48,6 @@ export const placeholders = {
   pageHomeWelcome: ['name'],
   payment_accepted: ['payment'],
   payment_accepted_elsewhere: ['payment'],
-  payment_name_deposit: ['amount', 'provider'],
   payment_name_transfer: ['amount', 'account'],
   payment_name_withdraw: ['amount', 'destination'],
   payment_not_enough_funds: ['amount'],

@@ -196,14 +196,17 @@ describe('an idempotent call', () => {
     expect(fetched).toHaveBeenCalledTimes(1);
   });
 
-  it('can be cancelled at any time if it is an upload', async () => {
+  it.each([
+    ['an upload', { body: new FormData() }],
+    ['of little value', { giveUpAfter: 60_000 }],
+  ])('can be cancelled at any time if it is %s', async (_, kind) => {
     const { client, fetched } = testClient(hang);
     const control = new AbortController();
-    const upload = client.send({ ...payment, body: new FormData(), signal: control.signal }, asIs).catch(asIs);
+    const call = client.send({ ...payment, ...kind, signal: control.signal }, asIs).catch(asIs);
     await vi.advanceTimersByTimeAsync(1000);
     expect(fetched).toHaveBeenCalledTimes(1);
     control.abort();
-    expect(await upload).toBeInstanceOf(RequestCanceledException);
+    expect(await call).toBeInstanceOf(RequestCanceledException);
     await vi.advanceTimersByTimeAsync(400_000);
     expect(fetched).toHaveBeenCalledTimes(1);
   });

@@ -116,10 +116,10 @@ export class HttpClient {
     return isRead || bearer !== 'user' ? reply : reply.finally(() => this.#queue.invalidate());
   }
 
-  /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, an upload at any time. */
+  /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, a harmless one at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, beforeSending, isResumed = false } = call.request;
-    const isUpload = call.body instanceof FormData;
+    const { signal, beforeSending, isResumed = false, giveUpAfter } = call.request;
+    const isHarmless = call.body instanceof FormData || giveUpAfter !== undefined;
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
@@ -131,7 +131,7 @@ export class HttpClient {
     };
     const cancelled = new Promise<never>((_, reject) => {
       const cancel = (): void => {
-        if (!isSent || isUpload) reject(new RequestCanceledException());
+        if (!isSent || isHarmless) reject(new RequestCanceledException());
       };
       if (signal?.aborted) cancel();
       signal?.addEventListener('abort', cancel, { once: true });
@@ -142,7 +142,8 @@ export class HttpClient {
         return this.#pass({ ...call, resends, url: this.#endpoints.address(call.request) }, sendFirst);
       },
       isInDoubt: isResumed,
-      isOver: () => call.session !== this.#session || (isUpload && signal?.aborted === true),
+      giveUpAfter,
+      isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
       isOnline$: this.#connectivity.isOnline$,
     });
     return Promise.race([cancelled, answered]);

@@ -50,7 +50,12 @@ export interface ApiRequest {
   readonly requestId?: string;
   /** For a call with a `requestId` that may have been sent before, such as ahead of a reload: its outcome is open from the start. */
   readonly isResumed?: boolean;
-  /** Cancels a call with a `requestId` that has not been sent yet. After that only uploads can be cancelled. */
+  /**
+   * For a call with a `requestId` that changes nothing of value, so that it may be repeated with another id: milliseconds after
+   * which its retries end.
+   */
+  readonly giveUpAfter?: number;
+  /** Cancels a call with a `requestId` that has not been sent yet; uploads, and calls with `giveUpAfter`, at any time. */
   readonly signal?: AbortSignal | undefined;
   /** Only for uploads, which are calls with a form: receives the share that has been sent, from 0 to 1. */
   readonly onProgress?: (sent: number) => void;

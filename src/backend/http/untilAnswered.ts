@@ -10,6 +10,8 @@ interface Delivery<Answer> {
   readonly send: (resends: number) => Promise<Answer>;
   /** An earlier attempt may have been executed, whatever becomes of the next one. */
   readonly isInDoubt: boolean;
+  /** Milliseconds after which the retries end. */
+  readonly giveUpAfter?: number | undefined;
   /** The user has signed out. */
   readonly isOver: () => boolean;
   readonly isOnline$: Observable<boolean>;
@@ -28,7 +30,13 @@ const isFinal = (error: unknown): boolean =>
   ![401, 408, 429].includes(error.status);
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({ send, isOver, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
+export function untilAnswered<Answer>({
+  send,
+  isOver,
+  isOnline$,
+  giveUpAfter = longestDoubt,
+  ...start
+}: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline$.pipe(skip(1), filter(Boolean));
   const startedAt = Date.now();
   let resends = 0;
@@ -38,7 +46,7 @@ export function untilAnswered<Answer>({ send, isOver, isOnline$, ...start }: Del
     until: (error) => {
       isInDoubt ||= isAnswerLost(error);
       if (!isInDoubt || isOver() || isFinal(error)) return true;
-      if (Math.abs(Date.now() - startedAt) < longestDoubt) return false;
+      if (Math.abs(Date.now() - startedAt) < giveUpAfter) return false;
       throw new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
     },
     wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), returns)),

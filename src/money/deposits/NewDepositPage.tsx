@@ -2,13 +2,11 @@ import { useEffect, useState } from 'react';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../core/async/wakeUps';
-import type { Decimal } from '../../core/decimal';
-import { type L10NMessage, mapErrorToFailure } from '../../core/failures';
+import { mapErrorToFailure } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -16,6 +14,7 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
+import { Button } from '../../design/controls/Button';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { MissingView } from '../../design/feedback/MissingView';
 import { Notice } from '../../design/feedback/Notice';
@@ -35,12 +34,9 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
-import { MoneySender } from '../model/moneySender';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from '../pieces/AccountObstacle';
 import { AccountRow } from '../pieces/AccountRow';
-import { ConfirmButton } from '../pieces/ConfirmButton';
-import { PaymentNotice } from '../pieces/PaymentNotice';
 import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
 import type { DepositDraft } from './depositDraft';
@@ -81,7 +77,6 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     providerId: gateWayId,
     systems: useService(PaymentSystems),
     client: useService(HttpClient),
-    sender: useService(MoneySender),
     transactions: useService(TransactionsService),
     accounts: useService(AccountsService),
     draft: useDraft<DepositDraft>('deposit'),
@@ -92,10 +87,6 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     wakeUps,
     log: useService(Loggers).get('flowDeposit'),
     language: () => texts.locale.value.language,
-    nameOf: (amount: Decimal, { title }: { readonly title: L10NMessage }) => {
-      const { t, message } = texts.inUse.value;
-      return t('payment_name_deposit', { amount: amountWithCurrency(account, amount), provider: message(title) });
-    },
     openTransaction: (transactionId: string) => {
       // An error of the last attempt would contradict the result.
       toasts.hide();
@@ -164,6 +155,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   // Never the name in the address, which anybody can write.
   const title = data?.provider.title ?? listed?.find(({ id }) => id === params.gateWayId)?.title;
   const canBeSent = data && !data.notice && !data.provider.staticView;
+  const isReady = accountStatus(account) === 'enabled' && data !== undefined && canConfirmDeposit(data);
 
   return (
     <Form isPage form={form} isSentByButton>
@@ -172,11 +164,9 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
         screenName="deposit"
         footer={
           canBeSent && (
-            <ConfirmButton
-              isReady={accountStatus(account) === 'enabled' && canConfirmDeposit(data)}
-              isBusy={form.isBusy}
-              sender={services.sender}
-            />
+            <Button type="submit" isBusy={form.isBusy} isDisabled={!form.isBusy && !isReady}>
+              {t('button_title_confirm')}
+            </Button>
           )
         }
       >
@@ -214,7 +204,6 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                     onCurrency={(code) => void holder.add({ type: 'CurrencyChanged', code })}
                   />
                   {deposit.isPriceNew && <Notice>{t('deposit_payment_amount_changed')}</Notice>}
-                  <PaymentNotice sender={services.sender} isHeldBack={!form.isBusy} />
                   <InitialDeposit account={account} accounts={accounts} provider={provider} />
                   <div className={styles.fields}>
                     <ProviderFields fields={provider.fields} bind={form.field} />

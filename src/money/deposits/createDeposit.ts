@@ -1,11 +1,11 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { namedException } from '../../backend/http/failures';
+import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { Decimal } from '../../core/decimal';
+import { randomId } from '../../core/randomId';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
-import type { MoneySender } from '../model/moneySender';
-import type { Payment } from '../model/payment';
 
 const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
 
@@ -19,7 +19,7 @@ export interface DepositKycInfo {
   readonly inspectionData: JsonObject | undefined;
 }
 
-export interface DepositOrder extends Pick<Payment, 'name'> {
+export interface DepositOrder {
   readonly pspId: number;
   readonly account: TradingAccount;
   readonly paymentAmount: Decimal;
@@ -58,15 +58,22 @@ function readReply(value: unknown): DepositKycInfo {
   };
 }
 
-export const createDeposit = (sender: Pick<MoneySender, 'send'>, order: DepositOrder, signal: AbortSignal): Promise<DepositKycInfo> =>
-  sender.send(
+/** Without a response for this long, the user may try again: a deposit too many stays unpaid and does no harm. */
+const longestWait = 60_000;
+
+/** Moves no money yet. `signal`: the user has left. */
+export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOrder, signal: AbortSignal): Promise<DepositKycInfo> =>
+  client.send(
     {
-      type: 'deposit',
-      name: order.name,
-      accountId: order.account.id,
-      accountNumbers: [order.account.number],
+      area: 'payments',
       path: 'deposit',
       version: 'v2',
+      method: 'POST',
+      bearer: 'user',
+      requestId: randomId(),
+      giveUpAfter: longestWait,
+      signal,
+      refusals,
       body: {
         pspId: order.pspId,
         tradingAccountNumber: accountNumber(order.account),
@@ -81,5 +88,5 @@ export const createDeposit = (sender: Pick<MoneySender, 'send'>, order: DepositO
         language: order.language,
       },
     },
-    { read: readReply, refusals, signal },
+    readReply,
   );

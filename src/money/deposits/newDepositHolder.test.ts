@@ -4,7 +4,6 @@ import type { AccountFigures, TradingAccount } from '../../accounts/model/accoun
 import type { User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
-import { testSender } from '../../testing/testSender';
 import { readTransactionDetails } from '../model/transaction';
 import type { DepositDraft } from './depositDraft';
 import { isDepositFormComplete } from './depositForm';
@@ -71,8 +70,6 @@ async function open({
     providerId: 1,
     systems: new PaymentSystems({ client, users, language: () => 'en' }),
     client,
-    sender: testSender(client),
-    nameOf: () => 'Deposit',
     transactions: { details, news: new Subject<void>() },
     accounts: {
       accounts: new BehaviorSubject<readonly TradingAccount[]>([account]),

@@ -2,7 +2,7 @@ import { distinctUntilChanged, map, merge, type Observable } from 'rxjs';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { type Decimal, parseDecimal } from '../../core/decimal';
+import { parseDecimal } from '../../core/decimal';
 import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
@@ -14,7 +14,6 @@ import { refusedDepositNotice } from '../../verification/model/moneyRules';
 import { Conversion, type ConversionState } from '../model/conversion';
 import { readCurrency } from '../model/currency';
 import { requestCurrencyRate } from '../model/currencyRate';
-import type { MoneySender } from '../model/moneySender';
 import type { TransactionsService } from '../model/transactionsService';
 import { approvalChanges } from './approvalChanges';
 import { createDeposit, type DepositKycInfo, type DepositOrder } from './createDeposit';
@@ -23,7 +22,6 @@ import { type DepositDraft, storableValues } from './depositDraft';
 import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import { DepositPayment, type PaymentPage } from './depositPayment';
 import type { DepositStatusLink } from './depositStatusLink';
-import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
 
@@ -44,7 +42,6 @@ interface Services {
   readonly providerId: number;
   readonly systems: PaymentSystems;
   readonly client: Pick<HttpClient, 'send'>;
-  readonly sender: Pick<MoneySender, 'send'>;
   readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'figures' | 'refresh'>;
   readonly draft: {
@@ -59,8 +56,6 @@ interface Services {
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openTransaction: (transactionId: string) => void;
   readonly language: () => string;
-  /** The name of a deposit in messages. */
-  readonly nameOf: (amount: Decimal, provider: Pick<PaymentServiceProviderDetails, 'title'>) => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -174,11 +169,10 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       const { data, conversion } = await this.#currentData();
       if (await this.#payment.isEarlierPaid()) return;
       const { provider, fieldValues } = data;
-      const { account, sender, language, nameOf } = this.services;
+      const { account, client, language } = this.services;
       const { request, amount: paymentAmount } = conversion;
       const returnUrl = await this.#findReturnUrl();
       const order = {
-        name: nameOf(request.amount, provider),
         pspId: provider.id,
         account,
         paymentAmount,
@@ -189,7 +183,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
         returnUrl,
         language: language(),
       };
-      const reply = await createDeposit(sender, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
+      const reply = await createDeposit(client, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
       await this.#goOn(reply, data, returnUrl);
     },
 

@@ -1,7 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
-import type { Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
@@ -19,7 +18,6 @@ interface PaymentUnderWay {
 
 interface Sending<Answer> {
   readonly read: (json: unknown) => Answer;
-  readonly refusals?: readonly Refusal[];
   /** Aborted when the user leaves the form. An unsent payment is then cancelled, and the outcome of a sent one is shown as a message. */
   readonly signal: AbortSignal;
 }
@@ -81,7 +79,7 @@ export class MoneySender {
     } catch (failure) {
       if (signal.aborted && isCancelled(failure)) this.#unanswered = undefined;
       // The form could only call it an error, although the money may have moved.
-      const isUnclear = isAnswerLost(failure) && payment.type !== 'deposit';
+      const isUnclear = isAnswerLost(failure);
       if (first.id !== sent.id) void this.#finish(first, first.id === this.#unanswered?.id ? 'accepted' : 'acceptedElsewhere');
       else if (signal.aborted || isUnclear) this.#tell(payment, outcomeOf(failure));
       throw signal.aborted || isUnclear ? new SubmitCancelled() : failure;
@@ -97,27 +95,20 @@ export class MoneySender {
   dispose(): void {
     const { userId } = this.#parts;
     const sent = this.#unanswered;
-    if (sent && sent.payment.type !== 'deposit' && userId !== undefined) interruptedPayment.keep({ userId, sent });
+    if (sent && userId !== undefined) interruptedPayment.keep({ userId, sent });
     this.underWay.complete();
   }
 
   async #deliver<Answer>(
     { id, payment }: SentPayment,
-    {
-      read,
-      refusals = refusedPayment,
-      ...control
-    }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending' | 'isResumed'>,
+    { read, ...control }: Omit<Sending<Answer>, 'signal'> & Pick<ApiRequest, 'signal' | 'beforeSending' | 'isResumed'>,
   ): Promise<Answer> {
-    const { name, path, version, body } = payment;
+    const { name, path, body } = payment;
     const late = setTimeout(() => this.underWay.next({ name, isLate: true }), usualAnswer);
     this.underWay.next({ name, isLate: false });
     try {
       const answer = await this.#parts.client.send(
-        {
-          ...{ area: 'payments', path, method: 'POST', bearer: 'user', body, refusals, requestId: id, ...control },
-          ...(version !== undefined && { version }),
-        },
+        { area: 'payments', path, method: 'POST', bearer: 'user', body, refusals: refusedPayment, requestId: id, ...control },
         read,
       );
       this.#unanswered = undefined;
@@ -138,8 +129,6 @@ export class MoneySender {
 
   /** Resolves with the payment in progress: this one, or an earlier one of another tab or from before a reload. */
   async #enter(sent: SentPayment): Promise<SentPayment> {
-    // A deposit moves no money until its payment page is completed.
-    if (sent.payment.type === 'deposit') return sent;
     try {
       return await this.#parts.sent.add(sent);
     } catch (error) {
@@ -166,6 +155,6 @@ export class MoneySender {
 
   #tell(payment: Payment, outcome: PaymentOutcome): void {
     const isNothing = outcome.kind === 'refused' && isCancelled(outcome.failure);
-    if (!isNothing && payment.type !== 'deposit') this.#parts.tell(payment, outcome);
+    if (!isNothing) this.#parts.tell(payment, outcome);
   }
 }

@@ -1,9 +1,8 @@
-import { type JsonObject, optionalText, required, requiredEnum, requiredList } from '../../core/wire/json';
+import { type JsonObject, required, requiredEnum, requiredList } from '../../core/wire/json';
 
-/** The index is the number in requests. */
-export const paymentTypes = ['deposit', 'withdraw', 'transfer'] as const;
+const paymentTypes = ['withdraw', 'transfer'] as const;
 
-/** A confirmed payment and its request, as plain JSON: it has to survive a reload. */
+/** A confirmed withdrawal or transfer and its request, as plain JSON: it has to survive a reload. */
 export interface Payment {
   readonly type: (typeof paymentTypes)[number];
   /** Its name in messages, such as "Withdrawal of 42 USD to Neteller". */
@@ -13,8 +12,6 @@ export interface Payment {
   /** All accounts whose balance it changes. */
   readonly accountNumbers: readonly string[];
   readonly path: string;
-  /** If it differs from the API area's default. */
-  readonly version?: string | undefined;
   readonly body: JsonObject;
 }
 
@@ -38,7 +35,6 @@ export function readSentPayment(value: unknown): SentPayment {
       accountId: required(payment.accountId, 'string'),
       accountNumbers: requiredList(payment.accountNumbers, (number) => required(number, 'string')),
       path: required(payment.path, 'string'),
-      version: optionalText(payment.version),
       body: required(payment.body, 'map'),
     },
   };

@@ -5,7 +5,9 @@ import { optionalBool, optionalDecimal, optionalText, required } from '../../cor
 import { optionalCurrencyCode } from '../../core/wire/readCurrencyCode';
 import type { Wallet } from '../../session/model/user';
 import { accountNumber } from './accountNumber';
-import { paymentTypes } from './payment';
+
+/** The index is the number in requests. */
+const kinds = ['deposit', 'withdraw', 'transfer'] as const;
 
 /** Source of the money: a trading account or the e-wallet. */
 export type MoneySource = TradingAccount | Wallet;
@@ -23,7 +25,7 @@ export interface PaymentLimits {
 }
 
 interface Parties {
-  readonly kind: (typeof paymentTypes)[number];
+  readonly kind: (typeof kinds)[number];
   readonly from: MoneySource;
   /** Only for transfers. */
   readonly to?: TradingAccount;
@@ -37,7 +39,7 @@ export const requestLimits = (client: Pick<HttpClient, 'send'>, { kind, from, to
       version: 'v2',
       bearer: 'user',
       query: {
-        type: paymentTypes.indexOf(kind),
+        type: kinds.indexOf(kind),
         ...sourceFields(from),
         toType: to && 1,
         toAccountNumber: to && accountNumber(to),
