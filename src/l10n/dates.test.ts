@@ -24,6 +24,8 @@ it.each<[string, DateStyle, string]>([
   ['en', 'dayHeading', '05 March, 2024'],
   ['ar', 'dayHeading', '05 مارس، 2024'],
   ['en', 'monthYear', 'Mar, 2024'],
+  ['tr', 'dayHeading', '05 Mart 2024'],
+  ['th', 'monthYear', 'มี.ค. 2024'],
 ])('in %s the %s is %s', (tag, style, text) => {
   use(tag);
   expect(formatDate(justAfterMidnight, style)).toBe(text);

@@ -45,7 +45,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
       {(!data || passed !== undefined) && (
         <p className={styles.cycle}>
           <span className={styles.bar}>{passed !== undefined && <i style={{ inlineSize: `${(passed / cycle) * 100}%` }} />}</span>
-          {figure(passed, (count) => `${count} ${t('interest_page_days_passed', { count })}`, 90)}
+          {figure(passed, (count) => t('interest_days_of_cycle_passed', { count }), 90)}
         </p>
       )}
       <dl className={styles.paid}>
@@ -54,10 +54,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
       <dl className={styles.pair}>
         <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(utcDay(value), 'interestDate'))}</Fact>
         <Fact label={t('interest_page_trading_volume')} note={t('interest_page_trading_volume_period')}>
-          {figure(
-            data?.tradingVolume,
-            (value) => `${formatNumber(value)} ${t('interest_page_trading_volume_lots', { count: value.toNumber() })}`,
-          )}
+          {figure(data?.tradingVolume, (value) => t('interest_lots_traded', { count: value.toNumber(), volume: formatNumber(value) }))}
         </Fact>
         <Fact label={t('interest_page_total_funds')} note={t('interest_page_for_current_cycle')}>
           {figure(data?.totalFunds, (value) => formatMoney(value))}

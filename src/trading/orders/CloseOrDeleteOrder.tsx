@@ -95,7 +95,7 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
         onClose={close}
         isDanger
         isBusy={isBusy}
-        title={`${t('cancel_order_button')} ${asked?.symbol}`}
+        title={asked && t('order_title_cancel', { symbol: asked.symbol })}
         onConfirm={() => order && remove(order)}
       >
         {asked && <AskedOrder order={asked} account={account} />}

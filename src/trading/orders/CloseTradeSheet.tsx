@@ -61,7 +61,7 @@ function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfi
     <ConfirmSheet
       isOpen={isOpen}
       onClose={onClose}
-      title={`${t('close_trade')} ${trade.symbol}`}
+      title={t('order_title_close', { symbol: trade.symbol })}
       isBusy={isBusy || form.isBusy}
       onConfirm={form.submit}
     >

@@ -67,7 +67,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
   const isBusy = placing !== undefined || control.isBusy;
   const obstacle = obstacleOf(data, account);
-  const title = `${t(tradeCondition === 'buy' ? 'trade_buttons_buy_label' : 'trade_buttons_sell_label')} ${terms.symbol}`;
+  const title = t(`order_title_${tradeCondition}`, { symbol: terms.symbol });
 
   const leap = (isUp: boolean) => {
     const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
