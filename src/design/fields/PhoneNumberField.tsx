@@ -128,7 +128,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
         }
         end={missing && <IconButton icon="refresh" label={t('button_retry')} onPress={onRetry} />}
       >
-        <label className={styles.number} dir="ltr" style={{ '--length': Math.max(text.length, 6) }}>
+        <label className={styles.number} dir="ltr" style={{ '--length': text.length }}>
           {shownCode && isCodeShown && <span>+{shownCode}</span>}
           <input
             ref={input}
