@@ -1,5 +1,6 @@
 import { type FormEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { type AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
+import { isEqual } from '../../core/isEqual';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
@@ -13,6 +14,8 @@ type FieldMessages<Values> = { readonly [Name in keyof Values]?: L10NMessage | u
 interface Refusal<Values> {
   readonly failure: AppException;
   readonly fields: FieldMessages<Values>;
+  /** What was refused. */
+  readonly values: Values;
 }
 
 interface FormPlan<Values> extends FieldRules<Values> {
@@ -89,6 +92,13 @@ export function useForm<Values extends object>({
   const checks = useFieldChecks(values, rules);
   const submission = useSubmitOnce(isReusable);
 
+  // Values that are kept elsewhere also change without `change`.
+  const refusedFields = Object.entries<L10NMessage | undefined>(refused?.fields ?? {}) as [keyof Values, L10NMessage][];
+  const unchanged = refusedFields.filter(([name]) => isEqual(refused?.values[name], values[name]));
+  if (refused && unchanged.length < refusedFields.length) {
+    setRefused(unchanged.length === 0 ? undefined : { ...refused, fields: Object.fromEntries(unchanged) as FieldMessages<Values> });
+  }
+
   useEffect(() => {
     if (failedTries > 0) focusFirstWrong(ref.current);
   }, [failedTries]);
@@ -98,12 +108,6 @@ export function useForm<Values extends object>({
     latest.current = next;
     if (!given) setOwn(next);
     if (!submission.isClosed()) stored.save(next);
-    setRefused((refusal) => {
-      const fields = Object.entries<L10NMessage | undefined>(refusal?.fields ?? {});
-      const left = fields.filter(([name]) => !(name in patch));
-      if (!refusal || left.length === fields.length) return refusal;
-      return left.length === 0 ? undefined : { ...refusal, fields: Object.fromEntries(left) as FieldMessages<Values> };
-    });
     onChange?.(patch, next);
   };
   const stored = useFormDraft(draft, change);
@@ -121,7 +125,7 @@ export function useForm<Values extends object>({
       toasts.fail(failure);
       return;
     }
-    setRefused({ failure, fields });
+    setRefused({ failure, fields, values: latest.current });
     setFailedTries((tries) => tries + 1);
   };
 
