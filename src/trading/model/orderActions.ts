@@ -32,12 +32,15 @@ export type Placing = 'sending' | 'unsure';
 /** Order ids are unique only per trading server, so the key includes the account. */
 export const orderKey = (accountId: string, orderId: number): string => `${accountId} ${orderId}`;
 
-/** Searches the account's records for the outcome of a request; undefined = not found. */
+/** Searches the account's records for the outcome of a request; undefined = not found yet. */
 type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
 
 /** Milliseconds until an accepted order appears in the account's list. */
 const listingTime = 15_000;
-/** Milliseconds to search for an order without a response. If "nothing happened" is reported too early, the user orders twice. */
+/**
+ * Milliseconds to search for the outcome of a request without a response: after a lost connection it may still be carried out. If
+ * "nothing happened" is reported too early, the user repeats it.
+ */
 const doubtTime = 30_000;
 const betweenLooks = 3_000;
 const minute = 60_000;
@@ -76,7 +79,6 @@ export class OrderActions {
         () => this.#sources.hub.placeOrder(accountId, order),
         doubt,
         this.#searchFor(accountId, order),
-        doubtTime,
       );
       return { orderId, order: await this.#find(accountId, orderId) };
     } finally {
@@ -112,6 +114,7 @@ export class OrderActions {
     );
   }
 
+  /** False also if the order has ended before the change. */
   modify(accountId: string, change: OrderChange, onUnsure: () => void): Promise<boolean> {
     const { hub } = this.#sources;
     return this.#alone(orderKey(accountId, change.orderId), () =>
@@ -121,7 +124,8 @@ export class OrderActions {
         onUnsure,
         (open) => {
           const order = open.find(({ id }) => id === change.orderId);
-          if (!order?.price.eq(change.price)) return undefined;
+          if (!order) return false;
+          if (!order.price.eq(change.price)) return undefined;
           return (isSameLevel(change.stopLoss, order.stopLoss) && isSameLevel(change.takeProfit, order.takeProfit)) || undefined;
         },
       ),
@@ -170,28 +174,17 @@ export class OrderActions {
     return new Set(own.map(({ id }) => id));
   }
 
-  async #alone(key: string, act: () => Promise<unknown>): Promise<boolean> {
+  async #alone(key: string, act: () => Promise<boolean>): Promise<boolean> {
     if (this.busy.value.has(key)) return false;
     this.busy.next(new Set([...this.busy.value, key]));
     try {
-      await act();
-      return true;
+      return await act();
     } finally {
       this.busy.next(new Set([...this.busy.value].filter((each) => each !== key)));
     }
   }
 
-  /**
-   * After a lost connection the request may still be executed: only after `lookTimeout` does "not found" mean that nothing
-   * happened.
-   */
-  async #once<Result>(
-    accountId: string,
-    send: () => Promise<Result>,
-    onUnsure: () => void,
-    search: Search<Result>,
-    lookTimeout = betweenLooks,
-  ): Promise<Result> {
+  async #once<Result>(accountId: string, send: () => Promise<Result>, onUnsure: () => void, search: Search<Result>): Promise<Result> {
     try {
       return await send();
     } catch (error) {
@@ -201,7 +194,7 @@ export class OrderActions {
       for (let waited = 0; ; waited += betweenLooks) {
         const found = await this.#look(accountId, search);
         if (found !== undefined) return found;
-        if (waited >= lookTimeout) throw new NotCarriedOutFailure(error);
+        if (waited >= doubtTime) throw new NotCarriedOutFailure(error);
         await this.#wait(betweenLooks);
       }
     }

@@ -2,6 +2,7 @@ import { BehaviorSubject } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
@@ -118,18 +119,22 @@ describe('editing an order', () => {
   });
 
   it.each([
-    ['took the change', '1.0835', 1],
-    ['never got it', '1.08', 0],
-  ])('finds out after a lost response that the broker %s', async (_, stopLoss, modified) => {
+    ['took the change', [trade({ id: 5, stopLoss: '1.0835' })], 0, undefined],
+    ['took the change after twenty seconds', [trade({ id: 5, stopLoss: '1.0835' })], 7, undefined],
+    ['never got it', [trade({ id: 5, stopLoss: '1.08' })], 0, NotCarriedOutFailure],
+    ['had closed the trade before', [], 0, SubmitCancelled],
+  ])('finds out after a lost response that the broker %s', async (_, opened, after, failure) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
     await edit.add({ type: 'StopLossChanged', text: '1.0835' });
-    hub.open.A = [trade({ id: 5, stopLoss })];
+    // The account is polled every three seconds.
+    let looks = after;
     hub.answer = async (call) => {
       if (call.startsWith('modify')) throw new OrderUnknownFailure();
+      if (call === 'open A' && looks-- <= 0) hub.open.A = opened;
     };
-    const failure = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((error: unknown) => error);
-    expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, modified]);
-    if (!modified) expect(failure).toBeInstanceOf(NotCarriedOutFailure);
+    const error = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((thrown: unknown) => thrown);
+    expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, failure ? 0 : 1]);
+    if (failure) expect(error).toBeInstanceOf(failure);
   });
 
   it('closes a part once for a double tap', async () => {
