@@ -46,8 +46,9 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const accountId = account?.id;
   const isMissing = !found && data !== undefined && data.accountId === accountId;
   useEffect(() => {
-    if (isMissing && accountId !== undefined) navigation.reset(routes.portfolio.location({ accountId }));
-  }, [isMissing, accountId, navigation]);
+    // Closed meanwhile, as after a link of an older message.
+    if (isMissing && accountId !== undefined) navigation.replace(routes.tradeOverview.location({ accountId, orderId }));
+  }, [isMissing, accountId, orderId, navigation]);
 
   const symbol = found && symbols.find(found.symbol);
   const terms = symbol && termsOf(symbol);
