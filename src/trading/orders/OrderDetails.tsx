@@ -8,6 +8,7 @@ import { useHolder, useHolderState, useValue } from '../../core/state/useHolder'
 import { useIsShown } from '../../core/state/useIsShown';
 import { Card } from '../../design/cards/Card';
 import { Button } from '../../design/controls/Button';
+import { Notice } from '../../design/feedback/Notice';
 import { toasts } from '../../design/feedback/toasts';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
@@ -157,7 +158,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger.
-          <div className={styles.buttons} data-side={side} data-count={touchedFields(entries) || isBusy ? 2 : 1}>
+          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touchedFields(entries)) || isBusy ? 2 : 1}>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>
@@ -176,6 +177,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         <Card hasNoPadding>
           <OrderFacts {...{ side, symbol, quotes }} order={opened} prices={entries.prices} />
         </Card>
+        {market && !market.isOpen && !account.readOnly && <Notice>{t('trade_market_is_closed_label')}</Notice>}
         <Card hasNoPadding>
           {isPending && (
             <div className={styles.price}>
