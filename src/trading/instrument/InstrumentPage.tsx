@@ -109,6 +109,9 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                 {!isLow && price}
                 <div className={styles.chart}>
                   <Chart key={accountId} accountId={accountId} symbol={data.symbol} />
+                  <div className={styles.toasts}>
+                    <ToastPlace />
+                  </div>
                 </div>
                 <OpenTradesLink
                   symbolName={symbolName}
@@ -118,7 +121,6 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
-                <ToastPlace />
                 <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
               </>
             ) : (
