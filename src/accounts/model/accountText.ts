@@ -22,6 +22,13 @@ export const accountLabel = (account: TradingAccount, t: TextsInUse['t']): strin
 export const shortAccountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
   withDemo(isDemo, t(`account_type_${type}_short`), t);
 
+/** Why an account cannot be used for trades and money; undefined if it can. */
+export function accountObstacle(account: TradingAccount, t: TextsInUse['t']): string | undefined {
+  const status = accountStatus(account);
+  if (status === 'enabled') return undefined;
+  return t(status === 'readOnly' ? 'account_status_message_read_only' : 'terminal_trading_account_disabled');
+}
+
 /** Undefined for an account that works. */
 export function accountStatusText(account: TradingAccount, t: TextsInUse['t']): string | undefined {
   switch (accountStatus(account)) {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { AccountsService } from '../../accounts/model/accountsService';
+import { accountObstacle } from '../../accounts/model/accountText';
 import { useValue } from '../../core/state/useHolder';
 import { useDraft } from '../../design/form/useDraft';
 import { useTexts } from '../../l10n/useTexts';
@@ -20,7 +21,7 @@ interface Props {
   readonly symbol: TradingSymbol;
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'live'>;
   readonly quotes: QuoteBook;
 }
 
@@ -44,20 +45,17 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
   });
   const terms = termsOf(symbol);
 
-  const obstacle = !account?.enabled
-    ? t('terminal_trading_account_disabled')
-    : account.readOnly
-      ? t('account_status_message_read_only')
-      : market?.isClosingOnly
-        ? t('terminal_trading_closing_only')
-        : market?.isOpen
-          ? undefined
-          : market && (
-              <>
-                {t('terminal_trading_session_closed')}
-                <MarketStateLine state={market} write={openingText} />
-              </>
-            );
+  const obstacle =
+    (account && accountObstacle(account, t)) ??
+    (market?.isClosingOnly
+      ? t('terminal_trading_closing_only')
+      : market &&
+        !market.isOpen && (
+          <>
+            {t('terminal_trading_session_closed')}
+            <MarketStateLine state={market} write={openingText} />
+          </>
+        ));
 
   return (
     <div className={styles.panel}>
