@@ -33,6 +33,7 @@ export const trade = ({ volume = '0.1', price = '1.08422', profit = '0', stopLos
 export class FakeTradingHub {
   readonly connection = new BehaviorSubject<HubConnection>({ accountId: 'A', state: 'connected' });
   readonly withheld = new BehaviorSubject<Withheld>({ quotes: new Set(), candles: new Set() });
+  readonly live = new BehaviorSubject<ReadonlySet<string>>(new Set(['EURUSD']));
   readonly events = new Subject<HubEvent>();
   readonly calls: string[] = [];
   open: Record<string, readonly TradeRecord[]> = {};

@@ -7,7 +7,8 @@ import type { Logger } from '../../core/log/logger';
 import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 
-export type LinkStatus = 'connecting' | 'reconnecting' | 'authorizing' | 'connected' | 'disconnected' | 'failed';
+/** `checking`: was connected, and waits for a sign that the socket is still alive. */
+export type LinkStatus = 'connecting' | 'reconnecting' | 'authorizing' | 'connected' | 'checking' | 'disconnected' | 'failed';
 
 interface LinkState {
   readonly name: LinkStatus;
@@ -28,6 +29,7 @@ interface HubLinkOptions {
 const answerTimeout = 45_000;
 /** Everything waits for the login, so a lost reply must not hold it up for long: a new connection is faster. */
 const loginTimeout = 10_000;
+const checkTimeout = 3_000;
 const delays = { step: 2_000, longest: 30_000 };
 /** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
 const worksAfter = 5_000;
@@ -36,7 +38,7 @@ interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError
   readonly wakeUp?: Observable<unknown>;
 }
 
-const inProgress: ReadonlySet<LinkState['name']> = new Set(['connecting', 'reconnecting', 'authorizing']);
+const inProgress: ReadonlySet<LinkState['name']> = new Set(['connecting', 'reconnecting', 'authorizing', 'checking']);
 
 /** Keeps a connection to one hub open until it is disposed, and sends its calls in sequence. */
 export class HubLink {
@@ -46,6 +48,8 @@ export class HubLink {
   readonly #end = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
+  /** Ends the current connection, as if the server had closed it. */
+  #drop = (): void => undefined;
   readonly #calls = new Sequencer();
 
   constructor(options: HubLinkOptions) {
@@ -73,6 +77,24 @@ export class HubLink {
     });
   }
 
+  /**
+   * Makes a harmless call, because a socket that died while the page was hidden or offline looks like a silent one. Other calls
+   * wait for the reply; without one the connection is replaced.
+   */
+  async check(method: string, argument: unknown): Promise<void> {
+    const socket = this.#socket;
+    if (!socket || !this.isConnected) return;
+    this.#change({ name: 'checking' });
+    // An error of the server is a sign of life, too.
+    const isAlive = await this.#invoke(socket, method, argument, checkTimeout).then(
+      () => true,
+      (error: unknown) => !(error instanceof AnswerLostFailure),
+    );
+    if (this.#socket !== socket) return;
+    if (isAlive) this.#change({ name: 'connected' });
+    else this.#drop();
+  }
+
   dispose(): void {
     if (this.#isDisposed) return;
     this.#isDisposed = true;
@@ -90,14 +112,15 @@ export class HubLink {
       let worked = false;
       try {
         worked = await this.#session();
-        this.#change({ name: 'disconnected' });
+        // One that worked is replaced at once, and calls wait for it.
+        if (!worked) this.#change({ name: 'disconnected' });
       } catch (error) {
         this.#options.log.info(() => `No connection: ${error}`, this.#options.tag);
         this.#change({ name: 'disconnected', failure: mapErrorToFailure(error) });
       }
       if (!worked) throw new HubUnavailableFailure();
     };
-    // A connection that worked is replaced at once; only a failed one is followed by a delay.
+    // Only a failed connection is followed by a delay.
     while (!this.#isDisposed) await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
   }
 
@@ -106,17 +129,18 @@ export class HubLink {
     let connectedAt: number | undefined;
     const closed = new Subject<void>();
     let isClosed = false;
-    const socket = await this.#options.connect({
-      events: this.#options.events,
-      onClose: () => {
-        isClosed = true;
-        this.#socket = undefined;
-        closed.next();
-      },
-    });
+    const onClose = (): void => {
+      // A dead socket closes late, when there is a new one.
+      if (isClosed) return;
+      isClosed = true;
+      this.#socket = undefined;
+      closed.next();
+    };
+    const socket = await this.#options.connect({ events: this.#options.events, onClose });
     try {
       if (isClosed || this.#isDisposed) return false;
       this.#socket = socket;
+      this.#drop = onClose;
       await this.#login(socket, closed);
       // Both may have changed during the login.
       if ((isClosed as boolean) || this.#isDisposed) return false;

@@ -9,7 +9,7 @@ import styles from './QuoteList.module.css';
 import { QuoteRow, type QuoteRowSources } from './QuoteRow';
 
 interface QuoteListSources extends QuoteRowSources {
-  readonly hub: Pick<TradingHub, 'subscribeQuotes' | 'connection' | 'withheld'>;
+  readonly hub: Pick<TradingHub, 'subscribeQuotes' | 'connection' | 'live'>;
 }
 
 interface Props extends QuoteListSources {

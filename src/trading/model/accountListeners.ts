@@ -9,16 +9,21 @@ interface Sources {
   /** Only the active account's prices are shown: each server has its own. */
   readonly isActive: () => boolean;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
+  /** Called with every message. */
+  readonly onMessage: () => void;
+  /** Called with the instruments of new quotes. */
+  readonly onQuotes: (symbols: readonly string[]) => void;
   readonly tell: (event: HubEvent) => void;
   readonly log: Logger;
 }
 
 /** Reads messages of the trading server about one account and forwards them. */
-export function accountListeners({ accountId, isActive, quotes, tell, log }: Sources): HubListeners['events'] {
+export function accountListeners({ accountId, isActive, quotes, onMessage, onQuotes, tell, log }: Sources): HubListeners['events'] {
   /** An unreadable record only drops its message, not the connection. */
   const listen =
     (take: (records: readonly unknown[]) => void) =>
     (records: readonly unknown[]): void => {
+      onMessage();
       try {
         take(records);
       } catch (error) {
@@ -34,6 +39,7 @@ export function accountListeners({ accountId, isActive, quotes, tell, log }: Sou
       if (!isActive()) return;
       const read = records.map((record) => readQuote(record, quotes.read));
       for (const quote of read) quotes.write(quote);
+      onQuotes(read.map(({ symbol }) => symbol));
     }),
     SendRates: listen((records) => {
       for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });

@@ -184,12 +184,17 @@ it('retries rejected subscriptions with backoff, and marks the prices as stale u
   expect(one.sent('TrySubscribeRates')).toHaveLength(tries);
 });
 
-it('pauses quotes while the app is hidden, also after reconnecting', async () => {
+it('pauses quotes while the app is hidden, also after reconnecting, and calls no price live before it has arrived', async () => {
   const { sockets, one, isSeen$ } = setUp();
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   await vi.advanceTimersByTimeAsync(10_000);
+  const live = () => [...sockets.live.value];
+  expect(live()).toEqual([]);
+  one.tell('SendQuotes', quote('1.08410'));
+  expect(live()).toEqual(['EURUSD']);
   isSeen$.next(false);
+  expect(live()).toEqual([]);
   await settle();
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
   one.calls.length = 0;
@@ -198,7 +203,28 @@ it('pauses quotes while the app is hidden, also after reconnecting', async () =>
   expect(one.sent('TrySubscribeQuotes')).toEqual([]);
   isSeen$.next(true);
   await settle();
-  expect(one.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
+  expect([one.sent('TrySubscribeQuotes'), live()]).toEqual([[['EURUSD']], []]);
+});
+
+it.each([
+  ['keeps a connection that answers', 1],
+  ['replaces a connection that died', 2],
+])('%s after the app was hidden, and sends nothing else before', async (_, attempts) => {
+  const { sockets, one, isSeen$ } = setUp();
+  await settle();
+  isSeen$.next(false);
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.calls.length = 0;
+  let answer: (reply: unknown) => void = () => undefined;
+  one.answer = () => new Promise((resolve) => (answer = resolve));
+  isSeen$.next(true);
+  const orders = sockets.openedOrders('1').catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(2999);
+  expect([sockets.connection.value.state, one.methods, one.attempts]).toEqual(['checking', ['ChangeUpdateBalancePeriod'], 1]);
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 1, orders: [] });
+  if (attempts === 1) answer({ accessFailed: 0, exception: null });
+  await vi.advanceTimersByTimeAsync(1);
+  expect([sockets.connection.value.state, one.attempts, await orders]).toEqual(['connected', attempts, []]);
 });
 
 it('pauses all accounts while the app is hidden, and resumes them at once', async () => {

@@ -36,6 +36,8 @@ interface AccountLink extends SubscriptionLink {
   readonly account: TradingAccount;
   readonly hub: HubLink;
   readonly states: Subscription;
+  /** Time of the last message. */
+  heardAt: number;
   quotePeriod: number;
   /** Milliseconds between two full lists of orders, while the app is visible. */
   ordersPeriod: number;
@@ -47,6 +49,8 @@ interface AccountLink extends SubscriptionLink {
 const mostLinks = 100;
 const balancePeriod = 1_000;
 const pacePause = 5_000;
+/** After a shorter silence, the connection needs no check. */
+const trustedSilence = 5_000;
 /** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
 const orderTimeout = 5_000;
 
@@ -59,6 +63,7 @@ export class AccountSockets implements TradingHub {
   readonly #events = new Subject<HubEvent>();
   readonly events: Observable<HubEvent> = this.#events;
   readonly withheld: TradingHub['withheld'];
+  readonly live: TradingHub['live'];
 
   readonly #links = new Map<string, AccountLink>();
   readonly #sources: AccountSocketsSources;
@@ -71,7 +76,9 @@ export class AccountSockets implements TradingHub {
     this.#sources = sources;
     this.#subscriptions = new Subscriptions(sources.log);
     this.withheld = this.#subscriptions.withheld;
+    this.live = this.#subscriptions.live;
     this.#following.add(sources.isSeen$.subscribe((isSeen) => this.#see(isSeen)));
+    this.#following.add(sources.wakeUps.subscribe(() => this.#checkSilent()));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
     // Without an active account, one is selected right after the list has arrived. It is connected first.
     this.#following.add(
@@ -135,8 +142,18 @@ export class AccountSockets implements TradingHub {
   /** While the app is hidden, the server only sends money bookings and order changes. */
   #see(isSeen: boolean): void {
     this.#isSeen = isSeen;
+    this.#checkSilent();
     this.#subscriptions.setSeen(isSeen);
     for (const link of this.#links.values()) this.#pace(link);
+  }
+
+  /** Replaces connections that died while the app was hidden or offline: until then, old prices would pass for live ones. */
+  #checkSilent(): void {
+    if (!this.#isSeen) return;
+    for (const { hub, heardAt } of this.#links.values()) {
+      const isTrusted = Math.abs(Date.now() - heardAt) < trustedSilence;
+      if (!isTrusted) void hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
+    }
   }
 
   #pace(link: AccountLink): void {
@@ -200,6 +217,10 @@ export class AccountSockets implements TradingHub {
       events: accountListeners({
         ...{ accountId: account.id, quotes, log },
         isActive: () => account.id === this.#activeId,
+        onMessage: () => {
+          link.heardAt = Date.now();
+        },
+        onQuotes: (symbols) => this.#subscriptions.hear(symbols),
         tell: (event) => this.#events.next(event),
       }),
       login: async (call) => {
@@ -219,6 +240,7 @@ export class AccountSockets implements TradingHub {
         return hub.isConnected;
       },
       send: async (method, argument) => checkReply(method, await hub.call(method, textOf(argument))),
+      heardAt: Date.now(),
       quotePeriod: defaultQuotePeriod,
       ordersPeriod: 0,
       isSending: undefined,

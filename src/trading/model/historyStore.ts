@@ -70,6 +70,8 @@ export class HistoryStore {
       this.#isConnected = false;
       this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
     }
+    // Nothing is missed meanwhile.
+    if (state === 'checking') return;
     const wasConnected = this.#isConnected;
     this.#isConnected = state === 'connected';
     if (this.#isConnected && !wasConnected) void this.refresh();

@@ -92,6 +92,8 @@ export class OrdersStore {
 
   #onConnection = ({ accountId, state, message }: HubConnection): void => {
     if (accountId !== this.#accountId) this.#select(accountId);
+    // Nothing is missed meanwhile.
+    if (state === 'checking') return;
     const isConnected = state === 'connected';
     if (isConnected === this.#isConnected) {
       if (state === 'failed' && !this.states.value.data) this.#change({ isLoading: false, error: refusedLogin(message) });

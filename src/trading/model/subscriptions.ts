@@ -24,6 +24,7 @@ const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period
 
 const backoff = () => linear(2_000, 30_000);
 const nothing: Withheld = { quotes: new Set(), candles: new Set() };
+const noNames: ReadonlySet<string> = new Set();
 
 /**
  * Subscriptions to quotes and candles. Reference-counted across screens: only the first subscriber and the last unsubscribe
@@ -31,6 +32,7 @@ const nothing: Withheld = { quotes: new Set(), candles: new Set() };
  */
 export class Subscriptions {
   readonly withheld = new BehaviorSubject(nothing);
+  readonly live = new BehaviorSubject(noNames);
 
   readonly #quotes = new Set<QuoteHolding>();
   readonly #rates = new Set<RateHolding>();
@@ -55,10 +57,19 @@ export class Subscriptions {
     return this.#hold(this.#rates, { symbol, period });
   }
 
+  /** The broker sends the current quote with each subscription: until then, a known price is an old one. */
+  hear(symbols: readonly string[]): void {
+    const { value } = this.live;
+    const first = symbols.filter((symbol) => !value.has(symbol) && this.#sentQuotes.has(symbol));
+    if (first.length > 0) this.live.next(new Set([...value, ...first]));
+  }
+
   /** While the app is hidden, all subscriptions are paused. */
   setSeen(isSeen: boolean): void {
     if (this.#isSeen === isSeen) return;
     this.#isSeen = isSeen;
+    // At once: the page may be frozen before the subscriptions are settled.
+    if (!isSeen) this.live.next(noNames);
     this.#schedule();
   }
 
@@ -90,11 +101,13 @@ export class Subscriptions {
   dispose(): void {
     clearTimeout(this.#nextTry);
     this.withheld.complete();
+    this.live.complete();
   }
 
   #forget(): void {
     this.#sentQuotes = new Set();
     this.#sentRates = new Map();
+    this.live.next(noNames);
     this.#delays = backoff();
     clearTimeout(this.#nextTry);
     this.#withhold(nothing);
@@ -126,6 +139,7 @@ export class Subscriptions {
     const gone = [...this.#sentQuotes].filter((symbol) => !wanted.has(symbol));
     if (gone.length > 0) {
       for (const symbol of gone) this.#sentQuotes.delete(symbol);
+      this.live.next(new Set([...this.live.value].filter((symbol) => wanted.has(symbol))));
       this.#release('quotes', gone);
       this.#send(link, 'TryUnsubscribeQuotes', { symbols: gone });
     }

@@ -91,8 +91,9 @@ export interface Withheld {
 export interface TradingHub {
   /** Connection of the active account. */
   readonly connection: BehaviorSubject<HubConnection>;
-  /** Their prices on screen are stale. */
   readonly withheld: BehaviorSubject<Withheld>;
+  /** Instruments whose price has arrived since they were subscribed. All other prices on screen are stale. */
+  readonly live: BehaviorSubject<ReadonlySet<string>>;
   readonly events: Observable<HubEvent>;
 
   openedOrders(accountId: string): Promise<readonly TradeRecord[]>;

@@ -1,5 +1,6 @@
 import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { accountObstacle } from '../../accounts/model/accountText';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useIsShown } from '../../core/state/useIsShown';
@@ -17,6 +18,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { outcomeUnknown } from '../model/lostAnswer';
 import { type Level, volumeDigits } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
+import type { TradingHub } from '../model/tradingHub';
+import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { LevelField } from './LevelField';
 import styles from './NewOrderForm.module.css';
 import { canTrade, type NewOrderHolder, type OrderSetupState, orderMargin } from './newOrderHolder';
@@ -28,6 +31,7 @@ interface Props {
   readonly setup: NewOrderHolder;
   readonly data: OrderSetupState;
   readonly account: TradingAccount;
+  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
   readonly areAmountsShown: boolean;
   readonly isOpen: boolean;
   readonly onClose: () => void;
@@ -44,21 +48,14 @@ const typed = {
 
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
-function obstacleOf({ accountEnabled, isClosingOnly, connected, marketOpen }: OrderSetupState, { readOnly }: TradingAccount) {
-  if (!accountEnabled) return readOnly ? 'account_status_message_read_only' : 'terminal_trading_account_disabled';
-  if (isClosingOnly) return 'terminal_trading_closing_only';
-  if (!connected) return 'socket_disconnected';
-  return marketOpen ? undefined : 'trade_market_is_closed_label';
-}
-
-export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
+export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t, message } = useTexts();
   const isShown = useIsShown();
   const { terms, tradeCondition, priceConditionActive, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
     entries: data,
     onType: (field, text) => setup.add({ type: typed[field], text }),
-    send: () => setup.send({ type: 'TradeButtonPushed' }),
+    send: () => setup.send({ type: 'TradeButtonPushed', order: form.order }),
     refusals: (error) =>
       isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
@@ -66,7 +63,9 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
   const isBusy = placing !== undefined || control.isBusy;
-  const obstacle = obstacleOf(data, account);
+  const obstacle =
+    accountObstacle(account, t) ??
+    (data.isClosingOnly ? t('terminal_trading_closing_only') : data.marketOpen ? undefined : t('trade_market_is_closed_label'));
   const title = t(`order_title_${tradeCondition}`, { symbol: terms.symbol });
 
   const leap = (isUp: boolean) => {
@@ -170,7 +169,7 @@ export function NewOrderForm({ setup, data, account, areAmountsShown, isOpen, on
           {levelRow('stopLoss')}
         </div>
 
-        {obstacle && <Notice>{t(obstacle)}</Notice>}
+        {obstacle ? <Notice>{obstacle}</Notice> : <ConnectionBanner hub={hub} />}
         {placing === 'unsure' && <Notice>{message(outcomeUnknown)}</Notice>}
         {data.isShortOfMoney && (
           <Notice

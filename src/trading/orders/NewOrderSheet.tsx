@@ -118,6 +118,7 @@ function Content({
     data && (
       <NewOrderForm
         {...{ setup, data, account, isOpen, onClose, onGone }}
+        hub={services.hub}
         areAmountsShown={areAmountsShown}
         onDeposit={() => navigation.push(routes.deposits.location({ accountId: account.id }))}
       />

@@ -69,7 +69,12 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
     const derived = orderForm(data);
     return { ...data, ...derived, canTrade: canTrade(data), margin: orderMargin(data, derived) };
   };
-  return { setup, form, push: () => setup.send({ type: 'TradeButtonPushed' }).catch(failed), actions };
+  return {
+    setup,
+    form,
+    push: () => setup.send({ type: 'TradeButtonPushed', order: form().order }).catch(failed),
+    actions,
+  };
 }
 
 beforeEach(() => {
@@ -125,7 +130,7 @@ describe('placing an order', () => {
 
   it('rejects orders at stale prices', async () => {
     const { form } = await open();
-    hub.withheld.next({ quotes: new Set(['EURUSD']), candles: new Set() });
+    hub.live.next(new Set());
     expect(form().canTrade).toBe(false);
   });
 
@@ -206,14 +211,13 @@ describe('filling in the sheet', () => {
     expect([form().margin?.toFixed(2), form().freeMargin?.toString()]).toEqual(['54.21', '2500']);
   });
 
-  it('moves a pending price with the market until the user edits it', async () => {
+  it('starts a pending price beside the market, and never moves it afterwards', async () => {
     const { form, setup } = await open('sell');
-    await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
     price('1.09000', '1.09012');
+    await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
     expect([form().tradingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
-    await setup.add({ type: 'TradingPriceChanged', text: '1.08' });
-    price('1.08800', '1.08812');
-    expect([form().tradingPriceText, form().orderType]).toEqual(['1.08', 'sellStop']);
+    price('1.09100', '1.09112');
+    expect([form().tradingPriceText, form().orderType]).toEqual(['1.09024', 'sellStop']);
   });
 
   it('converts a stop loss between price and money', async () => {

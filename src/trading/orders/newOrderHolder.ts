@@ -1,5 +1,5 @@
 import { combineLatest, distinctUntilChanged, map } from 'rxjs';
-import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
+import { accountAmounts, accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { type Decimal, max, zero } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
@@ -13,10 +13,10 @@ import { rateOf } from '../model/symbols/conversion';
 import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { StatusFailure } from '../model/tradingFailures';
-import type { TradeRecord, TradingHub } from '../model/tradingHub';
+import type { NewOrder, TradeRecord, TradingHub } from '../model/tradingHub';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import { changeMode, type OrderEntries, stepIn, typeInto } from './orderEntries';
-import { type OrderForm, orderForm } from './orderForm';
+import type { OrderForm } from './orderForm';
 
 type NewOrderEvent =
   | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
@@ -44,11 +44,10 @@ type NewOrderEvent =
       readonly type: 'StopLossModeChanged' | 'TakeProfitModeChanged';
       readonly mode: StopLossTakeProfitInputMode;
     }
-  | { readonly type: 'TradeButtonPushed' };
+  /** `order`: as it was on screen. */
+  | { readonly type: 'TradeButtonPushed'; readonly order: NewOrder | undefined };
 
 export interface OrderSetupState extends OrderEntries {
-  /** Until the user changes it, the pending price keeps its distance from the market. */
-  readonly isPriceSet: boolean;
   /** Trades in the instrument can only be closed. */
   readonly isClosingOnly: boolean;
   readonly leverage: number | undefined;
@@ -61,17 +60,14 @@ export interface OrderSetupState extends OrderEntries {
   readonly isShortOfMoney: boolean;
 }
 
-/** What the user has typed; the default pending price follows the market. */
-export type OrderDraft = Pick<
-  OrderSetupState,
-  'tradeCondition' | 'quantityText' | 'priceConditionActive' | 'takeProfit' | 'stopLoss' | 'isPriceSet'
-> &
+/** What the user has typed. */
+export type OrderDraft = Pick<OrderSetupState, 'tradeCondition' | 'quantityText' | 'priceConditionActive' | 'takeProfit' | 'stopLoss'> &
   Partial<Pick<OrderSetupState, 'tradingPriceText'>>;
 
 export const draftOf = (state: OrderSetupState): OrderDraft => {
-  const { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, isPriceSet, tradingPriceText } = state;
-  const typed = { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, isPriceSet };
-  return isPriceSet ? { ...typed, tradingPriceText } : typed;
+  const { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, tradingPriceText } = state;
+  const typed = { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss };
+  return priceConditionActive ? { ...typed, tradingPriceText } : typed;
 };
 
 /** Called even after the sheet is closed, so that the result always reaches the user. Errors go to the form. */
@@ -91,7 +87,7 @@ interface Services {
   /** From an earlier visit to the page. */
   readonly draft?: OrderDraft | undefined;
   readonly accounts: Pick<AccountsService, 'active' | 'figures'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'live'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'place' | 'placing'>;
@@ -112,7 +108,6 @@ const initialState = ({ tradeCondition, terms, draft }: Services): OrderSetupSta
   quantityText: terms.lotMin.toString(),
   priceConditionActive: false,
   tradingPriceText: '',
-  isPriceSet: false,
   takeProfit: noLevel,
   stopLoss: noLevel,
   prices: undefined,
@@ -148,11 +143,11 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       marketOpen: market?.isOpen === true && !market.isClosingOnly,
       isClosingOnly: market?.isClosingOnly ?? false,
     }));
-    const live = combineLatest([hub.connection, hub.withheld]).pipe(
-      map(([{ accountId, state }, { quotes: still }]) => accountId === account.id && state === 'connected' && !still.has(symbol.name)),
+    const live = combineLatest([hub.connection, hub.live]).pipe(
+      map(([{ accountId, state }, names]) => accountId === account.id && state === 'connected' && names.has(symbol.name)),
     );
     this.follow(live.pipe(distinctUntilChanged()), (connected) => ({ type: 'SocketStatusChanged', connected }));
-    const enabled = accounts.active.pipe(map((active) => active?.id === account.id && active.enabled && !active.readOnly));
+    const enabled = accounts.active.pipe(map((active) => active?.id === account.id && accountStatus(active) === 'enabled'));
     this.follow(enabled.pipe(distinctUntilChanged()), (accountEnabled) => ({
       type: 'AccountEnableStatusChanged',
       accountEnabled,
@@ -167,10 +162,12 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
   protected readonly handlers: Handlers<NewOrderEvent> = {
     QuoteChanged: ({ prices }) => {
       const { quotes } = this.services;
-      this.#update(({ tradeCondition, terms, isPriceSet }) => ({
+      this.#update(({ tradeCondition, terms, priceConditionActive }) => ({
         prices,
         rate: rateOf(terms.conversion, bidOf(quotes)),
-        ...(prices && !isPriceSet && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
+        // Once a pending order is chosen, its price belongs to the user.
+        ...(prices &&
+          !priceConditionActive && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
       }));
     },
     MarketClosedOrOpened: ({ marketOpen, isClosingOnly }) => this.changeData({ marketOpen, isClosingOnly }),
@@ -187,9 +184,8 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
         quantityText: stepped(quantityText, terms.lotStep.times(isLarge ? 10 : 1).times(isUp ? 1 : -1)).toString(),
         isShortOfMoney: false,
       })),
-    TradingPriceChanged: ({ text }) => this.#update((entries) => ({ ...typeInto(entries, 'pendingPrice', text), isPriceSet: true })),
-    TradingPriceAdjust: ({ isUp, count }) =>
-      this.#update((entries) => ({ ...stepIn(entries, 'pendingPrice', isUp, count), isPriceSet: true })),
+    TradingPriceChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'pendingPrice', text)),
+    TradingPriceAdjust: ({ isUp, count }) => this.#update((entries) => stepIn(entries, 'pendingPrice', isUp, count)),
 
     StopLossChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'stopLoss', text)),
     TakeProfitChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'takeProfit', text)),
@@ -198,10 +194,9 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
     StopLossModeChanged: ({ mode }) => this.#update((entries) => changeMode(entries, 'stopLoss', mode)),
     TakeProfitModeChanged: ({ mode }) => this.#update((entries) => changeMode(entries, 'takeProfit', mode)),
 
-    TradeButtonPushed: async () => {
+    TradeButtonPushed: async ({ order }) => {
       const { data } = this.state;
-      const order = data && canTrade(data) ? orderForm(data).order : undefined;
-      if (!order) throw new SubmitCancelled();
+      if (!order || !data || !canTrade(data)) throw new SubmitCancelled();
       const { account, actions, reports } = this.services;
       this.changeData({ isShortOfMoney: false });
       try {

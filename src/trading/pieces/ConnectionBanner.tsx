@@ -15,6 +15,8 @@ export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'conn
       return <Strip tone="error">{connection.message ? message(connection.message) : t('socket_disconnected')}</Strip>;
     case 'disconnected':
       return <Strip tone="error">{t('socket_disconnected')}</Strip>;
+    case 'checking':
+      return <Strip isPassing>{t('socket_connecting')}</Strip>;
     default:
       return <Strip isPassing>{t(`socket_${connection.state}`)}</Strip>;
   }
