@@ -1,6 +1,8 @@
 import { type PointerEvent, type ReactNode, useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
+import { keepFocus } from '../typing/keepFocus';
+import { type Press, pressAndRepeat } from '../typing/pressAndRepeat';
 import { startRepeating } from '../typing/startRepeating';
 import styles from './RepeatButton.module.css';
 
@@ -15,23 +17,30 @@ interface Props {
   readonly children?: ReactNode;
 }
 
+/** A mouse means what it presses, at once. */
+function clickAndRepeat(onStep: (count: number) => void): Press {
+  const cancel = startRepeating(onStep);
+  return { cancel, release: cancel, move: () => undefined };
+}
+
 export function RepeatButton({ icon, label, onStep, isDisabled = false, className, children }: Props) {
   const step = useEffectEvent(onStep);
-  const stop = useRef<(() => void) | undefined>(undefined);
+  const current = useRef<Press>(undefined);
 
-  const release = useCallback((): void => {
-    stop.current?.();
-    stop.current = undefined;
+  const cancel = useCallback((): void => {
+    current.current?.cancel();
+    current.current = undefined;
   }, []);
   useEffect(() => {
-    if (isDisabled) release();
-    return release;
-  }, [isDisabled, release]);
+    if (isDisabled) cancel();
+    return cancel;
+  }, [isDisabled, cancel]);
 
   const press = (event: PointerEvent<HTMLButtonElement>): void => {
     if (event.button !== 0 || isDisabled) return;
-    release();
-    stop.current = startRepeating((count) => step(count));
+    cancel();
+    const repeat = event.pointerType === 'mouse' ? clickAndRepeat : pressAndRepeat;
+    current.current = repeat((count) => step(count), event);
   };
 
   return (
@@ -40,10 +49,16 @@ export function RepeatButton({ icon, label, onStep, isDisabled = false, classNam
       className={classes(styles.button, className)}
       aria-label={label}
       disabled={isDisabled}
+      // Otherwise the first step would close the keyboard, and the next one would hit what has moved there.
+      onMouseDown={keepFocus}
       onPointerDown={press}
-      onPointerUp={release}
-      onPointerCancel={release}
-      onPointerLeave={release}
+      onPointerMove={(event) => current.current?.move(event)}
+      onPointerUp={() => {
+        current.current?.release();
+        current.current = undefined;
+      }}
+      onPointerCancel={cancel}
+      onPointerLeave={cancel}
       onContextMenu={(event) => event.preventDefault()}
       // A click without a pointer comes from the keyboard or a screen reader.
       onClick={(event) => event.detail === 0 && onStep(1)}

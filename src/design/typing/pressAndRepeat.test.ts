@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pressAndRepeat } from './pressAndRepeat';
+
+beforeEach(() => void vi.useFakeTimers({ now: 0 }));
+afterEach(() => void vi.useRealTimers());
+
+/** Moves 3 px every 40 ms, as a finger that pulls slowly. */
+const pull = (distance: number): readonly (readonly [number, number])[] =>
+  Array.from({ length: distance / 3 }, (_, index) => [40, (index + 1) * 3]);
+
+test.each([
+  ['a tap makes one step when the finger is lifted', [[60, 0]], [60]],
+  ['a resting finger makes one after a moment, then repeats it', [[700, 1]], [100, 600]],
+  ['a slow pull makes none', pull(60), []],
+  [
+    'a quick swipe makes none',
+    [
+      [16, 12],
+      [16, 0],
+    ],
+    [],
+  ],
+  [
+    'a finger that moves away ends the repetition',
+    [
+      [700, 0],
+      [16, 11],
+      [900, 11],
+    ],
+    [100, 600],
+  ],
+] as const)('%s', (_, moves, steps) => {
+  const seen: number[] = [];
+  const press = pressAndRepeat(() => void seen.push(Date.now()), { clientX: 0, clientY: 0 });
+  for (const [time, clientY] of moves) {
+    vi.advanceTimersByTime(time);
+    press.move({ clientX: 0, clientY });
+  }
+  press.release();
+  vi.advanceTimersByTime(2000);
+  expect(seen).toEqual(steps);
+});
