@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { keysOf } from '../../core/keysOf';
+import { afterPress } from '../typing/afterPress';
 
 /** Returns the error text of a value. The other values are there for rules between fields. */
 type Check<Values, Value> = (value: Value, values: Values) => string | undefined;
@@ -29,11 +30,12 @@ export function useFieldChecks<Values extends object>(values: Values, { checks =
     visibleError: (name: keyof Values): string | undefined => (isVisible(name) ? errorOf(name) : undefined),
     isWrong: (of: Values): boolean => names.some((name) => errorOf(name, of) !== undefined),
     /**
-     * Shows all errors, or none. After a valid submit there are none, so that the user is not corrected at once when the
-     * server refuses a value.
+     * Shows all present errors. A field that is valid now, or not on the page, gets none before it was left. After a valid submit
+     * there are none, so that the user is not corrected at once when the server refuses a value.
      */
-    show(areShown: boolean): void {
-      setChecked(new Set(areShown ? names : []));
+    show(of: Values): void {
+      const wrong = names.filter((name) => errorOf(name, of) !== undefined);
+      setChecked((all) => new Set(wrong.length > 0 ? [...all, ...wrong] : []));
       setTyped(undefined);
     },
     onType: setTyped,
@@ -43,8 +45,10 @@ export function useFieldChecks<Values extends object>(values: Values, { checks =
     onBlur(name: keyof Values): void {
       // The user has switched to another app, for example to look up the value, and will go on typing.
       if (!document.hasFocus()) return;
-      setTyped(undefined);
-      setChecked((all) => (all.has(name) ? all : new Set([...all, name])));
+      afterPress(() => {
+        setTyped((last) => (last === name ? undefined : last));
+        setChecked((all) => (all.has(name) ? all : new Set([...all, name])));
+      });
     },
   };
 }

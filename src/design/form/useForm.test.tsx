@@ -23,7 +23,7 @@ let form: FormControl<Values>;
 function Page() {
   form = useForm<Values>({
     start: { name: '', password: '' },
-    checks: { name: (typed) => (typed.length < 3 ? 'short' : undefined) },
+    checks: { name: (typed) => (typed.length < 3 ? 'short' : undefined), password: (typed) => (typed === 'a' ? 'weak' : undefined) },
     refusals: (error) => (error instanceof RangeError ? { password: { l10NKey: '', defaultValue: 'refused' } } : undefined),
     send,
   });
@@ -53,6 +53,17 @@ it('validates a field when it is left, then on every change', () => {
   type('name', 'abc');
   expect(errors()[0]).toBeUndefined();
   type('name', 'ab');
+  expect(errors()[0]).toBe('short');
+});
+
+it('shows the error of a field that was left by a press only after the press, which it might move away', async () => {
+  window.dispatchEvent(new MouseEvent('mousedown'));
+  act(() => form.field('name').onBlur());
+  expect(errors()[0]).toBeUndefined();
+  await act(async () => {
+    window.dispatchEvent(new MouseEvent('mouseup'));
+    await new Promise((resolve) => setTimeout(resolve));
+  });
   expect(errors()[0]).toBe('short');
 });
 
@@ -93,6 +104,14 @@ it('can be submitted again, without a message, after a submit that was cancelled
   await act(() => form.submit());
   expect(send).toHaveBeenCalledTimes(2);
   expect(fail).not.toHaveBeenCalled();
+});
+
+it('a refused submit marks no field that is valid, so that it can be changed in peace', async () => {
+  await act(() => form.submit());
+  type('password', 'a');
+  expect(errors()).toEqual(['short', undefined]);
+  act(() => form.field('password').onBlur());
+  expect(errors()).toEqual(['short', 'weak']);
 });
 
 it('shows missing values when an incomplete form is submitted, and sends nothing', async () => {

@@ -134,7 +134,7 @@ export function useForm<Values extends object>({
     if (submission.isClosed()) return;
     const isWaiting = (event?.nativeEvent as SubmitEvent | undefined)?.submitter?.getAttribute('aria-disabled') === 'true';
     const isWrong = isWaiting || checks.isWrong(latest.current);
-    checks.show(isWrong);
+    checks.show(latest.current);
     if (isWrong) {
       setFailedTries((tries) => tries + 1);
       return;
