@@ -93,8 +93,8 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
         }
       >
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
-        <div className={styles.fields}>
-          <div className={styles.method} data-method={provider} {...swipe}>
+        <div className={styles.fields} {...swipe}>
+          <div className={styles.method} data-method={provider}>
             <ContactField form={form} countries={countries} enterKeyHint="next" isSwitchable />
           </div>
           <TextField
