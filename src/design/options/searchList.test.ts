@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { searchList, sectionsOf } from './searchList';
 
 const countries = [
+  { name: 'Bahamas', phoneCode: '1-242' },
   { name: 'Bolivia (Plurinational State of)', localName: 'Bolivia', phoneCode: '591' },
   { name: 'British Indian Ocean Territory', phoneCode: '246' },
   { name: 'India', localName: 'भारत', phoneCode: '91', ownName: 'Ấn Độ' },
@@ -23,6 +24,9 @@ test.each([
   ['+4', 'United Kingdom'],
   ['+٤', 'United Kingdom'],
   ['9', 'India'],
+  ['+1-242', 'Bahamas'],
+  ['1 242', 'Bahamas'],
+  ['+1242', 'Bahamas'],
   ['xyz', ''],
 ])('"%s" finds %s', (query, names) => {
   expect(
@@ -33,7 +37,7 @@ test.each([
 });
 
 test('a lone plus finds everything, grouped by first letter', () => {
-  expect(sectionsOf(searchList(countries, '+')).map(({ letter, items }) => `${letter}${items.length}`)).toEqual(['B2', 'I2', 'K1', 'U1']);
+  expect(sectionsOf(searchList(countries, '+')).map(({ letter, items }) => `${letter}${items.length}`)).toEqual(['B3', 'I2', 'K1', 'U1']);
 });
 
 test('groups names of other languages by their letters', () => {

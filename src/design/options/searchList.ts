@@ -25,6 +25,9 @@ const words = (text: string): string[] => text.split(' ').map((word) => word.rep
 const begins = (text: string, beginning: string): boolean =>
   text.startsWith(beginning) || words(text).some((word) => word.startsWith(beginning));
 
+/** Phone codes are written in many ways: "+1-242", "1 242". */
+const digitsOf = (text = ''): string => text.replace(/\D/g, '');
+
 export interface Searched {
   /** Distinguishes items with the same name. */
   readonly id?: string | undefined;
@@ -39,12 +42,13 @@ export interface Searched {
 export function searchList<Item extends Searched>(items: readonly Item[], text: string): readonly Item[] {
   const query = plain(text.replace(/\+/g, '')).trim();
   if (!query) return items;
+  const code = /^[\d\s()-]+$/.test(query) ? digitsOf(query) : undefined;
   const found = items.filter(
     ({ name, localName, ownName, phoneCode }) =>
-      [name, localName, ownName].some((each) => each && begins(plain(each), query)) || phoneCode?.replace(/\D/g, '').startsWith(query),
+      [name, localName, ownName].some((each) => each && begins(plain(each), query)) || (code && digitsOf(phoneCode).startsWith(code)),
   );
   const isFirst = ({ name, ownName = '' }: Item): boolean => [name, ownName].some((each) => plain(each).startsWith(query));
-  return /^\d+$/.test(query) ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
+  return code ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
 }
 
 export interface Section<Item> {
