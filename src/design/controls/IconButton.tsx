@@ -1,5 +1,6 @@
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
+import { keepFocus } from '../typing/keepFocus';
 import { Badge } from './Badge';
 import styles from './IconButton.module.css';
 import { usePresses } from './usePresses';
@@ -16,6 +17,8 @@ interface Props {
   readonly isBusy?: boolean | undefined;
   /** For toggles such as a favourite. */
   readonly isPressed?: boolean | undefined;
+  /** Inside a field, which keeps the focus and with it the keyboard. */
+  readonly isInField?: boolean | undefined;
   /** Badge, as for unread messages. */
   readonly count?: number | undefined;
 }
@@ -30,6 +33,7 @@ export function IconButton({
   isDisabled,
   isBusy = false,
   isPressed,
+  isInField,
   count = 0,
 }: Props) {
   const presses = usePresses(isBusy ? undefined : onPress, onLongPress);
@@ -41,6 +45,7 @@ export function IconButton({
       aria-pressed={isPressed}
       aria-busy={isBusy || undefined}
       disabled={isDisabled}
+      onMouseDown={isInField ? keepFocus : undefined}
       {...presses}
     >
       <span className={styles.picture}>

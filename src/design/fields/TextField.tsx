@@ -51,12 +51,13 @@ export function TextField({
         end={
           <>
             {isClearable && !isDisabled && value !== '' && (
-              <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} onPress={clear} />
+              <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} isInField onPress={clear} />
             )}
             {isPassword && (
               <IconButton
                 icon={isShown ? 'eyeOff' : 'eye'}
                 tone="quiet"
+                isInField
                 label={t(isShown ? 'label_hide_password' : 'label_show_password')}
                 onPress={() => setShown(!isShown)}
               />

@@ -4,6 +4,7 @@ import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
 import { Icon } from '../icons/Icon';
 import { Sheet } from '../layers/Sheet';
+import { SpokenText } from '../text/SpokenText';
 import { endTyping } from '../typing/endTyping';
 import { LetterIndex } from './LetterIndex';
 import styles from './SearchSheet.module.css';
@@ -79,7 +80,8 @@ function Search<Item extends Searched>({
             list.current?.scrollTo?.({ top: 0 });
           }}
         />
-        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} onPress={() => setQuery('')} />}
+        <SpokenText role="status">{query && (found.length || t('empty_search_results_message'))}</SpokenText>
+        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} isInField onPress={() => setQuery('')} />}
       </div>
       <div className={styles.body}>
         <div ref={list} className={styles.list}>

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import styles from './SpokenText.module.css';
 
 interface Props {
-  /** `alert` is announced at once. */
-  readonly role?: 'alert' | undefined;
+  /** Both announce a text that changes, `alert` at once. */
+  readonly role?: 'status' | 'alert' | undefined;
   readonly children: ReactNode;
 }
 
