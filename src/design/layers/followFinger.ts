@@ -42,9 +42,10 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
   };
 
   const end = (): void => {
-    if (!start || !isPulling) return;
-    const speed = offset / Math.max(1, performance.now() - start.time);
+    const from = start;
     start = undefined;
+    if (!from || !isPulling) return;
+    const speed = offset / Math.max(1, performance.now() - from.time);
     isPulling = false;
     if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) onClose();
     // Animates back. If the panel may close, its closing animation takes over.
@@ -55,7 +56,8 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
   const onTouchStart = (event: TouchEvent): void => {
     const touch = event.touches[0];
     if (touch && event.touches.length === 1) begin(touch.clientX, touch.clientY, event.target);
-    else start = undefined;
+    // A second finger ends the pull like a release: nothing would put the panel back later.
+    else end();
   };
   const onTouchMove = (event: TouchEvent): void => {
     const touch = event.touches[0];
