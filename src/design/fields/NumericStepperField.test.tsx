@@ -26,3 +26,12 @@ it.each([
   leave();
   expect(last).toBe(number);
 });
+
+it('leaves the caret in its place when it refuses a key', async () => {
+  const leave = await showPage(<Field digits={2} />);
+  const input = document.querySelector('input') as HTMLInputElement;
+  await typeText(input, '15');
+  await typeText(input, '-', 1);
+  expect([input.value, input.selectionStart]).toEqual(['15', 1]);
+  leave();
+});

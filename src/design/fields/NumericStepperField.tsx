@@ -6,6 +6,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../text/SpokenText';
 import { endTyping } from '../typing/endTyping';
 import { keepFocus } from '../typing/keepFocus';
+import { takeBack } from '../typing/takeBack';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
@@ -64,10 +65,18 @@ export function NumericStepperField({
   // meaning of the next ones.
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && plain(typed) === value;
+  const shown = isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${mark}$2`);
+  // Screen readers notice a change of the focused field only.
+  const [isStepped, setStepped] = useState(false);
+  const step = (isUp: boolean, count: number): void => {
+    setStepped(true);
+    onStep(isUp, count);
+  };
 
   return (
     <div className={styles.field} data-look={look} data-wrong={error ? true : undefined} data-disabled={isDisabled || undefined}>
       <SpokenText role="alert">{spoken}</SpokenText>
+      <SpokenText role="status">{isStepped && shown}</SpokenText>
       <div className={styles.name}>
         <label htmlFor={id} onMouseDown={keepFocus}>
           {look === 'bare' ? <SpokenText>{label}</SpokenText> : label}
@@ -79,14 +88,17 @@ export function NumericStepperField({
         icon="minus"
         label={`${t('label_decrease')}: ${label}`}
         isDisabled={isDisabled}
-        onStep={(count) => onStep(false, count)}
+        onStep={(count) => step(false, count)}
         className={styles.minus}
       />
       <input
         id={id}
         name={name}
         className={styles.value}
-        value={isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${mark}$2`)}
+        value={shown}
+        role="spinbutton"
+        aria-valuenow={value && !Number.isNaN(Number(value)) ? Number(value) : undefined}
+        aria-valuetext={shown}
         inputMode="decimal"
         autoComplete="off"
         placeholder="–"
@@ -97,7 +109,11 @@ export function NumericStepperField({
         aria-describedby={error ? `${id}-error` : undefined}
         onChange={({ target }) => {
           const text = plain(target.value);
-          if (!/^[\d.,\s'’]*$/.test(text)) return;
+          if (!/^[\d.,\s'’]*$/.test(text)) {
+            takeBack(target, shown);
+            return;
+          }
+          setStepped(false);
           setTyped(latinDigits(target.value));
           onChange(text);
         }}
@@ -117,7 +133,7 @@ export function NumericStepperField({
         icon="plus"
         label={`${t('label_increase')}: ${label}`}
         isDisabled={isDisabled}
-        onStep={(count) => onStep(true, count)}
+        onStep={(count) => step(true, count)}
         className={styles.plus}
       />
       {after && <div className={styles.after}>{after}</div>}

@@ -1,6 +1,7 @@
 import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { isTyped } from '../../design/typing/isTyped';
+import { takeBack } from '../../design/typing/takeBack';
 import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
@@ -72,7 +73,10 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
           ? ungrouped(entered.slice(0, caret - 1)) + data + ungrouped(entered.slice(caret))
           : ungrouped(entered);
     const next = read(meant, mark);
-    if (next === undefined || next.length > maxLength) return;
+    if (next === undefined || next.length > maxLength) {
+      takeBack(target, text);
+      return;
+    }
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
     rest.current = restAfter(entered, caret, group);
