@@ -37,15 +37,26 @@ const actions: readonly Action[] = [
 ];
 
 interface Props {
-  readonly account: TradingAccount;
+  readonly account: TradingAccount | undefined;
   /** Trading on an account also selects it. */
   readonly onSelect: (id: string) => void;
   readonly navigation: Pick<Navigation, 'reset' | 'push'>;
 }
 
-/** Buttons for the actions that the account allows. */
+/** Buttons for the actions that the account allows. Without any, the row keeps its height, so that the page below does not move. */
 export function AccountActions({ account, onSelect, navigation }: Props) {
   const { t } = useTexts();
+  const allowed = account ? actions.filter(({ isShown }) => isShown(account)) : [];
+  if (!account || allowed.length === 0) {
+    return (
+      <div className={styles.actions}>
+        <span className={styles.action}>
+          <span className={styles.gap} />
+          {'\u00a0'}
+        </span>
+      </div>
+    );
+  }
   /** Trading is a tab of its own; the money pages open on top and return here. */
   const open = (location: string, isTrading: boolean): void => {
     if (isTrading) {
@@ -55,21 +66,19 @@ export function AccountActions({ account, onSelect, navigation }: Props) {
   };
   return (
     <div className={styles.actions}>
-      {actions
-        .filter(({ isShown }) => isShown(account))
-        .map(({ label, icon, location }) => (
-          <button
-            key={label}
-            type="button"
-            className={styles.action}
-            onClick={() => open(location({ accountId: account.id }), label === 'action_trading')}
-          >
-            <span className={styles.picture}>
-              <Icon name={icon} />
-            </span>
-            {t(label)}
-          </button>
-        ))}
+      {allowed.map(({ label, icon, location }) => (
+        <button
+          key={label}
+          type="button"
+          className={styles.action}
+          onClick={() => open(location({ accountId: account.id }), label === 'action_trading')}
+        >
+          <span className={styles.picture}>
+            <Icon name={icon} />
+          </span>
+          {t(label)}
+        </button>
+      ))}
     </div>
   );
 }

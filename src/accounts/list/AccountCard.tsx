@@ -4,7 +4,7 @@ import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
-import { accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
+import { accountLabel, accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import styles from './AccountCard.module.css';
 import face from './cardFace.module.css';
@@ -16,11 +16,13 @@ interface Props {
   readonly amounts: Pick<AmountVisibility, 'isShown'>;
   /** A margin call was reported for this account. */
   readonly isMarginCall?: boolean | undefined;
+  readonly isSelected: boolean;
+  readonly onSelect: () => unknown;
   readonly onOpenDetails?: (() => unknown) | undefined;
 }
 
 /** A trading account in the form of a bank card, with live amounts. */
-export function AccountCard({ account, accounts, amounts, isMarginCall, onOpenDetails }: Props) {
+export function AccountCard({ account, accounts, amounts, isMarginCall, isSelected, onSelect, onOpenDetails }: Props) {
   const { t } = useTexts();
   const isShown = useValue(amounts.isShown);
   const { balance, equity, freeMargin } = accountAmounts(account, useValue(accounts.figures(account.id)));
@@ -32,7 +34,11 @@ export function AccountCard({ account, accounts, amounts, isMarginCall, onOpenDe
   return (
     <article className={classes(face.tone, face.face, styles.card)} data-tone={cardTone(account)}>
       <header className={styles.line}>
-        <h2>{accountTypeName(account, t)}</h2>
+        <h2>
+          <button type="button" className={styles.name} aria-label={accountLabel(account, t)} aria-pressed={isSelected} onClick={onSelect}>
+            {accountTypeName(account, t)}
+          </button>
+        </h2>
         {onOpenDetails ? (
           <button
             type="button"

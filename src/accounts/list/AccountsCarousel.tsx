@@ -29,6 +29,8 @@ export function AccountsCarousel({ list, selectedId, onSelect, onOpenDetails, ac
         accounts={accounts}
         amounts={amounts}
         isMarginCall={account.id === marginCallId}
+        isSelected={account.id === selectedId}
+        onSelect={() => onSelect(account)}
         onOpenDetails={account.isArchived ? undefined : () => onOpenDetails(account)}
       />
     ),

@@ -112,7 +112,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         >
           <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
         </AccountsCarousel>
-        {shown && <AccountActions account={shown} onSelect={accounts.select} navigation={navigation} />}
+        {/* New buttons for each account: a press that began on those of another one belongs to neither. */}
+        <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} navigation={navigation} />
         {user && interest.isEligible(user) && (
           <div className={styles.section}>
             <InterestBanner onOpen={() => open(routes.interest.location())} />

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { CardPager } from './CardPager';
 
-it('selects the centred card when the finger lifts, not during the drag', () => {
+it('selects the card in view as soon as the finger lifts, not during the drag', () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.useFakeTimers();
   const onSelect = vi.fn();
@@ -16,8 +16,8 @@ it('selects the centred card when the finger lifts, not during the drag', () => 
   vi.advanceTimersByTime(1000);
   expect(onSelect).not.toHaveBeenCalled();
   strip?.dispatchEvent(new Event('touchend', { bubbles: true }));
-  vi.advanceTimersByTime(1000);
   expect(onSelect).toHaveBeenCalledExactlyOnceWith(0);
+  vi.advanceTimersByTime(1000);
   document.querySelector('button')?.click();
   expect(onSelect).toHaveBeenCalledTimes(2);
   vi.useRealTimers();

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type FocusEvent, type ReactNode, useEffect, useRef } from 'react';
 import styles from './CardPager.module.css';
 import { PageDots } from './PageDots';
 
@@ -16,11 +16,15 @@ interface Props {
   readonly hasTrailingDot?: boolean | undefined;
 }
 
-/** Swipeable cards. The one that stops in the centre is selected. */
+/**
+ * Swipeable cards. A swipe selects the next one as soon as it is the one in view, because what stands below belongs to it. The focus
+ * may scroll the cards, but selects none.
+ */
 export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }: Props) {
   const strip = useRef<HTMLUListElement>(null);
   const settling = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isPlaced = useRef(false);
+  /** The user moves the cards, as opposed to the focus, the browser or this component. */
   const isTouched = useRef(false);
   /** A finger is on the cards. */
   const isHeld = useRef(false);
@@ -35,7 +39,9 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
   const place = (): void => {
     const element = strip.current;
     const card = cards()[selected];
-    if (!element || !card) return;
+    // A swipe comes to rest by itself.
+    if (!element || !card || isHeld.current || (isTouched.current && settling.current !== undefined)) return;
+    isTouched.current = false;
     const left = element.scrollLeft + middleOf(card) - middleOf(element);
     if (Math.abs(left - element.scrollLeft) > 1) element.scrollTo({ left, behavior: isPlaced.current ? 'smooth' : 'instant' });
     isPlaced.current = true;
@@ -45,28 +51,29 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
   useEffect(() => () => clearTimeout(settling.current), []);
 
   const settle = (): void => {
+    settling.current = undefined;
+    // The browser has restored the scroll position after going back, or the focus has left the cards.
+    if (!strip.current?.querySelector(':focus-visible')) place();
+  };
+  const follow = (): void => {
     const element = strip.current;
-    if (!element || isHeld.current) return;
-    // Restoring the scroll position after going back must not select a card.
-    if (!isTouched.current) {
-      place();
-      return;
-    }
+    if (!element) return;
+    clearTimeout(settling.current);
+    settling.current = setTimeout(settle, 120);
+    if (!isTouched.current || isHeld.current) return;
     const distances = cards().map((card) => Math.abs(middleOf(card) - middleOf(element)));
     const index = distances.indexOf(Math.min(...distances));
     if (index !== selected) onSelect(index);
-  };
-
-  const settleSoon = (): void => {
-    clearTimeout(settling.current);
-    settling.current = setTimeout(settle, 120);
   };
   const touch = (): void => {
     isTouched.current = true;
   };
   const letGo = (): void => {
     isHeld.current = false;
-    settleSoon();
+    follow();
+  };
+  const leave = ({ currentTarget, relatedTarget }: FocusEvent): void => {
+    if (!isTouched.current && !currentTarget.contains(relatedTarget)) follow();
   };
 
   return (
@@ -76,13 +83,16 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
         className={styles.strip}
         onPointerDown={touch}
         onWheel={touch}
-        onFocus={touch}
+        onFocus={({ target }) => {
+          if (target.matches(':focus-visible')) isTouched.current = false;
+        }}
+        onBlur={leave}
         onTouchStart={() => {
           isHeld.current = true;
         }}
         onTouchEnd={letGo}
         onTouchCancel={letGo}
-        onScroll={settleSoon}
+        onScroll={follow}
       >
         {pages.map(({ key, content }, index) => (
           <li key={key} aria-current={index === selected || undefined}>
@@ -95,7 +105,10 @@ export function CardPager({ pages, selected, onSelect, hasTrailingDot = false }:
           count={hasTrailingDot ? pages.length - 1 : pages.length}
           selected={selected}
           hasTrailingDot={hasTrailingDot}
-          onSelect={onSelect}
+          onSelect={(index) => {
+            isTouched.current = false;
+            onSelect(index);
+          }}
         />
       )}
     </div>
