@@ -28,7 +28,7 @@ export function StartPage() {
     // Prefetches both next pages and the user's country.
     whenIdle()
       .then(() =>
-        Promise.all([countries.guess(), import('../../session/registration/ContactsPage'), import('../../session/login/LoginPage')]),
+        Promise.all([countries.locate(), import('../../session/registration/ContactsPage'), import('../../session/login/LoginPage')]),
       )
       .catch(() => undefined);
   }, [countries]);

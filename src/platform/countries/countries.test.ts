@@ -129,11 +129,15 @@ it.each<[string, World, boolean, string]>([
   expect((await start(world).service.guess({ excludeBlocked }))?.shortCode).toBe(iso);
 });
 
-it('does not wait for a slow geolocation', async () => {
+it('uses a late location, except for callers that cannot wait', async () => {
   vi.useFakeTimers();
-  const guess = start({ place: new Promise(() => undefined), deviceLanguage: 'pt-BR' }).service.guess();
+  const { service } = start({ place: new Promise((resolve) => setTimeout(resolve, 30_000, 'can')), deviceLanguage: 'pt-BR' });
+  const quick = service.guess({ patience: 1000 });
+  const patient = service.guess();
   await vi.advanceTimersByTimeAsync(1000);
-  expect((await guess)?.shortCode).toBe('BR');
+  expect((await quick)?.shortCode).toBe('BR');
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect((await patient)?.shortCode).toBe('CA');
 });
 
 it('knows the countries whose residents are not accepted', async () => {

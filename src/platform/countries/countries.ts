@@ -22,7 +22,7 @@ interface Parts {
 }
 
 const tag = 'CounrtyGuessService';
-const locationTimeout = 1000;
+const listTimeout = 1000;
 
 const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
 const kazakhstan = '7701 7702 7705 7777';
@@ -87,11 +87,21 @@ export class Countries {
     return undefined;
   }
 
-  /** The user's likely country: by the network's location, else by the device's language. Undefined only without countries. */
-  async guess({ excludeBlocked = false } = {}): Promise<Country | undefined> {
+  /** The country that the broker sees by the network's address. Undefined if it does not say. */
+  async locate(): Promise<Country | undefined> {
     const [code] = await Promise.all([this.#place(), this.load()]);
+    return code ? this.byIso3(code) : undefined;
+  }
+
+  /**
+   * The user's likely country: by the network's location, else by the device's language. Undefined only without countries.
+   * `patience`: milliseconds to wait for the location, for callers that cannot use a late one.
+   */
+  async guess({ excludeBlocked = false, patience }: { excludeBlocked?: boolean; patience?: number } = {}): Promise<Country | undefined> {
+    const location = this.locate();
+    const [located] = await Promise.all([patience === undefined ? location : Promise.race([location, delay(patience)]), this.load()]);
     const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
-    const likely = (code && this.byIso3(code)) || this.byIso(region) || this.byIso('GB');
+    const likely = located ?? this.byIso(region) ?? this.byIso('GB');
     if (likely && !(excludeBlocked && likely.blocked)) return likely;
     const { value } = this.list;
     return value.find((country) => !(excludeBlocked && country.blocked)) ?? value[0];
@@ -117,7 +127,7 @@ export class Countries {
     try {
       this.#publish(
         await withTimeout(
-          locationTimeout,
+          listTimeout,
           () => asked,
           () => new Error('The countries are late'),
         ),
@@ -146,7 +156,7 @@ export class Countries {
     this.isMissing$.next(countries.length === 0);
   }
 
-  /** A slow answer is not awaited, but used by the next guess. */
+  /** Asked once; after a failure again by the next caller. */
   #place(): Promise<string | undefined> {
     const { client, log } = this.#parts;
     this.#location ??= client
@@ -156,6 +166,6 @@ export class Countries {
         this.#location = undefined;
         return undefined;
       });
-    return Promise.race([this.#location, delay(locationTimeout).then(() => undefined)]);
+    return this.#location;
   }
 }

@@ -10,7 +10,7 @@ import type { Country } from '../../platform/countries/country';
 import styles from './ProhibitedCountrySheet.module.css';
 import { useRegistration } from './useRegistration';
 
-/** Asks users who seem to live in an unsupported country to confirm that they do not. */
+/** Asks users whom the broker sees in an unsupported country to confirm that they do not live there. The device's language tells nothing. */
 export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => void }) {
   const registration = useRegistration();
   const countries = useService(Countries);
@@ -23,10 +23,11 @@ export function ProhibitedCountrySheet({ onLeave }: { readonly onLeave: () => vo
   useEffect(() => {
     if (registration.isNoResident) return;
     let isGone = false;
-    Promise.all([countries.guess(), configuration.ready]).then(
-      ([likely]) => {
-        if (isGone || !likely || !countries.isProhibited(likely)) return;
-        setCountry(likely);
+    Promise.all([countries.locate(), configuration.ready]).then(
+      ([located]) => {
+        // Users who have already chosen their country have answered the question.
+        if (isGone || !located || !countries.isProhibited(located) || registration.input.residenceIso) return;
+        setCountry(located);
         setOpen(true);
       },
       () => undefined,
