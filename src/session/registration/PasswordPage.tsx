@@ -14,7 +14,7 @@ import { pushWithContact } from '../contact/handedContact';
 import { NewPasswordField } from '../pieces/NewPasswordField';
 import { longestPassword } from '../pieces/passwordRules';
 import { beginAnew } from './model/beginAnew';
-import { isTaken } from './model/registrationFailures';
+import { AccountCreatedFailure, isTaken } from './model/registrationFailures';
 import styles from './PasswordPage.module.css';
 import { RegistrationScreen } from './RegistrationScreen';
 import { useFieldReports } from './useFieldReports';
@@ -58,7 +58,7 @@ export function PasswordPage() {
         title={t('registration_final_step')}
         footer={
           <>
-            {isTaken(form.failure) && (
+            {(isTaken(form.failure) || form.failure instanceof AccountCreatedFailure) && (
               <p className={styles.note}>
                 <TaggedText text={t('registration_have_account_note')} onLink={logIn} />
               </p>

@@ -9,6 +9,7 @@ import type { LoginInputCache } from '../../login/loginInputCache';
 import { readContacts } from '../model/readContacts';
 import type { Registration } from '../model/registration';
 import {
+  AccountCreatedFailure,
   EmailAlreadyRegisteredFailure,
   LeadEndedException,
   PhoneAlreadyRegisteredFailure,
@@ -84,6 +85,8 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
         const { phone, email = '' } = registration.lead?.contacts ?? {};
         if (error instanceof PhoneAlreadyRegisteredFailure) return this.changeData({ taken: { kind: 'phone', text: phone?.text ?? '' } });
         if (error instanceof EmailAlreadyRegisteredFailure) return this.changeData({ taken: { kind: 'email', text: email } });
+        // The message stays on screen.
+        if (error instanceof AccountCreatedFailure) await this.add({ type: 'LogIn' });
         if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
           this.changeData({ page: 'buildPhonePassPage' });
         }

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { Country } from '../../../platform/countries/country';
 import { silentLog } from '../../../testing/silentLog';
 import { json, testClient } from '../../../testing/testClient';
+import { WrongPasswordException } from '../../model/sessionFailures';
 import { readContacts } from './readContacts';
 import { Registration } from './registration';
 import { registrationDraft } from './registrationDraft';
@@ -222,6 +223,11 @@ it('finds the account after a lost response, and tries the password of an existi
   await anew.registration.begin(await readContacts(anew.registration.input, countries, 'en'));
   expect(anew.signIn).toHaveBeenCalledExactlyOnceWith('447700900999', 'Secret123', { retries: 10 });
   expect(anew.registration.lead).toBeUndefined();
+
+  const unknown = setUp();
+  unknown.signIn.mockRejectedValue(new WrongPasswordException());
+  await unknown.goToPassword();
+  await expect(unknown.registration.complete('pages')).rejects.toMatchObject({ name: 'AccountCreatedFailure' });
 
   const foreign = setUp(() => refusal('email', 'email_already_exists'));
   foreign.signIn.mockRejectedValue(new Error('Wrong password'));

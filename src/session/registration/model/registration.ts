@@ -12,6 +12,7 @@ import { normalizeName } from './nameRules';
 import type { Lead, RegistrationContacts, RegistrationData, RegistrationInput } from './registrationData';
 import type { registrationDraft } from './registrationDraft';
 import {
+  AccountCreatedFailure,
   EmailAlreadyRegisteredFailure,
   LeadEndedException,
   PhoneAlreadyRegisteredFailure,
@@ -151,8 +152,8 @@ export class Registration {
     const isNew = !taken || isOwn;
     if (!isNew) await delay(timeToBeKnown);
     await this.#enter(data, data.password, isNew ? 10 : 0).catch((error: unknown) => {
-      const isRefused = error instanceof WrongPasswordException || error instanceof UserNotFoundException;
-      throw (isRefused && taken) || error;
+      if (!(error instanceof WrongPasswordException || error instanceof UserNotFoundException)) throw error;
+      throw isNew ? new AccountCreatedFailure() : taken;
     });
   }
 

@@ -43,3 +43,11 @@ export class EmailAlreadyRegisteredFailure extends FieldFailure {
 /** The contact belongs to an account: signing in is the way on. */
 export const isTaken = (error: unknown): error is PhoneAlreadyRegisteredFailure | EmailAlreadyRegisteredFailure =>
   error instanceof PhoneAlreadyRegisteredFailure || error instanceof EmailAlreadyRegisteredFailure;
+
+/** The new account exists, but the broker does not accept its password yet. */
+export class AccountCreatedFailure extends FieldFailure {
+  override readonly name = 'AccountCreatedFailure';
+  constructor() {
+    super('password', { l10NKey: 'registration_account_created', defaultValue: 'Your account has been created. Please log in.' });
+  }
+}
