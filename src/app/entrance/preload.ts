@@ -10,12 +10,10 @@ import { RemoteConfiguration } from '../../platform/configuration/remoteConfigur
 import { Countries } from '../../platform/countries/countries';
 import { AuthService } from '../../session/model/authService';
 import { recentRegistration } from '../../session/model/recentRegistration';
-import { SessionEndedFailure } from '../../session/model/sessionFailures';
-import { UserService } from '../../session/model/userService';
 import { SymbolsService } from '../../trading/model/symbols/symbolsService';
 import { bottomNavigationTabs, homeLocation } from '../home/tabs';
 import { accountIn, isInAppLocation, PendingLink } from '../navigation/pendingLink';
-import { openFirstAccounts } from './openFirstAccounts';
+import { loadAccounts } from './loadAccounts';
 
 export const PreloadKey = new ServiceKey<() => Promise<string>>('Preload');
 
@@ -26,7 +24,7 @@ const tag = 'PrepareDataFetchRequested';
  * page.
  */
 export async function preload(container: Container): Promise<string> {
-  const accountId = await loadAccounts(container);
+  await loadAccounts(container);
   dropForeignLink(container);
   loadTradingData(container);
   const log = container.get(Loggers).get('flowSplash');
@@ -34,28 +32,7 @@ export async function preload(container: Container): Promise<string> {
     log.exception('The campaign is unknown', error, 'PreloadHolder');
     return undefined;
   });
-  return campaignPage ?? findHome(container, accountId);
-}
-
-/** Resolves with the id of the selected account. */
-async function loadAccounts(container: Container): Promise<string | undefined> {
-  const accounts = container.get(AccountsService);
-  const users = container.get(UserService);
-  await accounts.refresh();
-
-  // After a sign-out the user's services are disposed.
-  if (container.get(AuthService).status.value !== 'authorized') throw new SessionEndedFailure();
-
-  const known = accounts.accounts.value;
-  // Users who have accounts can use them even if their own record cannot be loaded.
-  const user = users.user.value ?? (known.length === 0 ? await users.refresh() : undefined);
-  const isOpened = accounts.isWhole && user !== undefined && (await openFirstAccounts(container, known, user));
-  if (isOpened) await accounts.refresh();
-  if (accounts.accounts.value.length === 0) {
-    const text = 'Accounts are null or empty after default account creation';
-    container.get(Loggers).get('flowSplash').exception(text, text, tag);
-  }
-  return accounts.selectedId.value;
+  return campaignPage ?? findHome(container, container.get(AccountsService).selectedId.value);
 }
 
 /**

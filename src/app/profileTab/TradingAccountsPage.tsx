@@ -25,12 +25,14 @@ import { NotificationsBell } from '../../notifications/list/NotificationsBell';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
+import { RefreshAccountsKey } from '../entrance/loadAccounts';
 import styles from './TradingAccountsPage.module.css';
 import { UserHeader } from './UserHeader';
 
 /** The user's accounts and money. */
 export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
   const accounts = useService(AccountsService);
+  const refreshAccounts = useService(RefreshAccountsKey);
   const amounts = useService(AmountVisibility);
   const users = useService(UserService);
   const kyc = useService(KYCService);
@@ -57,7 +59,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const refresh = async (): Promise<void> => {
     if (shown) transactions.moved(shown.number);
     try {
-      await Promise.all([users.refresh(), accounts.refresh()]);
+      await Promise.all([users.refresh(), users.refreshWallet(), refreshAccounts()]);
     } catch (error) {
       log.exception('User and accounts cannot be refreshed', error, 'TradingAccountsPage');
       toasts.fail(error);

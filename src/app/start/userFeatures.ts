@@ -10,6 +10,7 @@ import { notifications } from '../../notifications/feature';
 import { Countries } from '../../platform/countries/countries';
 import { trading } from '../../trading/feature';
 import { verification } from '../../verification/feature';
+import { loadAccounts, RefreshAccountsKey } from '../entrance/loadAccounts';
 import { PreloadKey, preload } from '../entrance/preload';
 
 const shell: UserFeature = {
@@ -17,6 +18,7 @@ const shell: UserFeature = {
   register(container) {
     container.singleton(PageMemory, () => new PageMemory());
     container.singleton(PreloadKey, () => dedupe(() => preload(container)));
+    container.singleton(RefreshAccountsKey, () => () => loadAccounts(container));
   },
   // Prefetched, because most pages need both.
   whenStarted(container) {
