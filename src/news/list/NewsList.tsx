@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { wakeUps } from '../../core/async/wakeUps';
-import { brokerClock } from '../../core/brokerClock';
 import type { Logger } from '../../core/log/logger';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useMinute } from '../../core/state/useMinute';
 import { Card } from '../../design/cards/Card';
 import { Copies } from '../../design/cards/Copies';
 import { Button } from '../../design/controls/Button';
@@ -52,7 +52,7 @@ interface PostsProps extends Pick<Props, 'onOpen'> {
 
 function Posts({ pages, isCutOff, onLoadMore, onOpen }: PostsProps) {
   const { t } = useTexts();
-  const now = new Date(brokerClock.now());
+  const now = useMinute();
   const [first, ...others] = useMemo(() => postsIn(pages), [pages]);
   const hasMore = hasMorePages(pages);
   const end = useLoadMore(onLoadMore, hasMore);

@@ -24,11 +24,7 @@ export class NewsListHolder extends StateHolder<NewsListEvent, NewsPages, Servic
   }
 
   protected readonly handlers: Handlers<NewsListEvent> = {
-    LoadNewsScreenEvent: () => {
-      // Emits a change, because the ages of the articles have changed.
-      if (this.state.data) this.change({});
-      return this.revalidate(this.services.news.news(this.services.categoryId));
-    },
+    LoadNewsScreenEvent: () => this.revalidate(this.services.news.news(this.services.categoryId)),
 
     LoadMoreNewsEvent: async () => {
       // Hides the previous error during the retry.

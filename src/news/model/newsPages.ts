@@ -14,11 +14,3 @@ export const postsIn = (pages: NewsPages): readonly NewsPost[] => {
 
 /** Only an empty page is the last one. A short page may lack an unreadable article. */
 export const hasMorePages = (pages: NewsPages): boolean => pages.at(-1)?.length !== 0;
-
-/** Keeps older pages, unless there is a gap after the newest one. */
-export function withNewest(pages: NewsPages, newest: readonly NewsPost[]): NewsPages {
-  const [first = [], ...older] = pages;
-  const ids = new Set(newest.map(({ id }) => id));
-  const rest = first.filter(({ id }) => !ids.has(id));
-  return rest.length < first.length ? [[...newest, ...rest], ...older] : [newest];
-}

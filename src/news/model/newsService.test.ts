@@ -8,17 +8,17 @@ import { NewsService } from './newsService';
 
 /** A broker with this many posts, the newest with the highest id. */
 function open(count: number, unreadable?: number) {
-  const broker = { newest: count, isReachable: true, calls: [] as string[] };
+  const broker = { newest: count, isReachable: true, title: 'A &amp; B', withdrawn: new Set<number>(), calls: [] as string[] };
   const { client } = testClient(async (url) => {
     const { pathname, searchParams } = new URL(url, 'http://broker');
     broker.calls.push(`${pathname.replace(/^.*v1\//, '')}?${searchParams}`);
     if (!broker.isReachable) return json({}, { status: 500 });
     if (pathname.endsWith('post-types')) return json([{ id: 1, name: 'Market News' }]);
-    const first = broker.newest - (Number(searchParams.get('Page')) - 1) * 10;
-    const posts = Array.from({ length: Math.max(0, Math.min(10, first)) }, (_, i) => ({
-      id: first - i === unreadable ? null : first - i,
-      title: 'A &amp; B',
-    }));
+    const first = (Number(searchParams.get('Page')) - 1) * 10;
+    const posts = down(broker.newest)
+      .filter((id) => !broker.withdrawn.has(id))
+      .slice(first, first + 10)
+      .map((id) => ({ id: id === unreadable ? null : id, title: broker.title }));
     return posts.length > 0 ? json(posts) : json({}, { status: 404 });
   });
   const tables = new MemoryTables();
@@ -48,6 +48,18 @@ it('continues after an unreadable post', async () => {
   let pages = await news.news(1).ask();
   while (hasMorePages(pages)) pages = await news.loadMore(1);
   expect(ids(pages)).toEqual(down(25).filter((id) => id !== 18));
+});
+
+it('takes over corrections and withdrawals on all pages that were loaded', async () => {
+  const { broker, start } = open(25);
+  const news = start();
+  await news.news(1).ask();
+  await news.loadMore(1);
+  broker.withdrawn.add(24).add(12);
+  broker.title = 'Corrected';
+  const pages = await news.news(1).ask();
+  expect(ids(pages)).toEqual(down(25, 4).filter((id) => !broker.withdrawn.has(id)));
+  expect(new Set(postsIn(pages).map(({ title }) => title))).toEqual(new Set(['Corrected']));
 });
 
 it('restores read posts after a restart, for each language, without unreadable ones', async () => {

@@ -9,7 +9,7 @@ import { readableList, requiredList } from '../../core/wire/json';
 import type { AppLocale } from '../../l10n/locale';
 import { type NewsCategory, readNewsCategory, writeNewsCategory } from './newsCategory';
 import { NewsNotFoundException } from './newsNotFoundException';
-import { type NewsPages, pageSize, withNewest } from './newsPages';
+import { type NewsPages, pageSize } from './newsPages';
 import { type NewsPost, readNewsPost, writeNewsPost } from './newsPost';
 
 interface Parts {
@@ -69,21 +69,26 @@ export class NewsService {
     const language = this.#language;
     const id = `${categoryId}-${language}`;
     const key = `news-${id}`;
-    return found(
-      this.#news,
-      key,
-      () =>
-        new CachedQuery<NewsPages>({
-          ...this.#parts,
-          key,
-          read: (stored) => requiredList(stored, (page) => requiredList(page, readNewsPost)),
-          write: (pages) => ({
-            [key]: pages.map((page) => page.map(writeNewsPost)),
-            [`paging-${id}`]: { pageNumber: pages.length - 1, pageSize, total: pageSize },
-          }),
-          fetch: async (known = []) => withNewest(known, await this.#page(categoryId, language, 0)),
+    return found(this.#news, key, () => {
+      // Of the pages from before a restart, only the first is on screen.
+      let isRestored = true;
+      return new CachedQuery<NewsPages>({
+        ...this.#parts,
+        key,
+        read: (stored) => requiredList(stored, (page) => requiredList(page, readNewsPost)),
+        write: (pages) => ({
+          [key]: pages.map((page) => page.map(writeNewsPost)),
+          [`paging-${id}`]: { pageNumber: pages.length - 1, pageSize, total: pageSize },
         }),
-    );
+        // Replaces all pages, because articles may have been withdrawn or corrected.
+        fetch: async (known = []) => {
+          const numbers = isRestored ? [0] : known.keys();
+          const pages = await Promise.all([...numbers].map((number) => this.#page(categoryId, language, number)));
+          isRestored = false;
+          return pages;
+        },
+      });
+    });
   }
 
   /** Loads the next page. */

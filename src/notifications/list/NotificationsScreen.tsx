@@ -1,8 +1,8 @@
-import { useCallback, useEffect, useMemo } from 'react';
-import { brokerClock } from '../../core/brokerClock';
+import { useCallback, useEffect } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useMinute } from '../../core/state/useMinute';
 import { Copies } from '../../design/cards/Copies';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
@@ -45,9 +45,7 @@ function NotificationsList() {
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
   const state = useHolderState(holder);
   const { add } = holder;
-  // Changes once a minute, so that rows only render when their age changes.
-  const minutes = Math.floor(brokerClock.now() / 60_000);
-  const now = useMemo(() => new Date(minutes * 60_000), [minutes]);
+  const now = useMinute();
   const hasMore = state.data?.hasMore ?? false;
   const end = useLoadMore(() => add({ type: 'LoadNextPageNotificationsEvent' }), hasMore);
   useEffect(() => {
