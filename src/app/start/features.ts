@@ -16,6 +16,7 @@ import { Texts } from '../../l10n/texts';
 import { pushes } from '../../notifications/push/feature';
 import { platform } from '../../platform/feature';
 import { keepOnDevice } from '../../platform/keepOnDevice';
+import { keepVisitor, readVisitor } from '../../profile/support/chatVisitor';
 import { session } from '../../session/feature';
 import { AuthService } from '../../session/model/authService';
 import { AppNavigation } from '../navigation/appNavigation';
@@ -23,6 +24,14 @@ import { PendingLink } from '../navigation/pendingLink';
 import { RequiredUpdate } from '../update/requiredUpdate';
 
 const prefetch = (container: Container) => import('./prefetchHomeData').then(({ prefetchHomeData }) => prefetchHomeData(container));
+
+/** Clears what the last user has left behind, but not the contact of somebody who asks for help because they cannot sign in. */
+async function clearLastUser(stores: NamedStores): Promise<void> {
+  const chat = stores.open('Chat');
+  const visitor = await readVisitor(chat).catch(() => undefined);
+  await stores.clearForSignOut();
+  if (visitor) await keepVisitor(chat, visitor);
+}
 
 const shell: Feature = {
   name: 'App',
@@ -44,7 +53,7 @@ const shell: Feature = {
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
       if (status.value !== 'signedOut') return;
-      void Promise.allSettled([container.get(NamedStores).clearForSignOut(), container.get(DiagnosticLog).clear()]);
+      void Promise.allSettled([clearLastUser(container.get(NamedStores)), container.get(DiagnosticLog).clear()]);
     });
   },
   // Failures are ignored, because the first page repeats the requests.

@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { toasts } from '../../design/feedback/toasts';
+import { useBackButton } from '../../design/layers/useBackButton';
 import { busy } from '../../design/page/busy';
 import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { useTexts } from '../../l10n/useTexts';
@@ -28,16 +29,28 @@ export function ChatPage() {
   const log = useService(Loggers).get('flowSupportChat');
   const [asked, setAsked] = useState<ChatVisitor>();
   const [chat, setChat] = useState<string>();
+  const [isOpening, setOpening] = useState(false);
+  const left = useRef<AbortController>(undefined);
 
   const open = async (visitor: ChatVisitor): Promise<void> => {
+    const control = new AbortController();
+    left.current = control;
+    setOpening(true);
     try {
-      setChat(await findChat(visitor));
+      const found = await findChat(visitor, control.signal);
+      if (!control.signal.aborted) setChat(found);
     } catch (error) {
       log.exception('The chat cannot be opened', error, 'ChatProvider');
+      if (control.signal.aborted) return;
       toasts.fail(error);
       navigation.pop();
+    } finally {
+      setOpening(false);
     }
   };
+  useEffect(() => () => left.current?.abort(), []);
+  // Nothing is on screen yet that the back button could close.
+  useBackButton(isOpening ? () => navigation.pop() : undefined);
 
   const user = session.status.value === 'authorized' ? users.user.value : undefined;
   const { id, fullName = '', email = '' } = user ?? {};
@@ -74,13 +87,13 @@ export function ChatPage() {
 }
 
 /** Selects the support group for the user's language. */
-function useChatAddress(): (visitor: ChatVisitor) => Promise<string> {
+function useChatAddress(): (visitor: ChatVisitor, signal: AbortSignal) => Promise<string> {
   const build = useService(AppConfiguration);
   const configuration = useService(RemoteConfiguration);
   const { language } = useTexts().locale;
-  return async (visitor) => {
+  return async (visitor, signal) => {
     const channel = messagingChannel(configuration.json('zendesk_configuration'), language);
-    if (channel) return busy.during(() => messagingChatAddress(build.service('messaging'), channel));
+    if (channel) return busy.during(() => messagingChatAddress(build.service('messaging'), channel, signal));
     const service = {
       address: build.service('chat'),
       licence: build.service('chatLicence'),

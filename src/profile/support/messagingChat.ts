@@ -1,3 +1,4 @@
+import { withTimeout } from '../../core/async/withTimeout';
 import { isObject } from '../../core/wire/json';
 
 const requestTimeout = 60_000;
@@ -9,9 +10,13 @@ export function messagingChannel(channels: unknown, language: string): string | 
 }
 
 /** Address of the channel, after checking that the service is available. */
-export async function messagingChatAddress(service: string, channel: string): Promise<string> {
+export async function messagingChatAddress(service: string, channel: string, signal: AbortSignal): Promise<string> {
   const url = new URL(`${service}/${encodeURIComponent(channel)}`, location.origin);
-  const answer = await fetch(url, { signal: AbortSignal.timeout(requestTimeout) }).catch(() => undefined);
+  const answer = await withTimeout(
+    requestTimeout,
+    () => fetch(url, { signal }),
+    () => new Error('No answer'),
+  ).catch(() => undefined);
   if (!answer?.ok) throw new Error('Could not initialize Zendesk chat.');
   return url.href;
 }

@@ -14,6 +14,7 @@ it.each([
   ['zh', groups, '44'],
   ['ko', groups, '0'],
   ['ko', {}, '0'],
+  ['zh', {}, '44'],
   ['ko', [], '0'],
 ])('chooses the support group for the language %s', (language, known, group) => {
   const service = { address: '/open_chat', licence: '10000001', groups: known };
