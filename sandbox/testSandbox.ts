@@ -14,7 +14,7 @@ export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[
   let now = Date.UTC(2026, 2, 2, 9, 30);
   const sandbox = await startSandbox({ ...options, clock: { now: () => now } });
 
-  const call = async (method: string, path: string, body?: Json | FormData | string, token?: string): Promise<Answer> => {
+  const call = async (method: string, path: string, body?: Json | FormData | string, token?: string, extra = {}): Promise<Answer> => {
     const isForm = body instanceof FormData;
     const response = await fetch(sandbox.url + path, {
       method,
@@ -22,6 +22,7 @@ export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[
       headers: {
         ...(body !== undefined && !isForm && { 'content-type': 'application/json' }),
         ...(token && { authorization: `Bearer ${token}` }),
+        ...extra,
       },
       ...(body !== undefined && { body: isForm || typeof body === 'string' ? body : JSON.stringify(body) }),
     });

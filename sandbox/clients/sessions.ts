@@ -9,8 +9,6 @@ const minute = 60_000;
 const deviceLife = 60 * minute;
 const accessLife = 5 * minute;
 const refreshLife = 30 * 24 * 60 * minute;
-/** A used refresh token still works for this long, for clients that lost the response. */
-const grace = 30_000;
 
 interface TokenPair {
   readonly accessToken: string;
@@ -41,38 +39,56 @@ export class Sessions {
 
   signIn(clientId: string): TokenPair {
     const now = this.#clock.now();
-    this.#store.state.sessions = this.#store.state.sessions.filter((each) => each.refresh.some(({ expires }) => expires > now));
+    const isKnown = ({ access, refresh }: Session): boolean =>
+      refresh.some(({ expires }) => expires > now) || Object.values(access).some((expires) => expires > now);
+    this.#store.state.sessions = this.#store.state.sessions.filter(isKnown);
     const session: Session = { id: randomUUID(), clientId, access: {}, refresh: [] };
     this.#store.state.sessions.push(session);
     return this.#pair(session);
   }
 
-  /** Returns a new token pair, or undefined for an unknown, used or expired refresh token. */
+  /**
+   * Returns a new token pair, or undefined for an unknown, used or expired refresh token. The response may be lost, so the used
+   * token stays valid until a token of the new pair is used; used again, it replaces that pair.
+   */
   refresh(refreshToken: string): TokenPair | undefined {
     const now = this.#clock.now();
-    for (const session of this.#store.state.sessions) {
-      const found = session.refresh.find((each) => each.token === refreshToken);
-      if (!found) continue;
-      if (found.expires <= now || (found.usedAt !== undefined && found.usedAt + grace <= now)) return undefined;
-      found.usedAt ??= now;
-      return this.#pair(session);
-    }
-    return undefined;
+    const session = this.#store.state.sessions.find(({ refresh }) => refresh.some(({ token }) => token === refreshToken));
+    const used = session?.refresh.find(({ token, expires }) => token === refreshToken && expires > now);
+    if (!session || !used) return undefined;
+    if (session.unused !== undefined && used !== session.refresh.at(-1)) delete session.access[session.unused];
+    session.refresh = [used];
+    return this.#pair(session);
   }
 
   readonly check: CheckToken = (token) => {
     if (!token) return undefined;
     const now = this.#clock.now();
     if ((this.#store.state.deviceTokens[token] ?? 0) > now) return { kind: 'device' };
-    const session = this.#store.state.sessions.find((each) => (each.access[token] ?? 0) > now);
-    return session && { kind: 'client', clientId: session.clientId };
+    const session = this.#owner(token);
+    if (!session || session.isEnded || (session.access[token] ?? 0) <= now) return undefined;
+    if (session.unused === token) {
+      session.unused = undefined;
+      session.refresh = session.refresh.slice(-1);
+    }
+    return { kind: 'client', clientId: session.clientId };
   };
 
-  /** Ends all sessions of a client except the one that owns the token. */
-  endOthers(clientId: string, token?: string): void {
-    this.#store.state.sessions = this.#store.state.sessions.filter(
-      (each) => each.clientId !== clientId || (token !== undefined && token in each.access),
-    );
+  /** The client whose session has ended, for calls that are repeated because their response was lost. */
+  formerClient(token: string | undefined): string | undefined {
+    const session = this.#owner(token);
+    return session?.isEnded ? session.clientId : undefined;
+  }
+
+  /** Ends the session that owns the token. */
+  end(token: string | undefined): void {
+    const session = this.#owner(token);
+    if (session) this.#end(session);
+  }
+
+  /** Ends all sessions of a client. */
+  endAll(clientId: string): void {
+    for (const session of this.#store.state.sessions) if (session.clientId === clientId) this.#end(session);
   }
 
   /** Expires the access tokens of one client or of all, on request also the refresh tokens. */
@@ -85,16 +101,23 @@ export class Sessions {
     if (clientId === undefined) this.#store.state.deviceTokens = {};
   }
 
+  #owner(token: string | undefined): Session | undefined {
+    return this.#store.state.sessions.find(({ access }) => token !== undefined && token in access);
+  }
+
+  #end(session: Session): void {
+    session.isEnded = true;
+    session.refresh = [];
+  }
+
   #pair(session: Session): TokenPair {
     const now = this.#clock.now();
     const expires = now + accessLife;
     const accessToken = this.#sign(expires, { sub: session.clientId, role: 'client', caccountid: session.clientId });
     const refreshToken = `r-${randomUUID()}`;
     session.access = { ...Object.fromEntries(Object.entries(session.access).filter(([, end]) => end > now)), [accessToken]: expires };
-    session.refresh = [
-      ...session.refresh.filter((each) => each.expires > now && (each.usedAt === undefined || each.usedAt + grace > now)),
-      { token: refreshToken, expires: now + refreshLife },
-    ];
+    session.refresh.push({ token: refreshToken, expires: now + refreshLife });
+    session.unused = accessToken;
     return { accessToken, accessTokenExpiry: isoTime(expires), refreshToken, refreshTokenExpiry: isoTime(now + refreshLife) };
   }
 

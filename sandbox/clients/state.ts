@@ -74,8 +74,14 @@ export interface StoredDocument {
 export interface Session {
   readonly id: string;
   readonly clientId: string;
+  /** Access tokens with their expiry. */
   access: Record<string, number>;
-  refresh: { readonly token: string; readonly expires: number; usedAt?: number }[];
+  /** The latest refresh token. As long as its pair is unused, also the one before it. */
+  refresh: { readonly token: string; readonly expires: number }[];
+  /** Access token of the latest pair, until one of its tokens is used. */
+  unused?: string | undefined;
+  /** Its tokens are refused, but still identify the client whose repeated call gets its first response. */
+  isEnded?: boolean;
 }
 
 export interface Code {

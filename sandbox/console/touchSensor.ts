@@ -10,6 +10,7 @@ const standIn = `
   if (!navigator.credentials || (await own?.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false))) return;
   globalThis.PublicKeyCredential = class PublicKeyCredential {
     rawId = crypto.getRandomValues(new Uint8Array(16)).buffer;
+    getClientExtensionResults = () => ({});
     static isUserVerifyingPlatformAuthenticatorAvailable = async () => true;
   };
   const ask = async () => {

@@ -21,11 +21,15 @@ export class IdempotentCalls {
     this.#clock = clock;
   }
 
-  async once(id: string, execute: () => Answer | Promise<Answer>): Promise<Answer> {
+  /** The response to an earlier call with this id, or undefined if there was none. */
+  known(id: string): Promise<Answer> | undefined {
     const outcome = this.#outcomes[id];
-    if (outcome && !this.#isExpired(outcome)) return answerOf(outcome);
-    const running = this.#running.get(id);
-    if (running) return running;
+    return outcome && !this.#isExpired(outcome) ? answerOf(outcome) : this.#running.get(id);
+  }
+
+  async once(id: string, execute: () => Answer | Promise<Answer>): Promise<Answer> {
+    const known = this.known(id);
+    if (known) return known;
     const call = this.#execute(id, execute);
     this.#running.set(id, call);
     return call.finally(() => this.#running.delete(id));
@@ -51,7 +55,7 @@ export class IdempotentCalls {
   }
 }
 
-function answerOf({ answer, refusal }: Outcome): Answer {
+async function answerOf({ answer, refusal }: Outcome): Promise<Answer> {
   if (refusal) throw new Failure(...refusal);
   return answer ?? {};
 }

@@ -36,6 +36,11 @@ export class Call {
     return this.request.headers['accept-language']?.split(/[,;]/)[0] ?? 'en';
   }
 
+  /** Its `Request-ID`. */
+  get id(): string | undefined {
+    return this.request.headers['request-id']?.toString();
+  }
+
   get token(): string | undefined {
     return bearerToken(this.request.headers.authorization);
   }
@@ -87,14 +92,28 @@ export class Routes {
     });
   }
 
+  /** With any valid token. The call runs once per request id. */
+  deviceOnce(method: Method, url: string, handle: (call: Call) => Answer): void {
+    this.device(method, url, (call) => this.#once('device', call, async () => (await handle(call)) ?? {}));
+  }
+
   /** For signed-in clients. A mutating call runs once per request id. */
   user(method: Method, url: string, handle: (call: UserCall) => Answer): void {
     this.open(method, url, (call) => {
-      const client = this.#world.clientOf(call.token);
-      if (!client) throw new Failure(401);
+      const { clientOf, sessions } = this.#world;
+      const client = clientOf(call.token);
+      if (!client) {
+        // The call itself may have ended the session, and its response was lost.
+        const known = this.#idempotentCalls.known(`${sessions.formerClient(call.token)} ${call.id}`);
+        if (known) return known;
+        throw new Failure(401);
+      }
       const answer = async () => (await handle(Object.assign(call, { client }))) ?? {};
-      const { 'request-id': id } = call.request.headers;
-      return method === 'GET' || method === 'HEAD' || !id ? answer() : this.#idempotentCalls.once(`${client.id} ${id}`, answer);
+      return method === 'GET' || method === 'HEAD' ? answer() : this.#once(client.id, call, answer);
     });
+  }
+
+  #once(caller: string, { id }: Call, answer: () => Promise<object | string>): Promise<object | string> {
+    return id ? this.#idempotentCalls.once(`${caller} ${id}`, answer) : answer();
   }
 }

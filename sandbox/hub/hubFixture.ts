@@ -20,6 +20,7 @@ export async function openHubs() {
   const hubs = attachHubs(server, {
     ...world,
     clientName: (clientId) => (clientId === alex ? 'Alex Morgan' : 'Lena Fischer'),
+    isEnded: () => false,
     checkToken: (token) => (token ? { kind: 'client', clientId: token } : undefined),
     depositChecks: { events: depositEvents, depositCheck: (id) => checks.get(id) ?? { status: 2 } },
     log: () => undefined,

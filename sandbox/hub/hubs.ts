@@ -16,6 +16,8 @@ import { type TradeParts, TradeSession } from './tradeSession';
 interface HubParts extends TradeParts {
   readonly depositChecks: DepositChecks;
   readonly checkToken: CheckToken;
+  /** Whether the session that owns the token was ended. */
+  readonly isEnded: (token: string | undefined) => boolean;
   readonly clock?: Clock;
   /** Logs calls, replies and events, but not the continuous prices and account figures. */
   log(entry: { readonly method: string; readonly path: string; readonly status: string; readonly body: unknown }): void;
@@ -41,6 +43,7 @@ interface Connection {
   readonly hub: HubName;
   readonly channel: Channel;
   readonly accountId: string | undefined;
+  readonly token: string | undefined;
 }
 
 const addresses: readonly (readonly [RegExp, HubName])[] = [
@@ -75,18 +78,21 @@ function refuse(socket: Duplex, status: number): void {
 
 /** Attaches the three hubs to a server. */
 export function attachHubs(server: Server, parts: HubParts): Hubs {
-  const { market, faults, checkToken, depositChecks, log, clock = systemClock } = parts;
+  const { market, faults, checkToken, isEnded, depositChecks, log, clock = systemClock } = parts;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
   const tickets = new ConnectionTokens(clock);
   const connections = new Set<Connection>();
   const beat = new Repeated(() => {
-    for (const { channel } of connections) channel.beat();
+    for (const { channel, token } of connections) {
+      if (isEnded(token)) channel.cut();
+      else channel.beat();
+    }
   });
   beat.every(1000);
 
   const clientOf = (token: string | undefined): string | undefined => checkToken(token)?.clientId;
 
-  function connect(socket: WebSocket, hub: HubName, serverId: string, clientId: string): void {
+  function connect(socket: WebSocket, hub: HubName, serverId: string, clientId: string, token: string | undefined): void {
     let session: Session | undefined;
     const channel: Channel = new Channel(socket, clock, {
       opened: () => {
@@ -105,6 +111,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     const connection: Connection = {
       hub,
       channel,
+      token,
       get accountId() {
         return session?.accountId;
       },
@@ -123,11 +130,12 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     const query = new URLSearchParams(search);
     const path = plainPath(address);
     const at = hubAt(path);
-    const clientId = clientOf(bearer(request.headers) ?? query.get('access_token') ?? undefined);
+    const token = bearer(request.headers) ?? query.get('access_token') ?? undefined;
+    const clientId = clientOf(token);
     if (!at) refuse(socket, 501);
     else if (clientId === undefined) refuse(socket, 401);
     else if (!tickets.take(query.get('id') ?? '', path)) refuse(socket, 404);
-    else sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId));
+    else sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId, token));
   };
   server.on('upgrade', onUpgrade);
 

@@ -33,7 +33,7 @@ describe('tokens', () => {
     expect((await call('GET', me)).status).toBe(401);
   });
 
-  it('refreshes an expired access token; a used refresh token works for 30 more seconds', async () => {
+  it('refreshes an expired access token; a used refresh token works until the new pair is used', async () => {
     const { json: first } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
     expect(first.accessTokenExpiry).toBe(
       new Date(Date.parse(first.refreshTokenExpiry) - (30 * 86_400 - 300) * 1000).toISOString().replace('.000', ''),
@@ -41,13 +41,26 @@ describe('tokens', () => {
     pass(300);
     expect((await call('GET', me, undefined, first.accessToken)).status).toBe(401);
     const refresh = (refreshToken: string) => call('POST', '/api/auth/v1/token/refresh', { accessToken: first.accessToken, refreshToken });
-    const second = await refresh(first.refreshToken);
-    expect((await call('GET', me, undefined, second.json.accessToken)).status).toBe(200);
-    pass(29);
-    expect((await refresh(first.refreshToken)).status).toBe(200);
-    pass(1);
+    const { json: lost } = await refresh(first.refreshToken);
+    pass(86_400);
+    const { json: second } = await refresh(first.refreshToken);
+    expect((await refresh(lost.refreshToken)).status).toBe(401);
+    const { json: third } = await refresh(second.refreshToken);
     expect((await refresh(first.refreshToken)).status).toBe(401);
-    expect((await refresh(second.json.refreshToken)).status).toBe(200);
+    expect((await call('GET', me, undefined, third.accessToken)).status).toBe(200);
+    expect((await refresh(second.refreshToken)).status).toBe(401);
+    expect((await refresh(third.refreshToken)).status).toBe(200);
+  });
+
+  it('end with the sign-out of their device', async () => {
+    const [{ json: pair }, other] = [
+      await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' }),
+      await signIn(),
+    ];
+    await call('DELETE', '/api/settings/v1/users/device?SerialNumber=dev-1&ApplicationId=1', undefined, pair.accessToken);
+    expect((await call('GET', me, undefined, pair.accessToken)).status).toBe(401);
+    expect((await call('POST', '/api/auth/v1/token/refresh', pair)).status).toBe(401);
+    expect((await call('GET', me, undefined, other)).status).toBe(200);
   });
 
   it('the console can expire sessions', async () => {
@@ -78,10 +91,13 @@ describe('a new password', () => {
       const { status, json } = await change(body);
       expect([status, Object.keys(json.errors), json.errors[field]?.code]).toEqual([400, [field], code]);
     }
-    expect((await change({})).status).toBe(200);
-    expect((await change({ oldPassword: 'Better456' })).json.errors).toHaveProperty('verificationCode');
-    expect((await call('GET', me, undefined, token)).status).toBe(200);
-    expect((await call('GET', me, undefined, other)).status).toBe(401);
+    const headers = { 'request-id': 'change-1' };
+    const once = () => call('PUT', '/api/auth/v1/profile/password', right, token, headers);
+    expect((await once()).status).toBe(200);
+    for (const ended of [token, other]) expect((await call('GET', me, undefined, ended)).status).toBe(401);
+    // The response was lost: the token of the ended session still brings it, but changes nothing.
+    expect((await once()).status).toBe(200);
+    expect((await change({ oldPassword: 'Better456' })).status).toBe(401);
     expect(await signIn('alex@example.com', 'Better456')).toBeTruthy();
   });
 
@@ -89,19 +105,21 @@ describe('a new password', () => {
     const token = await device();
     const ask = (way: string, body: object) =>
       call('POST', `/api/auth/v1/users/password-recovery-request/${way}`, { languageId: 0, ...body }, token);
-    const set = (way: string, body: object) =>
+    const set = (way: string, body: object, headers = {}) =>
       call(
         'PUT',
         `/api/auth/v1/users/${way}/password`,
         { verificationCode: '123456', newPassword: 'Better456', newPasswordConfirmation: 'Better456', ...body },
         token,
+        headers,
       );
     expect((await ask('phone', { phone: '447700900123' })).status).toBe(200);
     expect((await ask('phone', { phone: '440000000000' })).status).toBe(200);
     expect((await call('GET', '/sandbox/codes')).json).toMatchObject([{ receiver: '447700900123', purpose: 'new password' }]);
     expect((await set('phone', { phone: '440000000000' })).status).toBe(404);
     expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);
-    expect((await set('phone', { phone: '447700900123' })).status).toBe(200);
+    for (const _ of ['first', 'repeated'])
+      expect((await set('phone', { phone: '447700900123' }, { 'request-id': 'reset-1' })).status).toBe(200);
     await ask('email', { email: 'alex@example.com' });
     pass(600);
     expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);

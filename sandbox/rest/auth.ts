@@ -57,25 +57,25 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
     client.password = password;
   };
 
-  routes.user('PUT', '/api/auth/v1/profile/password', ({ client, body, token }) => {
+  routes.user('PUT', '/api/auth/v1/profile/password', ({ client, body }) => {
     setPassword(client, receiversOf(client), body, { password: 'password', confirmation: 'passwordConfirmation', old: 'oldPassword' });
-    sessions.endOthers(client.id, token);
+    sessions.endAll(client.id);
   });
 
   const recovery: Names = { password: 'newPassword', confirmation: 'newPasswordConfirmation' };
 
-  routes.device('PUT', '/api/auth/v1/users/phone/password', ({ body }) => {
+  routes.deviceOnce('PUT', '/api/auth/v1/users/phone/password', ({ body }) => {
     const phone = digitsOf(body.text('phone'));
     const client = clients.byPhone(phone);
     setPassword(client, [phone], body, recovery);
-    if (client) sessions.endOthers(client.id);
+    if (client) sessions.endAll(client.id);
   });
 
-  routes.device('PUT', '/api/auth/v1/users/email/password', ({ body }) => {
+  routes.deviceOnce('PUT', '/api/auth/v1/users/email/password', ({ body }) => {
     const email = body.text('email').trim().toLowerCase();
     const client = clients.byEmail(email);
     setPassword(client, [email], body, recovery);
-    if (client) sessions.endOthers(client.id);
+    if (client) sessions.endAll(client.id);
   });
 }
 

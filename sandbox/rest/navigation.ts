@@ -16,7 +16,8 @@ export function navigationRoutes(routes: Routes, { clientOf, tickets }: World): 
     const path = call.query.maybe('__replace_path', call.query.text) ?? '';
     const url = new URL(`${call.origin}/${site}/${path.replace(/^\/+/, '')}`);
     const client = clientOf(call.token);
-    if (client && /^\/portal\/personal-info(\/|$)/.test(url.pathname)) url.searchParams.set('ticket', tickets.give(client.id));
+    if (client && /^\/portal\/personal-info(\/|$)/.test(url.pathname))
+      url.searchParams.set('ticket', tickets.give(client.id, url.pathname));
     return { url: url.href };
   });
 }

@@ -14,8 +14,12 @@ button{display:block;width:100%;min-height:48px;margin-block-start:12px;border:0
 button:first-of-type{background:#1f47cd;color:#fff}
 @media (prefers-color-scheme:dark){body{background:#111113;color:#f1f1f2}main{background:#1d1d1f}button{background:#21283e;color:#98aae8}}`;
 
-/** Every page reports its URL to the app around it whenever it is shown. */
-const tell = `addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
+/**
+ * Every page reports its URL to the app around it whenever it is shown. First it removes the ticket, so that neither the
+ * browser's history nor the report contains it.
+ */
+const tell = `const url=new URL(location);url.searchParams.delete('ticket');if(url.href!==location.href)history.replaceState(null,'',url);
+addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
 
 const headers = framedHeaders(tell);
 
@@ -60,11 +64,14 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     return call.reply.code(303).header('location', back.href).send();
   });
 
-  const ticketHolder = ({ query }: Call): Client | undefined => clients.byId(tickets.clientOf(query.maybe('ticket', query.text) ?? ''));
+  const ticketOf = ({ query }: Call): string => query.maybe('ticket', query.text) ?? '';
+  const ticketHolder = (call: Call): Client | undefined =>
+    clients.byId(tickets.clientOf(ticketOf(call), call.request.url.split('?')[0] ?? ''));
 
   routes.open('GET', '/portal/personal-info/payment-verification', (call) => {
     const client = ticketHolder(call);
-    const form = `<p>${escaped(client?.email ?? '')}</p><form method="post"><button>Verify my card</button></form>`;
+    const action = `?ticket=${encodeURIComponent(ticketOf(call))}`;
+    const form = `<p>${escaped(client?.email ?? '')}</p><form method="post" action="${action}"><button>Verify my card</button></form>`;
     return show(call, 'Payment verification', client ? form : '<p>This link has expired. Please open the page again.</p>');
   });
 

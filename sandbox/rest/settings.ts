@@ -4,7 +4,7 @@ import type { Routes } from '../http/routes';
 import type { World } from '../world';
 import { configurationJson } from './remoteConfiguration';
 
-export function settingsRoutes(routes: Routes, { store }: World): void {
+export function settingsRoutes(routes: Routes, { sessions, store }: World): void {
   const known = (serialNumber: string): Device | undefined => store.state.devices.find((device) => device.serialNumber === serialNumber);
   const device = (serialNumber: string): Device => {
     const found = known(serialNumber);
@@ -20,7 +20,8 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
   });
 
   routes.device('POST', '/api/settings/v1/settings', ({ body }) => {
-    const settings = body.texts('settings');
+    // Addresses of the broker come only from the broker.
+    const { api: _, ...settings } = body.texts('settings');
     const changed = device(body.text('serialNumber'));
     Object.assign(changed.settings, settings);
     const client = store.state.clients.find(({ id }) => id === changed.clientId);
@@ -39,9 +40,10 @@ export function settingsRoutes(routes: Routes, { store }: World): void {
     linked.settings = { ...client.settings, ...linked.settings };
   });
 
-  routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client }) => {
+  routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client, token }) => {
     const linked = known(query.text('SerialNumber'));
     if (linked?.clientId === client.id) delete linked.clientId;
+    sessions.end(token);
   });
 
   routes.device('GET', '/api/settings/v1/applications/android/global', ({ origin }) => ({
