@@ -44,12 +44,10 @@ describe('signing in', () => {
   it('a returning client opens the requested page after the access code', async () => {
     const { page, steer } = person;
     await signIn(page);
-    // The page's data are prefetched before the code is typed.
-    const early = page.waitForResponse(/v4\/items/);
     await page.goto('/1001/portfolio');
     await page.waitForURL('/access-code');
-    await early;
-    await steer('faults', { kind: 'http-delay', path: 'v4/items', ms: 60_000 });
+    // The first response is lost.
+    await steer('faults', { kind: 'http-lost-reply', path: 'token/refresh', times: 1 });
     await typeCode(page, '123456');
     await page.waitForURL('/1001/portfolio');
   });
@@ -114,38 +112,30 @@ describe('two tabs', () => {
   const person = usePerson();
 
   it('refresh an expired session once, and sign out together', async () => {
-    const { page, context, steer } = person;
+    const { page, context } = person;
     await signIn(page);
     const other = await person.openTab('/');
     await typeCode(other, '123456');
     await other.waitForURL(/\/markets$/);
 
-    const renewals = async () => {
-      const requests = (await steer('requests')) as readonly { readonly path: string; readonly status: number }[];
-      return requests.filter(({ path }) => path.includes('token/refresh')).map(({ status }) => status);
-    };
     const both = (run: (tab: Page) => Promise<unknown>) => Promise.all([page, other].map(run));
-    await both((tab) => tab.goto('about:blank'));
-    const before = await renewals();
-    await steer('tokens/expire', {});
-    let opened: Promise<unknown> | undefined;
+    await both((tab) => tab.goto('/'));
+    let refreshes = 0;
+    let unlocked: Promise<unknown> | undefined;
     // No new token until both tabs have read the old ones.
     await context.route(/token\/refresh/, async (route) => {
-      await opened;
+      refreshes++;
+      await unlocked;
       await route.continue();
     });
-    opened = both(async (tab) => {
-      await tab.goto('/');
-      await tab.waitForURL('/access-code');
-    });
-    await opened;
     // Clicks in two tabs need their tab in front, one after the other.
-    await both(async (tab) => {
+    unlocked = both(async (tab) => {
       await tab.getByRole('button', { name: 'EXIT' }).waitFor();
       await tab.keyboard.type('123456');
+      await tab.waitForURL(({ pathname }) => pathname !== '/access-code');
     });
     await both((tab) => tab.waitForURL(/\/markets$/));
-    expect(await renewals()).toEqual([200, ...before]);
+    expect(refreshes).toBe(1);
 
     await page.getByRole('link', { name: 'Profile' }).click();
     await page.getByRole('button', { name: 'Alex Morgan' }).click();

@@ -36,7 +36,9 @@ export const session: Feature = {
 
     container.singleton(AuthService, () => {
       const log = loggers.get('flowAuth');
-      const secrets = new SecretStore(container.get(SecureStore), loggers.get('secureStorage'));
+      const device = container.get(SecureStore);
+      const secrets = new SecretStore(device, loggers.get('secureStorage'));
+      const tabs = new SessionTabs();
       return new AuthService({
         // Looked up on the first call, because the HTTP client gets its tokens from this service.
         requests: new SessionRequests(
@@ -44,8 +46,14 @@ export const session: Feature = {
           () => container.get(DeviceSettings).serialNumber(),
         ),
         secrets,
-        lock: new AccessLock(new CodeStore(secrets), new CodeAttempts(secrets), new Biometrics(secrets, log), secrets),
-        tabs: new SessionTabs(),
+        lock: new AccessLock(
+          new CodeStore(secrets, device),
+          new CodeAttempts(secrets),
+          new Biometrics(secrets, device, log),
+          secrets,
+          tabs,
+        ),
+        tabs,
         users: () => container.get(UserService),
         signOutHooks: container.get(SignOutHooks),
         log,

@@ -1,4 +1,4 @@
-import { pairwise } from 'rxjs';
+import { filter, pairwise } from 'rxjs';
 import { backend } from '../../backend/feature';
 import { HttpClient } from '../../backend/http/httpClient';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
@@ -23,7 +23,12 @@ import { AppNavigation } from '../navigation/appNavigation';
 import { PendingLink } from '../navigation/pendingLink';
 import { RequiredUpdate } from '../update/requiredUpdate';
 
-const prefetch = (container: Container) => import('./prefetchHomeData').then(({ prefetchHomeData }) => prefetchHomeData(container));
+const homePrefetch = () => import('./prefetchHomeData');
+/** Failures are ignored, because the first page repeats the requests. */
+const prefetchData = (container: Container) =>
+  homePrefetch()
+    .then(({ prefetchHomeData }) => prefetchHomeData(container))
+    .catch(() => undefined);
 
 /** Clears what the last user has left behind, but not the contact of somebody who asks for help because they cannot sign in. */
 async function clearLastUser(stores: NamedStores): Promise<void> {
@@ -43,12 +48,13 @@ const shell: Feature = {
   },
   whenStarted(container) {
     void container.get(RequiredUpdate).ask();
-    const { losses, ready, status } = container.get(AuthService);
+    const { hasTokens$, losses, ready, status } = container.get(AuthService);
     const log = container.get(Loggers).get('flowApp');
     busy.layers.pipe(pairwise()).subscribe(([before, now]) => {
       const isMore = now.page + now.app > before.page + before.app;
       log.info(`${isMore ? 'Show' : 'Hide'} loading overlay`, `${isMore ? 'Start' : 'Finish'}CustomScaffoldEvent`);
     });
+    hasTokens$.pipe(filter(Boolean)).subscribe(() => void prefetchData(container));
     losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
@@ -56,8 +62,10 @@ const shell: Feature = {
       void Promise.allSettled([clearLastUser(container.get(NamedStores)), container.get(DiagnosticLog).clear()]);
     });
   },
-  // Failures are ignored, because the first page repeats the requests.
-  whenLocked: (container) => void prefetch(container).catch(() => undefined),
+  whenLocked: () =>
+    void homePrefetch()
+      .then(({ prefetchHomeCode }) => prefetchHomeCode())
+      .catch(() => undefined),
   whenAuthorized(container) {
     drafts.claim(container.get(AuthService).userId);
     void container.get(RequiredUpdate).ask();

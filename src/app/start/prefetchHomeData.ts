@@ -17,11 +17,15 @@ import { pages } from '../router/pages';
 
 const unread = (): void => undefined;
 
+/** Prefetches the code of the first page while the user types the access code. */
+export function prefetchHomeCode(): void {
+  for (const load of [pages.preload.load, pages.markets.load, loadAccountFrame, () => import('../home/HomeFrame')]) load().catch(unread);
+}
+
 /** Prefetches the data of the first page. `HttpClient` returns it to the first equal request. */
 export async function prefetchHomeData(container: Container): Promise<void> {
   const { prefetch } = container.get(HttpClient);
   const { status } = container.get(AuthService);
-  for (const load of [pages.preload.load, pages.markets.load, loadAccountFrame, () => import('../home/HomeFrame')]) load().catch(unread);
   prefetch(walletRequest, unread).catch(unread);
   const user = prefetch(userRequest, readUser);
   // Handled by `prefetchAccount`, unless there is no account.

@@ -7,7 +7,8 @@ import type { TokenProvider } from './tokenProvider';
 
 const tag = 'RestBearerInterceptor';
 const scheme = 'Bearer ';
-const timeLimit = 90_000;
+/** Two attempts to refresh the token. The refresh goes on, and the next call may find a new token. */
+const timeLimit = 25_000;
 
 async function tokenFor(bearer: ApiRequest['bearer'], provider: TokenProvider): Promise<string | undefined> {
   if (bearer === 'user') return provider.userToken();

@@ -13,12 +13,15 @@ interface SecureEntry {
 
 const isEntry = (value: unknown): value is SecureEntry => typeof value === 'object' && value !== null && 'iv' in value && 'data' in value;
 
-/** Secrets of the session, encrypted with a key that scripts cannot read. */
+/**
+ * Secrets of the session, encrypted with a key that cannot leave the device. Any script of the page can use it, so this protects
+ * copies of the database only.
+ */
 export class SecureStore {
   readonly #tables: Tables;
   readonly #log: Logger;
   readonly #isOpen: boolean;
-  #key: Promise<CryptoKey> | undefined;
+  readonly #keys = new Map<string, Promise<CryptoKey>>();
 
   constructor(tables: Tables, log: Logger) {
     // Without HTTPS there is no Web Crypto: then secrets are never written to the disk.
@@ -33,7 +36,7 @@ export class SecureStore {
     if (entry === undefined) return undefined;
     if (this.#isOpen) return String(entry);
     // Outside `try`: if the key cannot be read right now, the entry is still valid and must not be deleted.
-    const deviceKey = await this.#deviceKey();
+    const deviceKey = await this.#encryptionKey();
     try {
       if (!isEntry(entry)) throw new Error('Not an encrypted entry');
       return new TextDecoder().decode(await crypto.subtle.decrypt(this.#method(key, entry.iv), deviceKey, entry.data));
@@ -48,7 +51,7 @@ export class SecureStore {
   async write(key: string, value: string): Promise<void> {
     if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
     const iv = crypto.getRandomValues(new Uint8Array(12));
-    const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#deviceKey(), bytes(value));
+    const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#encryptionKey(), bytes(value));
     await this.#tables.change([{ table: 'secure', key, value: { iv, data } satisfies SecureEntry }]);
   }
 
@@ -56,24 +59,36 @@ export class SecureStore {
     return this.#tables.change([{ table: 'secure', key }]);
   }
 
+  /** Turns a secret into a key that only this device can derive from it. */
+  async sign(secret: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
+    if (this.#isOpen) return secret;
+    const key = await this.#deviceKey('signature', { name: 'HMAC', hash: 'SHA-256' }, ['sign']);
+    return new Uint8Array(await crypto.subtle.sign('HMAC', key, secret));
+  }
+
   /** The key is authenticated with the data, so that entries cannot be exchanged. */
   #method(key: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
     return { name: 'AES-GCM', iv, additionalData: bytes(key) };
   }
 
-  #deviceKey(): Promise<CryptoKey> {
-    this.#key ??= this.#findKey().catch((error: unknown) => {
-      this.#key = undefined;
-      throw error;
-    });
-    return this.#key;
+  #encryptionKey(): Promise<CryptoKey> {
+    return this.#deviceKey('device', { name: 'AES-GCM', length: 256 }, ['encrypt', 'decrypt']);
   }
 
-  async #findKey(): Promise<CryptoKey> {
-    const stored = await this.#tables.get('keys', 'device');
+  #deviceKey(name: string, algorithm: AesKeyGenParams | HmacKeyGenParams, usages: readonly KeyUsage[]): Promise<CryptoKey> {
+    const known = this.#keys.get(name);
+    if (known) return known;
+    const key = this.#findKey(name, algorithm, usages);
+    this.#keys.set(name, key);
+    key.catch(() => this.#keys.delete(name));
+    return key;
+  }
+
+  async #findKey(name: string, algorithm: AesKeyGenParams | HmacKeyGenParams, usages: readonly KeyUsage[]): Promise<CryptoKey> {
+    const stored = await this.#tables.get('keys', name);
     if (stored instanceof CryptoKey) return stored;
-    const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-    const kept = await this.#tables.addOnce('keys', 'device', fresh);
+    const fresh = await crypto.subtle.generateKey(algorithm, false, usages);
+    const kept = await this.#tables.addOnce('keys', name, fresh);
     return kept instanceof CryptoKey ? kept : fresh;
   }
 }

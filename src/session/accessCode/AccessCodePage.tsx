@@ -119,9 +119,13 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
       <div className={styles.top}>
         {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
         <CodeIndicator label={prompt} filled={code.length} isWrong={isShaking} isShaking={isShaking} isBusy={form.isBusy && !isShaking} />
-        <p className={classes(styles.wrong, isWrong && styles.shown)} role="alert">
-          {isWrong && t(isPaused ? 'access_code_too_many_wrong' : 'wrong_access_code_message')}
-        </p>
+        {model.isWaitingForNetwork ? (
+          <Accepted />
+        ) : (
+          <p className={classes(styles.wrong, isWrong && styles.shown)} role="alert">
+            {isWrong && t(isPaused ? 'access_code_too_many_wrong' : 'wrong_access_code_message')}
+          </p>
+        )}
         {isPaused && (
           <p className={styles.pause} role="timer">
             {formatDurationClock(model.pauseLeft, { showHours: false })}
@@ -142,6 +146,7 @@ function TouchPanel({ model, add }: PanelProps) {
     <div className={styles.page}>
       <div className={styles.top}>
         <Illustration icon="biometry" />
+        {model.isWaitingForNetwork && <Accepted />}
         <div className={classes(styles.links, !model.showTryAgain && styles.hidden)}>
           <Button variant="text" onPress={() => add({ type: 'TryAgainButtonPushed' })}>
             {t('access_code_auth_try_again_button')}
@@ -155,6 +160,16 @@ function TouchPanel({ model, add }: PanelProps) {
         </Button>
       </div>
     </div>
+  );
+}
+
+/** The network is missing, not the right code. */
+function Accepted() {
+  const { t } = useTexts();
+  return (
+    <p className={styles.accepted} role="status">
+      {t('access_code_accepted_offline')}
+    </p>
   );
 }
 

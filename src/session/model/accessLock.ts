@@ -1,37 +1,43 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { type Biometrics, biometricCredentialKey } from './biometrics';
 import type { CodeAttempts } from './codeAttempts';
 import type { CodeStore } from './codeStore';
+import { newSealKey, type SealKey } from './sealed';
 import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
+import type { SessionTabs } from './sessionTabs';
 
 /** The one change that a confirmed access code allows. */
 export type Permit = 'change-pin-code' | 'set-biometrics';
 
-const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
+export const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
 
-type Codes = Pick<CodeStore, 'has' | 'matches' | 'set' | 'clear'>;
+type Codes = Pick<CodeStore, 'has' | 'open' | 'set' | 'clear'>;
 type Attempts = Pick<CodeAttempts, 'pauseLeft' | 'add' | 'clear'>;
-type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'verify'>;
+type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'open'>;
 
 /** The app lock. It opens by access code or biometrics, and only an open lock can be changed. */
 export class AccessLock {
   readonly isBiometricUsed$ = new BehaviorSubject(false);
+  /** Emits after too many wrong codes in a row. */
+  readonly usedUp$ = new Subject<void>();
   readonly #codes: Codes;
   readonly #attempts: Attempts;
   readonly #biometrics: Authenticator;
   readonly #secrets: SecretStore;
+  readonly #tabs: Pick<SessionTabs, 'exclusively'>;
   #hasCode = false;
-  #isOpen = false;
+  #key: SealKey | undefined;
   #permit: Permit | undefined;
   /** Incremented for each user, so that operations of a previous one have no effect. */
   #client = 0;
 
-  constructor(codes: Codes, attempts: Attempts, biometrics: Authenticator, secrets: SecretStore) {
+  constructor(codes: Codes, attempts: Attempts, biometrics: Authenticator, secrets: SecretStore, tabs: Pick<SessionTabs, 'exclusively'>) {
     this.#codes = codes;
     this.#attempts = attempts;
     this.#biometrics = biometrics;
     this.#secrets = secrets;
+    this.#tabs = tabs;
   }
 
   get hasCode(): boolean {
@@ -40,7 +46,12 @@ export class AccessLock {
 
   /** The code was typed or set since the start. */
   get isOpen(): boolean {
-    return this.#isOpen;
+    return this.#key !== undefined;
+  }
+
+  /** Encrypts the session's secrets. Known once the lock is open. */
+  get key(): SealKey | undefined {
+    return this.#key;
   }
 
   get permit(): Permit | undefined {
@@ -61,7 +72,7 @@ export class AccessLock {
   reset(): void {
     this.#client++;
     this.#hasCode = false;
-    this.#isOpen = false;
+    this.#key = undefined;
     this.#permit = undefined;
     this.isBiometricUsed$.next(false);
   }
@@ -76,8 +87,8 @@ export class AccessLock {
     ];
   }
 
-  isPresentCode(code: string): Promise<boolean> {
-    return this.#codes.matches(code);
+  async isPresentCode(code: string): Promise<boolean> {
+    return (await this.#codes.open(code)) !== undefined;
   }
 
   /** Milliseconds until another attempt is allowed. */
@@ -85,16 +96,23 @@ export class AccessLock {
     return this.#attempts.pauseLeft();
   }
 
-  open(code: string): Promise<boolean> {
-    return this.#openWith(async () => {
-      if ((await this.#attempts.pauseLeft()) > 0) return false;
-      await this.#attempts.add();
-      return this.#codes.matches(code);
-    });
+  async open(code: string): Promise<boolean> {
+    if (!this.#hasCode) throw new SessionEndedFailure();
+    let left = 1;
+    // Tabs take turns: otherwise simultaneous attempts would count as one.
+    const attempt = (): Promise<SealKey | undefined> =>
+      this.#tabs.exclusively('qrv-access-code', async () => {
+        if ((await this.#attempts.pauseLeft()) > 0) return undefined;
+        left = await this.#attempts.add();
+        return left < 0 ? undefined : this.#codes.open(code);
+      });
+    const isRight = await this.#openWith(attempt);
+    if (!isRight && left <= 0) this.usedUp$.next();
+    return isRight;
   }
 
   async openWithBiometrics(): Promise<boolean> {
-    return this.isBiometricUsed$.value && this.#openWith(() => this.#biometrics.verify());
+    return this.isBiometricUsed$.value && this.#openWith(() => this.#biometrics.open());
   }
 
   /** Checks the current code and, if it is right, allows one change. */
@@ -114,10 +132,11 @@ export class AccessLock {
     const isFirst = !this.#hasCode;
     if (!isFirst && this.#permit !== 'change-pin-code') throw new NotConfirmedFailure();
     const client = this.#client;
-    await this.#codes.set(code, () => client === this.#client);
+    const key = this.#key ?? newSealKey();
+    await this.#codes.set(code, key, () => client === this.#client);
     this.#checkStill(client);
     this.#hasCode = true;
-    this.#isOpen = true;
+    this.#key = key;
     // After the first code, the user is asked whether to use biometrics.
     this.#permit = isFirst ? 'set-biometrics' : undefined;
   }
@@ -135,7 +154,7 @@ export class AccessLock {
   async setBiometricUsed(isWanted: boolean): Promise<boolean> {
     if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
     const client = this.#client;
-    const credential = isWanted ? await this.#biometrics.enrol() : undefined;
+    const credential = isWanted && this.#key ? await this.#biometrics.enrol(this.#key) : undefined;
     this.#checkStill(client);
     // Switching off needs only the code: the device's credential may be gone.
     if (isWanted && credential === undefined) return false;
@@ -150,12 +169,12 @@ export class AccessLock {
     return true;
   }
 
-  async #openWith(ask: () => Promise<boolean>): Promise<boolean> {
+  async #openWith(ask: () => Promise<SealKey | undefined>): Promise<boolean> {
     const client = this.#client;
-    const isRight = await ask();
+    const key = await ask();
     this.#checkStill(client);
-    if (!isRight) return false;
-    this.#isOpen = true;
+    if (!key) return false;
+    this.#key = key;
     await this.#attempts.clear();
     return true;
   }

@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { CallFailure } from '../../backend/http/chain';
 import {
   HttpsException,
   NetworkUnavailableFailure,
@@ -12,6 +13,8 @@ import { silentLog as log } from '../../testing/silentLog';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
 import { CodeAttempts } from './codeAttempts';
+import { CodeStore, codeKey } from './codeStore';
+import type { SealKey } from './sealed';
 import { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure, UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import type { SessionMessage } from './sessionTabs';
@@ -34,11 +37,11 @@ class Browser {
   readonly channels: Subject<SessionMessage>[] = [];
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
-  hasCredential = true;
+  credential: SealKey | undefined;
   refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
   signInDevice = async (): Promise<DeviceToken> => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) });
   signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
-  #lock: Promise<unknown> = Promise.resolve();
+  readonly #locks = new Map<string, Promise<unknown>>();
 
   tab(parts: Partial<SessionParts> = {}): AuthService {
     const messages = new Subject<SessionMessage>();
@@ -51,7 +54,14 @@ class Browser {
       },
       log,
     );
-    const codeKey = 'code';
+    const exclusively = <Result>(lock: string, run: () => Promise<Result>): Promise<Result> => {
+      const result = (this.#locks.get(lock) ?? Promise.resolve()).then(run);
+      this.#locks.set(
+        lock,
+        result.catch(() => undefined),
+      );
+      return result;
+    };
     return new AuthService({
       signOutHooks: new SignOutHooks(),
       requests: {
@@ -66,31 +76,26 @@ class Browser {
       },
       secrets,
       lock: new AccessLock(
-        {
-          has: async () => (await secrets.read(codeKey)) !== undefined,
-          matches: async (code) => (await secrets.read(codeKey)) === code,
-          set: async (code, mayWrite) => void (mayWrite() && (await secrets.write(codeKey, code))),
-          clear: () => secrets.remove(codeKey),
-        },
+        new CodeStore(secrets, { sign: async (secret) => secret }),
         new CodeAttempts(secrets),
         {
           isAvailable: async () => true,
           isEnrolled: async () => true,
-          enrol: async () => 'credential',
-          verify: async () => this.hasCredential,
+          enrol: async (key) => {
+            this.credential = key;
+            return 'credential';
+          },
+          open: async () => this.credential,
         },
         secrets,
+        { exclusively },
       ),
       tabs: {
         messages,
         tell: (message) => {
           for (const channel of this.channels) if (channel !== messages) channel.next(message);
         },
-        exclusively: (run) => {
-          const result = this.#lock.then(run);
-          this.#lock = result.catch(() => undefined);
-          return result;
-        },
+        exclusively,
       },
       users: () => ({
         refresh: async () => ({ id: 'alex' }) as User,
@@ -113,8 +118,11 @@ class Browser {
 
 let browser: Browser;
 beforeEach(() => {
+  // Without Web Crypto secrets are readable, and operations do not depend on other threads.
+  vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) });
   browser = new Browser();
 });
+afterEach(() => void vi.unstubAllGlobals());
 
 const held = () => {
   let release: () => void = () => undefined;
@@ -222,7 +230,7 @@ describe('unlocking', () => {
   it('disables biometrics by the code alone, also when the device has lost the credential', async () => {
     const tab = await browser.signedInTab();
     expect(await tab.lock.setBiometricUsed(true)).toBe(true);
-    browser.hasCredential = false;
+    browser.credential = undefined;
     expect(await tab.unlockWithBiometrics()).toBe(false);
     await tab.lock.confirm('123456', 'set-biometrics');
     expect(await tab.lock.setBiometricUsed(false)).toBe(true);
@@ -281,7 +289,7 @@ describe('unlocking', () => {
 
   it('ignores tokens stored without an access code', async () => {
     await browser.signedInTab();
-    browser.disk.delete('code');
+    browser.disk.delete(codeKey);
     const later = browser.tab();
     await later.ready;
     expect(later.status.value).toBe('signedOut');
@@ -313,11 +321,30 @@ describe('wrong codes', () => {
   });
 });
 
+it('ten wrong codes in a row end the session, also those typed in several tabs at once or after the clock was set forward', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await browser.signedInTab();
+  const tabs = [browser.tab(), browser.tab()] as const;
+  await Promise.all(tabs.map(({ ready }) => ready));
+  const said = vi.fn();
+  tabs[0].losses.subscribe(({ name }) => said(name));
+  // From the fifth on there are pauses, in which one of the two does not count.
+  for (let round = 0; round < 8; round++) {
+    expect(tabs.map(({ status }) => status.value)).toEqual(['locked', 'locked']);
+    expect(await Promise.all([tabs[0].unlock('000000'), tabs[1].unlock('111111')])).toEqual([false, false]);
+    vi.setSystemTime(Date.now() + 3_600_000);
+  }
+  await vi.waitFor(() => expect(tabs.map(({ status }) => status.value)).toEqual(['signedOut', 'signedOut']));
+  expect(said).toHaveBeenCalledExactlyOnceWith('TooManyCodesFailure');
+  expect(browser.disk.has(tokensKey)).toBe(false);
+  vi.useRealTimers();
+});
+
 describe('tokens', () => {
   it('are refreshed once for all callers and all tabs', async () => {
     const first = await browser.signedInTab();
     const second = browser.tab();
-    await second.ready;
+    await second.unlock('123456');
     const before = await first.userToken();
     first.expire(before ?? '');
     const tokens = await Promise.all([first.userToken(), first.userToken(), second.userToken(), second.deviceToken()]);
@@ -351,12 +378,50 @@ describe('tokens', () => {
       browser.refresh = () => Promise.reject(failure);
       await expect(tab.userToken()).rejects.toBe(failure);
     }
-    expect([tab.status.value, browser.disk.has(tokensKey), browser.disk.has('code')]).toEqual(['authorized', true, true]);
+    expect([tab.status.value, browser.disk.has(tokensKey), browser.disk.has(codeKey)]).toEqual(['authorized', true, true]);
     browser.refresh = () => Promise.reject(new RefreshTokenException({ status: 401 }));
     await expect(tab.userToken()).rejects.toThrow(RefreshTokenException);
     await vi.waitFor(() => expect(said).toHaveBeenCalledTimes(2));
     expect([tab.status.value, other.status.value]).toEqual(['signedOut', 'signedOut']);
     expect(browser.calls).not.toContain('unlink');
+  });
+
+  it('are requested again at once if the response is lost', async () => {
+    const tab = await browser.signedInTab();
+    tab.expire((await tab.userToken()) ?? '');
+    const refresh = browser.refresh;
+    browser.refresh = async () => {
+      browser.refresh = refresh;
+      throw new HttpsException({ cause: new CallFailure('timeout') });
+    };
+    expect(await tab.userToken()).toBe(token('after-refresh-alex-1'));
+    expect(browser.refreshed).toEqual(['refresh-alex-1', 'refresh-alex-1']);
+  });
+
+  it('are stored again if the phone has deleted the data of the open app', async () => {
+    const tab = await browser.signedInTab();
+    browser.disk.clear();
+    tab.expire((await tab.userToken()) ?? '');
+    expect(await tab.userToken()).toBe(token('after-refresh-alex-1'));
+    expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['authorized', true]);
+  });
+
+  it('of an earlier version, which could be read without the access code, are deleted', async () => {
+    browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(codeKey, '{"v":1}');
+    const tab = browser.tab();
+    await tab.ready;
+    expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['signedOut', false]);
+  });
+
+  it('stay in use while a new password ends the session, because only they bring a lost response', async () => {
+    const tab = await browser.signedInTab();
+    const before = (await tab.userToken()) ?? '';
+    await tab.endBy(async () => {
+      tab.expire(before);
+      expect(await tab.userToken()).toBe(before);
+    });
+    expect(tab.status.value).toBe('signedOut');
+    expect([browser.refreshed, browser.calls]).toEqual([[], ['link', 'forget']]);
   });
 
   it('that arrive after a sign-out are dropped', async () => {
@@ -449,7 +514,7 @@ describe('signing out', () => {
     const setting = tab.setCode('123456');
     await tab.signOut();
     await expect(setting).rejects.toThrow(SessionEndedFailure);
-    expect(browser.disk.has('code')).toBe(false);
+    expect(browser.disk.has(codeKey)).toBe(false);
     expect(browser.disk.has(tokensKey)).toBe(false);
   });
 });
@@ -464,10 +529,10 @@ it('ends the session of the other tabs when a client signs in, whose code never 
   await vi.waitFor(() => expect(heard.status.value).toBe('signedOut'));
   await another.setCode('111111');
   expect(missed.status.value).toBe('locked');
-  await expect(missed.unlock('111111')).rejects.toThrow(SessionEndedFailure);
-  expect(missed.status.value).not.toBe('authorized');
-  await vi.waitFor(() => expect(missed.facts).toMatchObject({ status: 'locked', isUnlocked: false }));
+  expect(await missed.unlock('123456')).toBe(false);
   expect(await missed.unlock('111111')).toBe(true);
+  await missed.userToken();
+  expect(browser.refreshed).toEqual(['refresh-sam-1']);
 });
 
 it('locks the other tabs when another client signs in', async () => {

@@ -1,16 +1,17 @@
 import { BehaviorSubject, Subject } from 'rxjs';
-import { NetworkUnavailableFailure } from '../../backend/http/failures';
+import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
+import type { AppException } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { SignOutHooks } from '../../core/signOutHooks';
 import type { AccessLock, Permit } from './accessLock';
 import { DeviceLink } from './deviceLink';
 import { requestTokens } from './requestTokens';
 import type { SecretStore } from './secretStore';
-import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
+import { NotConfirmedFailure, SessionEndedFailure, TooManyCodesFailure } from './sessionFailures';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionMessage, SessionTabs } from './sessionTabs';
 import { type Loss, TokenKeeper, tokensKey } from './tokenKeeper';
@@ -49,6 +50,9 @@ export interface SessionParts {
 
 export const activeAccountKey = 'activeAccountIdKey';
 
+/** Where a session ends: at the broker and on this device, on this device only, or in this tab only. */
+type Extent = 'everywhere' | 'device' | 'tab';
+
 const tag = 'AuthService';
 /** Milliseconds to read the stored session before the app continues without it. */
 const readLimit = 2_000;
@@ -58,8 +62,10 @@ const userTimeout = 1_500;
 /** Owns the session: who is signed in, the tokens and the app lock. */
 export class AuthService implements TokenProvider {
   readonly status = new BehaviorSubject<SessionStatus>('unknown');
+  /** Whether the user's tokens can be used: from the sign-in or the right access code on. */
+  readonly hasTokens$ = new BehaviorSubject(false);
   /** Emits when a session ended without the user's request. */
-  readonly losses = new Subject<SessionEndedFailure>();
+  readonly losses = new Subject<AppException>();
   /** Whether the broker sends this user's push messages to this device. */
   readonly isDeviceLinked$: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
@@ -81,6 +87,7 @@ export class AuthService implements TokenProvider {
     this.isDeviceLinked$ = this.#device.isLinked$;
     this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => void this.#onLost(loss));
     parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
+    parts.lock.usedUp$.subscribe(() => void this.#end('everywhere', new TooManyCodesFailure()));
     this.ready = this.#restore();
   }
 
@@ -125,6 +132,7 @@ export class AuthService implements TokenProvider {
     await this.#clearSecrets();
     // Other tabs must not continue the previous session: the next access code belongs to this one.
     this.#parts.tabs.tell({ type: 'signed-out', isLost: false });
+    this.hasTokens$.next(true);
     this.status.next('locked');
   }
 
@@ -142,7 +150,7 @@ export class AuthService implements TokenProvider {
 
   /** Opens the app, after the code was typed or set. */
   async open(): Promise<void> {
-    if (!this.lock.isOpen) throw this.#tokens.pair ? new NotConfirmedFailure() : new SessionEndedFailure();
+    if (!this.lock.isOpen) throw this.status.value === 'locked' ? new NotConfirmedFailure() : new SessionEndedFailure();
     const session = this.#tokens.session;
     // In another tab a different user may have signed in; then the typed code is theirs.
     const pair = await this.#tokens.readPresent();
@@ -178,13 +186,12 @@ export class AuthService implements TokenProvider {
 
   /** Sets the access code. From then on the session survives a reload. */
   async setCode(code: string): Promise<void> {
-    if (!this.lock.hasCode) {
-      const session = this.#tokens.session;
-      // Tokens first: a code without tokens would lock an empty session.
-      await this.#tokens.store();
-      if (session !== this.#tokens.session) throw new SessionEndedFailure();
-    }
+    const isFirst = !this.lock.hasCode;
     await this.lock.setCode(code);
+    if (!isFirst || !this.lock.key) return;
+    const session = this.#tokens.session;
+    await this.#tokens.store(this.lock.key);
+    if (session !== this.#tokens.session) throw new SessionEndedFailure();
   }
 
   /** Ends the session on this device and in all tabs. Never rejects, and a failing step does not skip the others. */
@@ -192,27 +199,47 @@ export class AuthService implements TokenProvider {
     return this.#end('everywhere');
   }
 
-  #end(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
-    this.#signOut ??= this.#endNow(extent).finally(() => {
+  /**
+   * Runs a change with which the broker ends all sessions of the user. If its response is lost, only a repetition with the same
+   * token brings it, so the token is not refreshed meanwhile.
+   */
+  async endBy(change: () => Promise<void>): Promise<void> {
+    const attempt = async (): Promise<void> => {
+      await this.userToken();
+      const release = this.#tokens.freeze();
+      await change().finally(release);
+    };
+    await attempt().catch((error: unknown) => {
+      // The token was refused at once, and can be refreshed now.
+      if (error instanceof HttpsException && error.status === 401) return attempt();
+      throw error;
+    });
+    await this.#end('device');
+  }
+
+  /** `loss`: why the session ends, unless the user wanted it. */
+  #end(extent: Extent, loss?: AppException): Promise<void> {
+    this.#signOut ??= this.#endNow(extent, loss).finally(() => {
       this.#signOut = undefined;
     });
     return this.#signOut;
   }
 
-  async #endNow(extent: 'everywhere' | 'refused' | 'here'): Promise<void> {
+  async #endNow(extent: Extent, loss: AppException | undefined): Promise<void> {
     const { tabs, users, signOutHooks } = this.#parts;
     this.isDeviceLinked$.next(false);
     if (extent === 'everywhere' && this.#tokens.pair) await this.#step(() => this.#device.unlink());
     this.#tokens.drop();
+    this.hasTokens$.next(false);
     this.lock.reset();
     this.#userId = undefined;
-    const isCleared = extent === 'here' ? this.#parts.secrets.forget() : this.#clearSecrets();
+    const isCleared = extent === 'tab' ? this.#parts.secrets.forget() : this.#clearSecrets();
     await this.#step(() => users().forget());
     await this.#step(() => this.status.next('signedOut'));
     await signOutHooks.run((error) => this.#parts.log.exception('Got an error during onSignedOut call', error, tag));
     await isCleared;
-    if (extent !== 'here') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: extent === 'refused' }));
-    if (extent === 'refused') this.losses.next(new SessionEndedFailure());
+    if (extent !== 'tab') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: loss !== undefined }));
+    if (loss) this.losses.next(loss);
   }
 
   async #step(run: () => unknown): Promise<void> {
@@ -231,8 +258,18 @@ export class AuthService implements TokenProvider {
 
   async #openUnlocked(): Promise<true> {
     this.#isNewSession = false;
+    // After a failed attempt to open the app they are held already.
+    if (!this.#tokens.pair) await this.#takeTokens();
     await this.open();
     return true;
+  }
+
+  async #takeTokens(): Promise<void> {
+    if (!this.lock.key || !(await this.#tokens.open(this.lock.key))) {
+      await this.#onLost('endedElsewhere');
+      throw new SessionEndedFailure();
+    }
+    this.hasTokens$.next(true);
   }
 
   /** Tokens without an access code belong to an unfinished sign-in: anybody could set the code, so they are dropped. */
@@ -248,10 +285,9 @@ export class AuthService implements TokenProvider {
     const { lock, log } = this.#parts;
     const session = this.#tokens.session;
     try {
-      const [pair, hasCode] = await Promise.all([this.#tokens.readStored(), lock.restore()]);
+      const [hasTokens, hasCode] = await Promise.all([this.#tokens.hasStored(), lock.restore()]);
       if (session !== this.#tokens.session) return;
-      if (pair && hasCode) {
-        this.#tokens.holdStored(pair);
+      if (hasTokens && hasCode) {
         // As in the last session; `open` checks it again.
         this.isDeviceLinked$.next(true);
         this.status.next('locked');
@@ -266,19 +302,24 @@ export class AuthService implements TokenProvider {
   }
 
   async #onLost(loss: Loss): Promise<void> {
-    await this.#end(loss === 'refused' ? 'refused' : 'here');
-    if (loss === 'endedElsewhere') await this.#restore();
+    if (loss === 'refused') return this.#end('device', new SessionEndedFailure());
+    await this.#end('tab');
+    await this.#restore();
   }
 
   async #onMessage(message: SessionMessage): Promise<void> {
     await this.ready;
     if (message.type === 'tokens') return;
-    if (message.type === 'signed-in' && message.userId === this.#presentUser) return;
+    if (message.type === 'signed-in' && (this.#holdsNothing || message.userId === this.#presentUser)) return;
     if (this.status.value !== 'signedOut') {
-      await this.#end('here');
-      if (message.type === 'signed-out' && message.isLost) this.losses.next(new SessionEndedFailure());
+      await this.#end('tab', message.type === 'signed-out' && message.isLost ? new SessionEndedFailure() : undefined);
     }
     if (message.type === 'signed-in') await this.#restore();
+  }
+
+  /** The access code has not been typed yet, and decides whose session it opens. */
+  get #holdsNothing(): boolean {
+    return this.status.value === 'locked' && !this.#tokens.pair;
   }
 
   get #presentUser(): string | undefined {

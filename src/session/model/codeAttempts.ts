@@ -14,6 +14,8 @@ const none: Attempts = { wrong: 0, at: 0 };
 const free = 5;
 const firstPause = 30_000;
 const longestPause = 1_800_000;
+/** After this many the password is needed: somebody who sets the clock forward ends every pause. */
+const most = 10;
 
 /** After the fifth wrong code there is a delay, which doubles with each further one. */
 const pauseAfter = (wrong: number): number => (wrong < free ? 0 : Math.min(firstPause * 2 ** (wrong - free), longestPause));
@@ -40,10 +42,11 @@ export class CodeAttempts {
     return Math.min(pause, Math.max(0, at + pause - Date.now()));
   }
 
-  /** Call it before the comparison, so that a reload cannot undo the count. */
-  async add(): Promise<void> {
-    const { wrong } = await this.#read();
-    await this.#write(wrong + 1);
+  /** Call it before the comparison, so that a reload cannot undo the count. Returns how many more are allowed. */
+  async add(): Promise<number> {
+    const wrong = (await this.#read()).wrong + 1;
+    await this.#write(wrong);
+    return most - wrong;
   }
 
   clear(): Promise<void> {

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import { silentLog as log } from '../../testing/silentLog';
 import { CodeStore, codeKey } from './codeStore';
+import { newSealKey, seal, unseal } from './sealed';
 import { SecretStore } from './secretStore';
 
-it('stores a salted slow hash that only the right code matches', async () => {
+it('gives the key of the secrets only for the right code, and only on this device', async () => {
   const disk = new Map<string, string>();
   const store = new SecretStore(
     {
@@ -13,23 +14,24 @@ it('stores a salted slow hash that only the right code matches', async () => {
     },
     log,
   );
-  const codes = new CodeStore(store);
-  expect(await codes.matches('')).toBe(false);
+  const device = (own: number) => ({ sign: async (secret: Uint8Array) => Uint8Array.from(secret, (byte) => byte ^ own) });
+  const codes = new CodeStore(store, device(1));
+  expect(await codes.open('')).toBeUndefined();
 
-  await codes.set('123456', () => true);
+  const key = newSealKey();
+  await codes.set('123456', key, () => true);
   const first = disk.get(codeKey) ?? '';
-  expect(JSON.parse(first)).toEqual({
-    v: 1,
-    iterations: 600_000,
-    salt: expect.stringMatching(/^.{24}$/),
-    hash: expect.stringMatching(/^.{44}$/),
-  });
+  expect(JSON.parse(first)).toEqual({ v: 2, iterations: 600_000, salt: expect.stringMatching(/^.{24}$/), key: expect.any(String) });
   expect(first).not.toContain('123456');
-  expect(await codes.matches('123456')).toBe(true);
-  expect(await codes.matches('123457')).toBe(false);
+  expect(await codes.open('123456')).toEqual(key);
+  expect(await codes.open('123457')).toBeUndefined();
+  expect(await new CodeStore(store, device(2)).open('123456')).toBeUndefined();
 
-  await codes.set('123456', () => true);
+  await codes.set('123456', key, () => true);
   expect(disk.get(codeKey)).not.toBe(first);
-  await codes.set('999999', () => false);
-  expect(await codes.matches('999999')).toBe(false);
+  await codes.set('999999', key, () => false);
+  expect(await codes.open('999999')).toBeUndefined();
+
+  const sealed = await seal('Übergabe', key);
+  expect([await unseal(sealed, key), await unseal(sealed, newSealKey())]).toEqual(['Übergabe', undefined]);
 });

@@ -1,63 +1,72 @@
+import type { SecureStore } from '../../backend/storage/secureStore';
 import { fromBase64, toBase64 } from '../../core/base64';
 import { required } from '../../core/wire/json';
+import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 
 export const codeKey = 'secureStorageAccessCodeKey';
 
-const iterations = 600_000;
+const usualIterations = 600_000;
 
 interface CodeRecord {
-  readonly v: 1;
+  readonly v: 2;
   readonly iterations: number;
   readonly salt: string;
-  readonly hash: string;
+  /** The key of the session's secrets, encrypted with the access code. */
+  readonly key: string;
 }
 
-async function derive(code: string, salt: Uint8Array<ArrayBuffer>, rounds: number): Promise<Uint8Array> {
+async function derive(code: string, salt: Uint8Array<ArrayBuffer>, iterations: number): Promise<SealKey> {
+  const bytes = new TextEncoder().encode(code);
   // Without HTTPS there is no Web Crypto; then secrets are only kept in memory.
-  if (!crypto.subtle) return new TextEncoder().encode(code);
-  const key = await crypto.subtle.importKey('raw', new TextEncoder().encode(code), 'PBKDF2', false, ['deriveBits']);
-  return new Uint8Array(await crypto.subtle.deriveBits({ name: 'PBKDF2', hash: 'SHA-256', salt, iterations: rounds }, key, 256));
+  if (!crypto.subtle) return bytes;
+  const key = await crypto.subtle.importKey('raw', bytes, 'PBKDF2', false, ['deriveBits']);
+  return new Uint8Array(await crypto.subtle.deriveBits({ name: 'PBKDF2', hash: 'SHA-256', salt, iterations }, key, 256));
 }
 
 function readRecord(text: string): CodeRecord {
   const map = required(JSON.parse(text), 'map', 'readCode');
   return {
-    v: 1,
+    v: 2,
     iterations: required(map.iterations, 'int', 'iterations'),
     salt: required(map.salt, 'string', 'salt'),
-    hash: required(map.hash, 'string', 'hash'),
+    key: required(map.key, 'string', 'key'),
   };
 }
 
-/** Stores the access code as a slow salted hash. */
+/**
+ * Stores the key of the session's secrets, encrypted with the access code. The code itself is stored nowhere: a wrong one
+ * cannot decrypt. Each guess takes time, and needs this device.
+ */
 export class CodeStore {
   readonly #store: SecretStore;
+  readonly #device: Pick<SecureStore, 'sign'>;
+  readonly #iterations: number;
 
-  constructor(store: SecretStore) {
+  constructor(store: SecretStore, device: Pick<SecureStore, 'sign'>, iterations = usualIterations) {
     this.#store = store;
+    this.#device = device;
+    this.#iterations = iterations;
   }
 
   async has(): Promise<boolean> {
     return Boolean(await this.#store.read(codeKey));
   }
 
-  async matches(code: string): Promise<boolean> {
+  /** The key of the secrets; undefined if the code is wrong. */
+  async open(code: string): Promise<SealKey | undefined> {
     const text = await this.#store.read(codeKey);
-    if (!text) return false;
-    const record = readRecord(text);
-    const expected = fromBase64(record.hash);
-    const actual = await derive(code, fromBase64(record.salt), record.iterations);
-    // Compares all bytes, so that the duration reveals nothing.
-    let difference = expected.length ^ actual.length;
-    for (let i = 0; i < actual.length; i++) difference |= (expected[i] ?? 0) ^ (actual[i] ?? 0);
-    return difference === 0;
+    if (!text) return undefined;
+    const { key, salt, iterations } = readRecord(text);
+    const opened = await unseal(key, await this.#device.sign(await derive(code, fromBase64(salt), iterations)));
+    return opened === undefined ? undefined : fromBase64(opened);
   }
 
-  /** `mayWrite` is checked after hashing: the session may have ended meanwhile. */
-  async set(code: string, mayWrite: () => boolean): Promise<void> {
+  /** `mayWrite` is checked after the slow derivation: the session may have ended meanwhile. */
+  async set(code: string, key: SealKey, mayWrite: () => boolean): Promise<void> {
     const salt = crypto.getRandomValues(new Uint8Array(16));
-    const record: CodeRecord = { v: 1, iterations, salt: toBase64(salt), hash: toBase64(await derive(code, salt, iterations)) };
+    const codeBits = await this.#device.sign(await derive(code, salt, this.#iterations));
+    const record: CodeRecord = { v: 2, iterations: this.#iterations, salt: toBase64(salt), key: await seal(toBase64(key), codeBits) };
     if (mayWrite()) await this.#store.write(codeKey, JSON.stringify(record));
   }
 

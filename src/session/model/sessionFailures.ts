@@ -12,6 +12,17 @@ export class SessionEndedFailure extends AppException {
   }
 }
 
+/** The access code was wrong too often. */
+export class TooManyCodesFailure extends AppException {
+  override readonly name = 'TooManyCodesFailure';
+  override readonly isExpected = true;
+  constructor() {
+    super({
+      message: { l10NKey: 'access_code_used_up', defaultValue: 'Too many wrong codes. Please log in with your password.' },
+    });
+  }
+}
+
 /** The access code or biometrics was to be changed without confirmation. */
 export class NotConfirmedFailure extends AppException {
   override readonly name = 'NotConfirmedFailure';

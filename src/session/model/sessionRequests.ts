@@ -51,7 +51,17 @@ export class SessionRequests {
   refresh({ accessToken, refreshToken }: TokenPair): Promise<TokenPair> {
     const body = { accessToken, refreshToken };
     return this.#client().send(
-      { area: 'auth', path: 'token/refresh', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: endedSession },
+      {
+        area: 'auth',
+        path: 'token/refresh',
+        method: 'POST',
+        body,
+        bearer: 'none',
+        isBlocking: true,
+        // All other calls wait for it.
+        timeLimit: 10_000,
+        refusals: endedSession,
+      },
       readNewPair,
     );
   }

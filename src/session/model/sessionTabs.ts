@@ -2,13 +2,17 @@ import { type Observable, Subject } from 'rxjs';
 
 interface SignedOut {
   readonly type: 'signed-out';
-  /** The broker ended the session, not the user. */
+  /** The session has ended without the user's request. */
   readonly isLost: boolean;
 }
 
 export type SessionMessage = { readonly type: 'signed-in'; readonly userId: string } | { readonly type: 'tokens' } | SignedOut;
 
-const name = 'qrv-session';
+/** What only one tab does at a time: refresh the tokens, and check an access code. */
+type Lock = 'qrv-session' | 'qrv-access-code';
+
+/** Milliseconds. Phones suspend tabs in the background, also those that hold a lock. */
+const longestWait = 12_000;
 
 function readMessage(data: unknown): SessionMessage | undefined {
   if (typeof data !== 'object' || data === null || !('type' in data)) return undefined;
@@ -20,7 +24,7 @@ function readMessage(data: unknown): SessionMessage | undefined {
 
 /** Coordinates the tabs of a browser: which one refreshes the tokens, and whether a user is signed in. */
 export class SessionTabs {
-  readonly #channel = new BroadcastChannel(name);
+  readonly #channel = new BroadcastChannel('qrv-session');
   readonly #messages = new Subject<SessionMessage>();
 
   constructor() {
@@ -38,9 +42,18 @@ export class SessionTabs {
     this.#channel.postMessage(message);
   }
 
-  /** Runs while no other tab does. Without HTTPS there are no locks, but also no stored tokens to share. */
-  async exclusively<Result>(run: () => Promise<Result>): Promise<Result> {
+  /** Runs while no other tab does, unless that one hangs. Without HTTPS there are no locks, but also no stored tokens to share. */
+  async exclusively<Result>(lock: Lock, run: () => Promise<Result>): Promise<Result> {
     if (!('locks' in navigator)) return run();
-    return navigator.locks.request(name, run) as Promise<Result>;
+    let isRunning = false;
+    const start = (): Promise<Result> => {
+      isRunning = true;
+      return run();
+    };
+    const signal = AbortSignal.timeout(longestWait);
+    return (navigator.locks.request(lock, { signal }, start) as Promise<Result>).catch((error: unknown) => {
+      if (isRunning) throw error;
+      return run();
+    });
   }
 }

@@ -1,10 +1,14 @@
-import { RefreshTokenException } from '../../backend/http/failures';
+import { CallFailure } from '../../backend/http/chain';
+import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from '../../backend/http/failures';
 import { dedupe } from '../../core/async/dedupe';
+import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
+import { biometricIsUsedKey } from './accessLock';
+import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionTabs } from './sessionTabs';
-import { type DeviceToken, isExpired, ownerOf, readTokenPair, type TokenPair } from './tokens';
+import { type DeviceToken, isExpired, readTokenPair, type TokenPair } from './tokens';
 
 export const tokensKey = 'secureStorageTokensKey';
 
@@ -15,6 +19,18 @@ type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
 export type Loss = 'refused' | 'endedElsewhere';
 
 const tag = 'AuthService';
+
+/** The broker may have refreshed the tokens, but its response was lost. It then accepts the same refresh token again. */
+const isUnanswered = (error: unknown): boolean =>
+  error instanceof HttpsException &&
+  !(error instanceof NetworkUnavailableFailure) &&
+  error.status === undefined &&
+  error.cause instanceof CallFailure;
+
+function* retryDelays(): Generator<number, never> {
+  yield 0;
+  return yield* exponential(1_000, 15_000);
+}
 
 /** Holds the tokens. Every sign-in and sign-out increments the session number; results for an older number are dropped. */
 export class TokenKeeper {
@@ -27,7 +43,10 @@ export class TokenKeeper {
   #session = 0;
   #pair: TokenPair | undefined;
   #device: DeviceToken | undefined;
-  #isStored = false;
+  /** Encrypts the stored tokens. As long as it is unknown, they are only in memory. */
+  #key: SealKey | undefined;
+  /** Tokens that were refused during `freeze`. */
+  #refused: Set<string> | undefined;
 
   constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: Loss) => void) {
     this.#requests = requests;
@@ -55,36 +74,50 @@ export class TokenKeeper {
     this.#session++;
     this.#pair = undefined;
     this.#device = undefined;
-    this.#isStored = false;
+    this.#key = undefined;
   }
 
-  /** Stores the tokens now and after every refresh. */
-  async store(): Promise<void> {
+  /** Stores the tokens now and after every refresh, so that only `key` can read them. */
+  async store(key: SealKey): Promise<void> {
     const session = this.#session;
     let stored: TokenPair | undefined;
     // They may be refreshed during the write.
     while (this.#pair && stored !== this.#pair && session === this.#session) {
       stored = this.#pair;
-      await this.#write(stored);
+      await this.#write(stored, key);
     }
-    if (stored && session === this.#session) this.#isStored = true;
+    if (stored && session === this.#session) this.#key = key;
   }
 
-  async readStored(): Promise<TokenPair | undefined> {
+  async hasStored(): Promise<boolean> {
     const text = await this.#store.read(tokensKey);
-    if (!text) return undefined;
+    // Earlier versions stored tokens that anybody could read without the access code. Their users sign in once more.
+    const isUnsealed = text?.startsWith('{') === true;
+    if (isUnsealed) await this.#store.remove(tokensKey);
+    return Boolean(text) && !isUnsealed;
+  }
+
+  /** Holds the stored tokens; false if there are none for this key. */
+  async open(key: SealKey): Promise<boolean> {
+    const session = this.#session;
+    const pair = await this.#readStored(key);
+    if (!pair || session !== this.#session) return false;
+    // Expired on purpose: the first request refreshes the user's permissions.
+    this.hold({ ...pair, accessTokenExpiry: new Date(0) });
+    this.#key = key;
+    return true;
+  }
+
+  async #readStored(key: SealKey): Promise<TokenPair | undefined> {
+    const text = await this.#store.read(tokensKey);
+    const unsealed = text && (await unseal(text, key));
+    if (!unsealed) return undefined;
     try {
-      return readTokenPair(JSON.parse(text));
+      return readTokenPair(JSON.parse(unsealed));
     } catch (error) {
       this.#log.exception('The stored tokens cannot be read', error, tag);
       return undefined;
     }
-  }
-
-  holdStored(pair: TokenPair): void {
-    // Expired on purpose: the first request refreshes the user's permissions.
-    this.hold({ ...pair, accessTokenExpiry: new Date(0) });
-    this.#isStored = true;
   }
 
   async userToken(): Promise<string | undefined> {
@@ -108,14 +141,25 @@ export class TokenKeeper {
 
   /** Marks a refused token as expired, unless it was replaced meanwhile. The next request refreshes it. */
   expire(token: string): void {
+    if (this.#refused) return void this.#refused.add(token);
     const accessTokenExpiry = new Date(0);
     if (this.#pair?.accessToken === token) this.#pair = { ...this.#pair, accessTokenExpiry };
     if (this.#device?.accessToken === token) this.#device = { ...this.#device, accessTokenExpiry };
   }
 
+  /** Keeps refused tokens in use until the returned function is called, but none longer than it is valid. */
+  freeze(): () => void {
+    const refused = new Set<string>();
+    this.#refused = refused;
+    return () => {
+      this.#refused = undefined;
+      for (const token of refused) this.expire(token);
+    };
+  }
+
   // Callers of the same session share one request.
   readonly #refresh = dedupe(
-    (session: number) => this.#tabs.exclusively(() => this.#refreshAlone(session)),
+    (session: number) => this.#tabs.exclusively('qrv-session', () => this.#refreshAlone(session)),
     (session) => session,
   );
   readonly #signInDevice = dedupe(
@@ -129,11 +173,17 @@ export class TokenKeeper {
   /** The current tokens; undefined if another tab has ended the session or started a new one. */
   async readPresent(): Promise<TokenPair | undefined> {
     const session = this.#session;
-    const present = this.#isStored ? await this.readStored() : this.#pair;
+    const present = this.#key && (await this.#readStored(this.#key));
+    const isKnown = !this.#key || present !== undefined || (await this.#isErased());
     if (session !== this.#session || !this.#pair) return undefined;
-    if (present && ownerOf(present) === ownerOf(this.#pair)) return present;
+    if (isKnown) return present ?? this.#pair;
     this.#onLost('endedElsewhere');
     return undefined;
+  }
+
+  /** The phone has deleted the app's data, perhaps to save space. Every sign-out leaves this entry behind. */
+  async #isErased(): Promise<boolean> {
+    return (await this.#store.read(biometricIsUsedKey)) === undefined;
   }
 
   async #refreshAlone(session: number): Promise<void> {
@@ -149,7 +199,10 @@ export class TokenKeeper {
     }
     let fresh: TokenPair;
     try {
-      fresh = await this.#requests.refresh(present);
+      fresh = await retry(() => this.#requests.refresh(present), {
+        delays: retryDelays(),
+        until: (error) => session !== this.#session || !isUnanswered(error),
+      });
     } catch (error) {
       // Only a refusal ends the session; all other errors may be transient.
       if (session === this.#session && error instanceof RefreshTokenException) {
@@ -158,21 +211,22 @@ export class TokenKeeper {
       }
       throw error;
     }
+    // Another tab may have refreshed them too, if this one was suspended meanwhile.
+    const latest = await this.readPresent();
+    if (session !== this.#session || !latest) return;
+    if (latest.refreshToken !== present.refreshToken) {
+      this.#pair = latest;
+      return;
+    }
+    // Stored before their first use: that ends the previous refresh token.
+    if (this.#key) await this.#write(fresh, this.#key);
     if (session !== this.#session) return;
     this.#pair = fresh;
-    if (this.#isStored) await this.#replaceStored(fresh, session);
-  }
-
-  async #replaceStored(fresh: TokenPair, session: number): Promise<void> {
-    // A sign-out in another tab clears the storage before this tab is notified.
-    const isStillStored = (await this.#store.read(tokensKey)) !== undefined;
-    if (session !== this.#session) return;
-    if (!isStillStored) return this.#onLost('endedElsewhere');
-    await this.#write(fresh);
     this.#tabs.tell({ type: 'tokens' });
   }
 
-  #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair): Promise<void> {
-    return this.#store.write(tokensKey, JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }));
+  async #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair, key: SealKey): Promise<void> {
+    const text = JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry });
+    await this.#store.write(tokensKey, await seal(text, key));
   }
 }

@@ -31,7 +31,7 @@ interface Services {
   readonly params: NewPasswordParams;
   readonly user: User | undefined;
   readonly requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode' | 'change' | 'reset'>;
-  readonly session: Pick<AuthService, 'signOut' | 'status'>;
+  readonly session: Pick<AuthService, 'endBy' | 'signOut' | 'status'>;
   readonly navigation: Pick<Navigation, 'reset'>;
   readonly onDone: () => void;
   readonly log: Logger;
@@ -66,8 +66,9 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       const { params, requests, session, navigation, onDone } = this.services;
       const { flow, provider, value } = params;
       const password = { verificationCode, password: newPassword, confirmation: passwordConfirm };
-      await (flow === 'password-change' ? requests.change(password, oldPassword) : requests.reset(password, { provider, value }));
-      // The broker has ended all sessions, including one that is still locked here.
+      if (flow === 'password-change') await session.endBy(() => requests.change(password, oldPassword));
+      else await requests.reset(password, { provider, value });
+      // The broker has ended all sessions, also one that another tab has begun meanwhile.
       if (session.status.value !== 'signedOut') await session.signOut();
       onDone();
       if (flow === 'password-reset') navigation.reset(routes.login.location());

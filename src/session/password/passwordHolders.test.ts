@@ -28,7 +28,7 @@ const newPassword = (flow: 'password-reset' | 'password-change') => {
     reset: vi.fn(async () => undefined),
   };
   const status = new BehaviorSubject<SessionStatus>(flow === 'password-change' ? 'authorized' : 'signedOut');
-  const session = { signOut: vi.fn(async () => undefined), status };
+  const session = { endBy: (change: () => Promise<void>) => change().then(() => status.next('signedOut')), signOut: vi.fn(), status };
   const params = { flow, provider: 'phone', value: '447700900123', phoneCountryId: 826 } as const;
   const services = { params, user: undefined, requests, session, navigation, onDone: () => undefined, log };
   return { requests, session, holder: new NewPasswordHolder(services) };
@@ -61,13 +61,13 @@ it('signs out after a successful change only', async () => {
   const failure = new IncorrectPasswordException({});
   requests.change.mockRejectedValueOnce(failure);
   await expect(holder.send({ type: 'SubmitEvent', ...passwords })).rejects.toBe(failure);
-  expect(session.signOut).not.toHaveBeenCalled();
+  expect(session.status.value).toBe('authorized');
   await holder.send({ type: 'SubmitEvent', ...passwords });
   expect(requests.change).toHaveBeenLastCalledWith(
     { verificationCode: '123456', password: 'Secret456', confirmation: 'Secret456' },
     'Secret123',
   );
-  expect(session.signOut).toHaveBeenCalledOnce();
+  expect(session.status.value).toBe('signedOut');
   holder.dispose();
 });
 

@@ -2,6 +2,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { type L10NMessage, unknownError } from '../../core/failures';
+import { randomId } from '../../core/randomId';
 import { IncorrectPasswordException, ResourceForPasswordChangeNotFoundException, WrongVerificationCodeException } from './passwordFailures';
 
 export type ConfirmationCodeProvider = 'phone' | 'email';
@@ -65,7 +66,14 @@ export class PasswordRequests {
 
   change({ verificationCode, password, confirmation }: NewPassword, oldPassword: string): Promise<void> {
     const body = { verificationCode, password, passwordConfirmation: confirmation, oldPassword };
-    return this.#send({ path: 'profile/password', method: 'PUT', bearer: 'user', body, refusals: refusalsOf(unknownError) });
+    return this.#send({
+      path: 'profile/password',
+      method: 'PUT',
+      bearer: 'user',
+      body,
+      requestId: randomId(),
+      refusals: refusalsOf(unknownError),
+    });
   }
 
   reset({ verificationCode, password, confirmation }: NewPassword, { provider, value }: Omit<Contact, 'countryId'>): Promise<void> {
@@ -75,6 +83,7 @@ export class PasswordRequests {
       method: 'PUT',
       bearer: 'device',
       body,
+      requestId: randomId(),
       refusals: refusalsOf(notFound[provider]),
     });
   }
