@@ -87,8 +87,8 @@ export function useFramePage({ url, successUrl = '', faultUrl = '', onEnd, canRe
     // The browser vouches for `origin`, but hides it if the page has no storage of its own.
     setShown(urlOf(origin === 'null' ? data.url : origin));
     setPhase('shown');
-    if (leadsTo(data.url, successUrl)) void end(true);
-    else if (leadsTo(data.url, faultUrl)) void end(false);
+    if (leadsTo(data.url, successUrl, url)) void end(true);
+    else if (leadsTo(data.url, faultUrl, url)) void end(false);
   });
   useEffect(() => {
     const listen = (event: MessageEvent): void => receive(event);
