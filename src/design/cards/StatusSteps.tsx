@@ -5,10 +5,14 @@ import styles from './StatusSteps.module.css';
 interface StatusStep {
   readonly title: string;
   readonly message?: string | undefined;
-  readonly status: 'succeed' | 'failed' | 'processing';
+  /** `ended`: without success and without an error. */
+  readonly status: 'succeed' | 'failed' | 'processing' | 'ended';
 }
 
-const icons = { succeed: 'check', failed: 'close', processing: 'clock' } as const satisfies Record<StatusStep['status'], IconName>;
+const icons = { succeed: 'check', failed: 'close', processing: 'clock', ended: 'minus' } as const satisfies Record<
+  StatusStep['status'],
+  IconName
+>;
 
 /** Timeline of an operation. Only the last step is highlighted. */
 export function StatusSteps({ steps }: { readonly steps: readonly StatusStep[] }) {

@@ -55,7 +55,7 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
               steps={processLog.map(({ date, toStatus, toStatusName }) => ({
                 title: toStatusName ? message(toStatusName) : t('transaction_status_name_undefined'),
                 message: date && formatDate(date, date.getFullYear() === new Date().getFullYear() ? 'timeAndDay' : 'timeDayAndYear'),
-                status: transactionProgress(toStatus),
+                status: toStatus === 'cancelled' ? 'ended' : transactionProgress(toStatus),
               }))}
             />
           </div>
