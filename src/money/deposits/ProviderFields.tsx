@@ -18,7 +18,7 @@ export function ProviderFields({ fields, bind }: Props) {
       <SearchSelect
         key={key}
         label={label}
-        title={t('deposit_additional_fields_search_page_title')}
+        title={message(title)}
         none={required ? undefined : t('label_none')}
         options={values.map((option) => ({ value: option.key, title: message(option.value) }))}
         {...bind(key)}
