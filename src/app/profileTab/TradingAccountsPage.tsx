@@ -13,6 +13,8 @@ import { useService } from '../../core/services';
 import { PageMemory } from '../../core/state/pageMemory';
 import { useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
+import { BusyOverlay } from '../../design/page/BusyOverlay';
+import { busy } from '../../design/page/busy';
 import { PageTitle } from '../../design/page/PageTitle';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { InterestBanner } from '../../interest/banner/InterestBanner';
@@ -45,6 +47,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const list = useValue(accounts.accounts);
   const selectedId = useValue(accounts.selectedId);
   const user = useValue(users.user);
+  const isWorking = useValue(busy.layers).page > 0;
   // Interest depends on the remote configuration.
   useValue(configuration.entries);
   const [isRefreshing, setRefreshing] = useState(false);
@@ -127,6 +130,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           </div>
         )}
       </PullToRefresh>
+      <BusyOverlay isOpen={isWorking} />
     </main>
   );
 }

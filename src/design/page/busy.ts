@@ -7,12 +7,17 @@ interface BusyLayers {
 }
 
 const layers = new BehaviorSubject<BusyLayers>({ page: 0, app: 0 });
-/** Identifies the page that a task covers. */
-let page = 0;
+/** The page that a task covers, until the user leaves it. */
+let page = new AbortController();
 
 /** Covers the page or the app while work is running. Reference-counted: the overlay stays until the last task ends. */
 export const busy = {
   layers,
+
+  /** Aborted when the user leaves the current page: what was about to open there must not cover the next one. */
+  get pageLeft(): AbortSignal {
+    return page.signal;
+  },
 
   /** Returns a function that ends the task. Calling it again has no effect. */
   start(layer: keyof BusyLayers = 'page'): () => void {
@@ -29,7 +34,8 @@ export const busy = {
 
   /** Tasks of the previous page must not cover the next one. */
   leavePage(): void {
-    page++;
+    page.abort();
+    page = new AbortController();
     if (layers.value.page > 0) layers.next({ ...layers.value, page: 0 });
   },
 

@@ -273,7 +273,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     else if (inspectionId === undefined || !inspectionData) throw new AppException();
     else {
       // If the user has left the form, the check must not appear on another page.
-      const check = async (): Promise<boolean> => !this.isDisposed && (await kyc.checkLiveness(inspectionData));
+      const check = async (): Promise<boolean> => !this.isDisposed && (await kyc.checkLiveness(inspectionData, this.#left.signal));
       const outcome = await depositCheck({ link: openStatusLink(inspectionId), check });
       if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
       else if (outcome) this.#refuse('restricted');

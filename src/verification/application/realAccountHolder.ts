@@ -108,7 +108,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
       this.#sendsDocuments = result === 'legacyFallback';
       return result === 'failed' || result === 'rejected';
     } catch (error) {
-      toasts.fail(error);
+      if (!this.isDisposed) toasts.fail(error);
       return true;
     }
   }

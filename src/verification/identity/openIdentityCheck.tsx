@@ -5,9 +5,9 @@ import type { IdentityCheckSession } from '../model/identityCheck';
 import { IdentityCheckSheet } from './IdentityCheckSheet';
 
 /** Opens above any page, like the overlay of an external service. The page below keeps its state. */
-export function openIdentityCheck(texts: Texts, { signal, ...session }: IdentityCheckSession): Promise<boolean> {
-  // The user may have signed out in the meantime.
-  if (signal.aborted) return Promise.resolve(false);
+export function openIdentityCheck(texts: Texts, { signal, left, ...session }: IdentityCheckSession): Promise<boolean> {
+  // The code has just been loaded, and the user may have gone.
+  if (signal.aborted || left.aborted) return Promise.resolve(false);
   const place = document.body.appendChild(document.createElement('div'));
   const root = createRoot(place);
   return new Promise<boolean>((resolve) => {

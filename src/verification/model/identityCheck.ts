@@ -6,4 +6,6 @@ export interface IdentityCheckSession {
   readonly finish: (isPassed: boolean) => Promise<void>;
   /** Aborted at sign-out. */
   readonly signal: AbortSignal;
+  /** Aborted when the user leaves the page that asked for the check: then it does not open any more. */
+  readonly left: AbortSignal;
 }

@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import { busy } from '../../design/page/busy';
 import { readUser, type User } from '../../session/model/user';
 import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
@@ -15,7 +16,7 @@ function open({
   inspectionType = 1,
   isSigned = true,
   press = (session: IdentityCheckSession): Promise<boolean> => session.finish(true).then(() => true),
-  inspections = () => json(signed),
+  inspections = (): Response | Promise<Response> => json(signed),
 } = {}) {
   const user = (statusNumber = 0): User => readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType });
   const users = {
@@ -74,9 +75,27 @@ it.each([
 it('passes the inspection on unchanged, and requests a new token after a timeout', async () => {
   const { service, fetched, outside } = open();
   outside.mockResolvedValueOnce(new Response('', { status: 404 }));
-  expect(await service.checkLiveness(signed)).toBe(true);
+  expect(await service.checkLiveness(signed, new AbortController().signal)).toBe(true);
   expect(fetched.mock.calls.map(([url, { body }]) => [url, body])).toEqual(
     Array.from({ length: 2 }, () => ['/api/sumsub/v1/inspections/selfies', JSON.stringify(signed)]),
   );
   expect(outside).toHaveBeenLastCalledWith('/outside/identity/idt-2/result', expect.objectContaining({ body: '{"passed":true}' }));
+});
+
+it('waits for a check in the page only, and opens none over the next page', async () => {
+  vi.useFakeTimers();
+  const silent = open({ inspections: () => new Promise<Response>(() => undefined) });
+  const end = expect(silent.service.takeStep('kyc')).rejects.toMatchObject({ l10n: { l10NKey: 'check_connection_and_try_again' } });
+  expect(busy.layers.value).toEqual({ page: 1, app: 0 });
+  await vi.advanceTimersByTimeAsync(15_000);
+  await end;
+  vi.useRealTimers();
+  const { service, openCheck } = open({
+    inspections: () => {
+      busy.leavePage();
+      return json(signed);
+    },
+  });
+  await service.takeStep('kyc');
+  expect(openCheck.mock.calls.map(([{ left }]) => left.aborted)).toEqual([true]);
 });

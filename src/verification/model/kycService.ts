@@ -1,7 +1,8 @@
 import type { Fetch } from '../../backend/http/createTransport';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { AppException } from '../../core/failures';
+import { withTimeout } from '../../core/async/withTimeout';
+import { AppException, noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
@@ -37,12 +38,16 @@ interface Parts {
 
 const tag = 'KYCService';
 const requestTimeout = 20_000;
+/** The user waits for the check to open. */
+const openingTimeout = 15_000;
 
 /** Whether the user has to be verified, and how. */
 export class KYCService {
   readonly #parts: Parts;
   /** Aborted at sign-out. */
   readonly #presence = new AbortController();
+  /** The user's record could not be read after their last check, which they may have passed. */
+  #isOutdated = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -52,14 +57,17 @@ export class KYCService {
   async depositNotice(): Promise<MoneyNotice | undefined> {
     const { users, countries, configuration } = this.#parts;
     const user = users.user.value;
-    const country = await clientCountry(user, countries);
-    return depositNotice({ user, country: country?.shortCode, forced: configuration.list('force_deposit_kyc') });
+    const forced = configuration.list('force_deposit_kyc');
+    // Most users do not have to wait for the list of countries.
+    const country = forced.length > 0 && needsApproval(user) ? await clientCountry(user, countries) : undefined;
+    return depositNotice({ user, country: country?.shortCode, forced });
   }
 
-  /** Opens the missing step. Resolves when the user is back. */
+  /** Opens the missing step, unless the user leaves the page before. Resolves when they are back. */
   takeStep = async (flow: UserVerificationFlow): Promise<void> => {
+    const left = busy.pageLeft;
     if (flow === 'kyc' && (await this.verifyAccount()) !== 'legacyFallback') return;
-    await this.#parts.navigation.push(routes.userVerify.location({ flow }));
+    if (!left.aborted) await this.#parts.navigation.push(routes.userVerify.location({ flow }));
   };
 
   /** Starts the verification. It begins with the application for a real account. */
@@ -71,43 +79,62 @@ export class KYCService {
 
   async verifyAccount(): Promise<VerificationResult> {
     const { users, log } = this.#parts;
+    if (this.#isOutdated) await this.#refresh();
     if (!needsApproval(users.user.value)) {
       log.info(users.user.value ? 'User do not need approve' : 'User not found', tag);
       return 'failed';
     }
     if (users.user.value?.inspectionType !== 'auto') return 'legacyFallback';
+    const left = busy.pageLeft;
     try {
-      await this.#open('account', async () => this.#accessToken('accounts', await this.#createInspection()));
+      await this.#open({ kind: 'account', left }, async () => this.#accessToken('accounts', await this.#createInspection()));
     } catch (error) {
       if (error instanceof RequestedVerificationNotSupportedException) return 'legacyFallback';
+      if (left.aborted) return 'failed';
       throw error;
     }
     // Only the broker's result counts, not the one that the screen reports.
-    await users.refresh().catch((error: unknown) => log.exception('The client cannot be refreshed', error, tag));
+    await this.#refresh();
     const user = users.user.value;
     if (!user) return 'failed';
     return needsApproval(user) ? 'rejected' : 'success';
   }
 
-  /** Verifies that the user is present. Resolves with whether they completed the check; the broker reports the result. */
-  checkLiveness(inspection: SignedInspection): Promise<boolean> {
-    return this.#open('selfie', () => this.#accessToken('selfies', inspection));
+  /**
+   * Verifies that the user is present, unless they have left. Resolves with whether they completed the check; the broker reports
+   * the result.
+   */
+  checkLiveness(inspection: SignedInspection, left: AbortSignal): Promise<boolean> {
+    return this.#open({ kind: 'selfie', left }, () => this.#accessToken('selfies', inspection));
   }
 
   dispose(): void {
     this.#presence.abort();
   }
 
-  async #open(kind: IdentityCheckSession['kind'], fetchToken: () => Promise<string>): Promise<boolean> {
+  async #refresh(): Promise<void> {
+    const { users, log } = this.#parts;
+    try {
+      await users.refresh();
+      this.#isOutdated = false;
+    } catch (error) {
+      log.exception('The client cannot be refreshed', error, tag);
+      this.#isOutdated = true;
+    }
+  }
+
+  async #open(session: Pick<IdentityCheckSession, 'kind' | 'left'>, fetchToken: () => Promise<string>): Promise<boolean> {
     const { openCheck, log } = this.#parts;
-    let token = await busy.during(fetchToken, 'app');
+    const start = () => withTimeout(openingTimeout, fetchToken, () => new AppException({ message: noAnswer }));
+    // Before a deposit its form shows that it is busy.
+    let token = await (session.kind === 'selfie' ? start() : busy.during(start));
     const finish = async (isPassed: boolean): Promise<void> => {
       if (await this.#send(token, isPassed)) return;
       // The token is only valid for some minutes, and the user took longer.
       token = await fetchToken();
       if (!(await this.#send(token, isPassed))) throw new AppException();
     };
-    const isDone = await openCheck({ kind, finish, signal: this.#presence.signal });
+    const isDone = await openCheck({ ...session, finish, signal: this.#presence.signal });
     log.info(`The identity check was closed, finished: ${isDone}`, tag);
     return isDone;
   }
