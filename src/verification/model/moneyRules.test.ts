@@ -3,6 +3,10 @@ import type { User } from '../../session/model/user';
 import { depositNotice, depositObstacle, refusedDepositNotice, transferNotice, withdrawalNotice } from './moneyRules';
 
 const user = (statusNumber: User['statusNumber'], inspectionType: User['inspectionType'] = 'manual') => ({ statusNumber, inspectionType });
+const payer = (statusNumber: User['statusNumber'], bankCardStatus: User['bankCardStatus'] = 'approved') => ({
+  statusNumber,
+  bankCardStatus,
+});
 
 it.each([
   ['nobody', undefined, 'CN', 'noUser', 'payment_system_no_psp_warning'],
@@ -23,10 +27,12 @@ it.each([
   ['restricted', 'pending', 'deposit_last_liveness_failed_message', undefined],
   ['account_not_verified', 'rejected', 'payment_system_unverified_chineese_user_warning', 'kyc'],
   ['account_not_verified', 'processing', 'payment_system_unverified_chineese_user_warning', undefined],
+  ['account_not_verified', 'approved', 'payment_system_unverified_chineese_user_warning', undefined],
+  ['account_not_verified', 'approved', 'payment_system_unverified_chineese_user_warning', 'payment', 'absent'],
   ['insufficient_funds', 'approved', 'payment_system_no_psp_warning', undefined],
   [undefined, 'pending', 'payment_system_no_psp_warning', 'kyc'],
-] as const)('a deposit refused as %s to a client who is %s', (reason, status, text, flow) => {
-  const notice = refusedDepositNotice(reason, user(status));
+] as const)('a deposit refused as %s to a client who is %s', (reason, status, text, flow, card?: User['bankCardStatus']) => {
+  const notice = refusedDepositNotice(reason, payer(status, card));
   expect([notice.text, notice.step?.flow]).toEqual([text, flow]);
 });
 
@@ -34,7 +40,7 @@ it.each([
   ['rejected', 'approved', 'payment_verification_verify_user_title', 'kyc'],
   ['approved', 'absent', 'payment_verification_required_title', 'payment'],
   ['approved', 'processing', 'payment_verification_pending_title', undefined],
-  ['approved', 'approved', 'payment_verification_pending_title', undefined],
+  ['approved', 'approved', 'payment_verification_required_title', 'payment'],
   ['processing', 'rejected', 'payment_verification_rejected_title', 'payment'],
 ] as const)('a withdrawal by a client who is %s with a card that is %s', (statusNumber, bankCardStatus, title, flow) => {
   const notice = withdrawalNotice({ statusNumber, bankCardStatus });

@@ -31,7 +31,7 @@ export const needsApproval = (user: Asked | undefined): boolean => user?.statusN
 
 const verify = { label: 'profile_detail_verify_account', flow: 'kyc' } as const;
 const onlyVerified = { text: 'payment_system_unverified_chineese_user_warning', step: verify } as const;
-const noWay: MoneyNotice = { text: 'payment_system_no_psp_warning' };
+export const noPaymentSystems: MoneyNotice = { text: 'payment_system_no_psp_warning' };
 
 type KYCActionNotAllowedReason = 'noUser' | 'autoUserNotVerified' | 'manualUserNotVerified' | 'forcedDepositKycUserNotVerified';
 
@@ -54,23 +54,36 @@ export function depositObstacle({ user, country, forced }: Depositor): KYCAction
 /** Known without asking the broker. Users who are verified by documents may deposit first, except in some countries. */
 export function depositNotice(depositor: Depositor): MoneyNotice | undefined {
   const obstacle = depositObstacle(depositor);
-  if (obstacle === 'noUser') return noWay;
+  if (obstacle === 'noUser') return noPaymentSystems;
   return obstacle === 'autoUserNotVerified' || obstacle === 'forcedDepositKycUserNotVerified' ? onlyVerified : undefined;
-}
-
-/** Reason of a refused deposit, from the broker's code. */
-export function refusedDepositNotice(reason: string | undefined, user: Asked | undefined): MoneyNotice {
-  if (reason === 'restricted') return { text: 'deposit_last_liveness_failed_message' };
-  const step = needsApproval(user) ? { step: verify } : {};
-  return { text: reason === 'account_not_verified' ? onlyVerified.text : noWay.text, ...step };
 }
 
 const addDetails = { label: 'payment_verification_required_button_title', flow: 'payment' } as const;
 
+type Payer = Pick<User, 'statusNumber' | 'bankCardStatus'>;
+
+/** Reason of a refused deposit, from the broker's code. */
+export function refusedDepositNotice(reason: string | undefined, user: Payer | undefined): MoneyNotice {
+  if (reason === 'restricted') return { text: 'deposit_last_liveness_failed_message' };
+  const isUnverified = reason === 'account_not_verified';
+  const { text } = isUnverified ? onlyVerified : noPaymentSystems;
+  if (needsApproval(user)) return { text, step: verify };
+  // The broker knows the user: what it misses is their bank card.
+  const lacksCard = user?.statusNumber === 'approved' && (user.bankCardStatus === 'absent' || user.bankCardStatus === 'rejected');
+  return isUnverified && lacksCard ? { text, step: addDetails } : { text };
+}
+
+const noDetails: MoneyNotice = {
+  title: 'payment_verification_required_title',
+  text: 'payment_verification_required_message',
+  step: addDetails,
+};
+
 const cardNotices: Readonly<Record<User['bankCardStatus'], MoneyNotice>> = {
-  absent: { title: 'payment_verification_required_title', text: 'payment_verification_required_message', step: addDetails },
+  absent: noDetails,
   processing: { title: 'payment_verification_pending_title', text: 'payment_verification_pending_message', tone: 'pending' },
-  approved: { title: 'payment_verification_pending_title', text: 'payment_verification_pending_message', tone: 'pending' },
+  // The approved details have expired.
+  approved: noDetails,
   rejected: {
     title: 'payment_verification_rejected_title',
     text: 'payment_verification_rejected_message',
@@ -80,7 +93,7 @@ const cardNotices: Readonly<Record<User['bankCardStatus'], MoneyNotice>> = {
 };
 
 /** Shown if there are no destinations for withdrawals. */
-export function withdrawalNotice(user: Pick<User, 'statusNumber' | 'bankCardStatus'> | undefined): MoneyNotice {
+export function withdrawalNotice(user: Payer | undefined): MoneyNotice {
   if (!needsApproval(user)) return cardNotices[user?.bankCardStatus ?? 'absent'];
   return { title: 'payment_verification_verify_user_title', text: 'payment_verification_verify_user_message', step: verify };
 }
