@@ -19,7 +19,7 @@ export function InitialDeposit({ account, accounts, provider: { minAmount, accou
   const { t } = useTexts();
   const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
   if (!balance?.lte(0)) return null;
-  const amount = `${formatMoney(minAmount)} ${accountCurrency?.code ?? ''}`.trim();
+  const amount = `${formatMoney(minAmount)} ${accountCurrency.code}`;
   return (
     <Notice>
       <TaggedText text={t('deposit_initial_message', { trading_account_type: shortAccountTypeName(account, t), amount })} />

@@ -83,7 +83,7 @@ interface DescriptionProps {
 /** Reserves its line while loading. */
 function Description({ text, provider: { minAmount, maxAmount, accountCurrency } }: DescriptionProps) {
   const { message } = useTexts();
-  const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';
+  const symbol = currencyDisplay(accountCurrency);
   const description = text && message(text);
   return (
     <>

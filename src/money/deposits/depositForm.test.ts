@@ -4,27 +4,30 @@ import type { ConversionState } from '../model/conversion';
 import { brokenLimit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import { readProviderDetails } from './paymentServiceProvider';
 
-const provider = readProviderDetails({
-  id: 1,
-  title: 'Card',
-  sortOrder: 1,
-  minAmount: '10',
-  maxAmount: '5000',
-  accountCurrency: 'USD',
-  fields: [
-    { key: 'name', title: 'Name', type: 0, required: true },
-    {
-      key: 'bank',
-      title: 'Bank',
-      type: 1,
-      defaultValue: 'b1',
-      values: [
-        { key: 'b1', value: 'One' },
-        { key: 'b2', value: 'One' },
-      ],
-    },
-  ],
-});
+const provider = readProviderDetails(
+  {
+    id: 1,
+    title: 'Card',
+    sortOrder: 1,
+    minAmount: '10',
+    maxAmount: '5000',
+    accountCurrency: 'USD',
+    fields: [
+      { key: 'name', title: 'Name', type: 0, required: true },
+      {
+        key: 'bank',
+        title: 'Bank',
+        type: 1,
+        defaultValue: 'b1',
+        values: [
+          { key: 'b1', value: 'One' },
+          { key: 'b2', value: 'One' },
+        ],
+      },
+    ],
+  },
+  { currency: 'USD' },
+);
 
 const converted = (amount: string, toCurrency = 'EUR'): ConversionState => ({
   status: 'done',

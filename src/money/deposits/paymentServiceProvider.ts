@@ -1,8 +1,9 @@
+import type { TradingAccount } from '../../accounts/model/account';
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required, requiredDecimal } from '../../core/wire/json';
 import { readMessage } from '../../core/wire/readMessage';
-import { type PaymentCurrency, readCurrency } from '../model/currency';
+import { currencyOf, type PaymentCurrency, readCurrency } from '../model/currency';
 
 export interface PaymentSystemCategory {
   readonly id: number;
@@ -19,7 +20,7 @@ export interface PaymentServiceProvider {
   /** In the account's currency, like the maximum. Both are rounded to cents, so that they can be typed. */
   readonly minAmount: Decimal;
   readonly maxAmount: Decimal;
-  readonly accountCurrency: PaymentCurrency | undefined;
+  readonly accountCurrency: PaymentCurrency;
   readonly defaultPaymentCurrency: PaymentCurrency | undefined;
   readonly paymentCurrencies: readonly PaymentCurrency[];
   readonly sortOrder: number;
@@ -69,7 +70,9 @@ function readCategory(value: unknown): PaymentSystemCategory {
   return category.id === others.id ? others : category;
 }
 
-export function readProvider(value: unknown): PaymentServiceProvider {
+type Account = Pick<TradingAccount, 'currency'>;
+
+export function readProvider(value: unknown, account: Account): PaymentServiceProvider {
   const json = required(value, 'map', 'provider');
   return {
     id: required(json.id, 'int', 'id'),
@@ -78,7 +81,7 @@ export function readProvider(value: unknown): PaymentServiceProvider {
     title: plain(json.title, 'title'),
     minAmount: round(requiredDecimal(json.minAmount, 'minAmount'), 2, 'up'),
     maxAmount: round(requiredDecimal(json.maxAmount, 'maxAmount'), 2, 'down'),
-    accountCurrency: readCurrency(json.accountCurrency),
+    accountCurrency: readCurrency(json.accountCurrency) ?? currencyOf(account.currency),
     defaultPaymentCurrency: readCurrency(json.defaultPaymentCurrency),
     paymentCurrencies: (optionalList(json.paymentCurrencies, readCurrency) ?? []).filter((currency) => currency !== undefined),
     sortOrder: required(json.sortOrder, 'int', 'sortOrder'),
@@ -105,10 +108,10 @@ function readField(value: unknown): PaymentProviderField {
   };
 }
 
-export function readProviderDetails(value: unknown): PaymentServiceProviderDetails {
+export function readProviderDetails(value: unknown, account: Account): PaymentServiceProviderDetails {
   const json = required(value, 'map', 'provider');
   return {
-    ...readProvider(json),
+    ...readProvider(json, account),
     staticView: optionalText(json.staticView, 'staticView') || undefined,
     fields: optionalList(json.fields, readField) ?? [],
     description: readMessage(json.description, json.descriptionLocalization),

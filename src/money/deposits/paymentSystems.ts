@@ -14,7 +14,7 @@ import {
 } from './paymentServiceProvider';
 import type { PaymentSystemGroup } from './paymentSystemsByCategory';
 
-type Account = Pick<TradingAccount, 'number'>;
+type Account = Pick<TradingAccount, 'number' | 'currency'>;
 
 /** Payment methods of an account. */
 export interface PaymentSystemListing {
@@ -31,14 +31,22 @@ interface Parts {
   readonly language: () => string;
 }
 
+interface RecentDetails {
+  readonly at: number;
+  readonly details: Promise<PaymentServiceProviderDetails>;
+}
+
+/** Milliseconds after which a form asks for its limits again. */
+const recent = 120_000;
+
 /** The broker's payment methods for deposits. */
 export class PaymentSystems {
   /** Emits when the payment methods may have changed: after a deposit, and when the user's approval changes. */
   readonly changes = new Subject<void>();
   readonly #parts: Parts;
   readonly #approval: Subscription;
-  /** Prefetched details, so that a form opens at once. */
-  readonly #early = new Map<string, Promise<PaymentServiceProviderDetails>>();
+  /** The list describes its methods with the same details with which a form opens a moment later. */
+  readonly #recent = new Map<string, RecentDetails>();
   /** Methods that were refused on submit, by account. */
   readonly #closed = new Map<string, PaymentSystemListing['closed']>();
   readonly #listings = new Map<string, PaymentSystemListing>();
@@ -51,49 +59,48 @@ export class PaymentSystems {
     });
   }
 
-  list({ number }: Account): Promise<readonly PaymentServiceProvider[]> {
-    this.#early.clear();
+  list(account: Account): Promise<readonly PaymentServiceProvider[]> {
     return this.#parts.client.send(
       {
         area: 'payments',
         path: 'deposit/psps',
         bearer: 'user',
-        query: { tradingAccountNumber: number, language: this.#parts.language() },
+        query: { tradingAccountNumber: account.number, language: this.#parts.language() },
       },
-      (json) => readableList(json, readProvider, 'psps'),
+      (json) => readableList(json, (item) => readProvider(item, account), 'psps'),
     );
   }
 
   /** With the additional fields, which can depend on the currency. */
-  details({ number }: Account, id: number, currency?: string): Promise<PaymentServiceProviderDetails> {
+  details(account: Account, id: number, currency?: string): Promise<PaymentServiceProviderDetails> {
     const language = this.#parts.language();
-    const key = `${number} ${id} ${language}`;
-    const early = currency === undefined ? this.#early.get(key) : undefined;
-    if (early) return early;
+    const key = `${this.#keyOf(account)} ${id}`;
+    const known = currency === undefined ? this.#recent.get(key) : undefined;
+    if (known && Math.abs(Date.now() - known.at) < recent) return known.details;
     const details = this.#parts.client.send(
       {
         area: 'payments',
         path: `deposit/psps/${id}`,
         bearer: 'user',
-        query: { currency, tradingAccountNumber: number, language },
+        query: { currency, tradingAccountNumber: account.number, language },
       },
-      readProviderDetails,
+      (json) => readProviderDetails(json, account),
     );
     if (currency === undefined) {
-      this.#early.set(key, details);
-      details.catch(() => this.#early.delete(key));
+      this.#recent.set(key, { at: Date.now(), details });
+      details.catch(() => this.#recent.delete(key));
     }
     return details;
   }
 
   /** The last known methods, shown until the new ones are loaded. */
-  listing({ number }: Account): PaymentSystemListing | undefined {
-    return this.#listings.get(number);
+  listing(account: Account): PaymentSystemListing | undefined {
+    return this.#listings.get(this.#keyOf(account));
   }
 
-  keepListing({ number }: Account, listing: PaymentSystemListing | undefined): void {
-    if (listing) this.#listings.set(number, listing);
-    else this.#listings.delete(number);
+  keepListing(account: Account, listing: PaymentSystemListing | undefined): void {
+    if (listing) this.#listings.set(this.#keyOf(account), listing);
+    else this.#listings.delete(this.#keyOf(account));
   }
 
   closed({ number }: Account): PaymentSystemListing['closed'] {
@@ -104,9 +111,10 @@ export class PaymentSystems {
     this.#closed.set(account.number, new Map([...this.closed(account), [id, notice]]));
   }
 
-  /** Gives refused methods another chance. */
+  /** Gives refused methods another chance, and forgets what may be outdated. */
   reopen(): void {
     this.#closed.clear();
+    this.#recent.clear();
   }
 
   /** Invalidates all known methods. */
@@ -118,5 +126,10 @@ export class PaymentSystems {
   dispose(): void {
     this.#approval.unsubscribe();
     this.changes.complete();
+  }
+
+  /** The broker translates the names of the methods. */
+  #keyOf({ number }: Account): string {
+    return `${number} ${this.#parts.language()}`;
   }
 }

@@ -3,7 +3,7 @@ import { readProvider } from './paymentServiceProvider';
 import { paymentSystemsByCategory } from './paymentSystemsByCategory';
 
 const provider = (id: number, sortOrder: number, category?: object) =>
-  readProvider({ id, sortOrder, title: `Way ${id}`, minAmount: '10', maxAmount: 5000, ...(category && { category }) });
+  readProvider({ id, sortOrder, title: `Way ${id}`, minAmount: '10', maxAmount: 5000, ...(category && { category }) }, { currency: 'USD' });
 const cards = { id: 2, title: 'Cards', sortOrder: 2 };
 const banks = { id: 3, title: 'Banks', sortOrder: 1 };
 

@@ -14,7 +14,11 @@ it.each([
   ['an account that takes no money', { readOnly: true }, undefined],
 ])('reports a failed check only for %s', async (_, flags, text) => {
   const { client } = testClient((url) =>
-    json(url.includes('validate-transaction') ? { allowed: false, reason: 'restricted' } : url.includes('psps?') ? [provider] : provider),
+    url.includes('validate-transaction')
+      ? json({ allowed: false, reason: 'restricted' })
+      : url.includes('psps?') && text
+        ? json({}, { status: 403 })
+        : json(url.includes('psps?') ? [provider] : provider),
   );
   const users = { user: new BehaviorSubject<User | undefined>(undefined), refresh: () => new Promise<User>(() => undefined) };
   const holder = new PaymentSystemsHolder({

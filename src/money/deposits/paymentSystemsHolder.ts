@@ -1,5 +1,6 @@
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
+import type { L10NMessage } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import type { PageMemory } from '../../core/state/pageMemory';
@@ -7,7 +8,7 @@ import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';
-import { type MoneyNotice, refusedDepositNotice } from '../../verification/model/moneyRules';
+import { type MoneyNotice, noPaymentSystems, refusedDepositNotice } from '../../verification/model/moneyRules';
 import { requestLimits } from '../model/paymentLimits';
 import type { PaymentSystemListing, PaymentSystems } from './paymentSystems';
 import { paymentSystemsByCategory } from './paymentSystemsByCategory';
@@ -19,7 +20,8 @@ type PaymentSystemsEvent =
 
 /** Payment methods, or the reason why there are none. */
 export type PaymentSystemsData =
-  { readonly notice: MoneyNotice; readonly groups?: undefined } | (PaymentSystemListing & { readonly notice?: undefined });
+  | { readonly notice: MoneyNotice; readonly groups?: undefined; readonly descriptions?: undefined }
+  | (PaymentSystemListing & { readonly notice?: undefined });
 
 interface Services {
   readonly account: TradingAccount;
@@ -32,7 +34,7 @@ interface Services {
   readonly log: Logger;
 }
 
-const none: MoneyNotice = { text: 'payment_system_no_psp_warning' };
+const hasText = (description: L10NMessage | undefined): boolean => Boolean(description?.l10NKey || description?.defaultValue);
 
 /** Payment methods of one account. Another account gets its own holder. */
 export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, PaymentSystemsData, Services> {
@@ -61,16 +63,17 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
 
     DescribePaymentSystemsEvent: async ({ categoryId }) => {
       const { systems, account } = this.services;
-      const group = this.state.data?.groups?.find(({ category }) => category.id === categoryId);
+      const shown = this.state.data;
+      const group = shown?.groups?.find(({ category }) => category.id === categoryId);
       await Promise.all(
         (group?.providers ?? []).map(async ({ id }) => {
+          if (hasText(shown?.descriptions?.get(id))) return;
           // Ignored here: opening the method reports the error.
           const details = await systems.details(account, id).catch(() => undefined);
           const { data } = this.state;
           if (!data?.groups) return;
-          const known = data.descriptions.get(id);
-          const description = details?.description ?? known ?? { l10NKey: '', defaultValue: '' };
-          if (known && isEqual(known, description)) return;
+          const description = details?.description ?? { l10NKey: '', defaultValue: '' };
+          if (isEqual(data.descriptions.get(id), description)) return;
           this.#show({ ...data, descriptions: new Map([...data.descriptions, [id, description]]) });
         }),
       );
@@ -87,11 +90,11 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
     const { account, systems, client, kyc, users, configuration } = this.services;
     const notice = await kyc.depositNotice();
     if (notice) return { notice };
-    const [limits, providers] = await Promise.all([requestLimits(client, { kind: 'deposit', from: account }), systems.list(account)]);
+    const limits = await requestLimits(client, { kind: 'deposit', from: account });
     // For a disabled account the refusal says nothing about the user; the reason is shown next to the account.
     if (!limits.isAllowed && accountStatus(account) === 'enabled') return { notice: refusedDepositNotice(limits.reason, users.user.value) };
-    const groups = paymentSystemsByCategory(providers, configuration.list('forbidden_deposit_category_ids'));
-    if (groups.length === 0) return { notice: none };
+    const groups = paymentSystemsByCategory(await systems.list(account), configuration.list('forbidden_deposit_category_ids'));
+    if (groups.length === 0) return { notice: noPaymentSystems };
     return { groups, closed: systems.closed(account), descriptions: this.state.data?.groups ? this.state.data.descriptions : new Map() };
   }
 }

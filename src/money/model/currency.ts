@@ -11,9 +11,11 @@ const known: readonly PaymentCurrency[] = [
   { code: 'CNY', symbol: '¥' },
 ];
 
+export const currencyOf = (code: string): PaymentCurrency => known.find((each) => each.code === code) ?? { code };
+
 export function readCurrency(value: unknown): PaymentCurrency | undefined {
   const code = optionalCurrencyCode(value);
-  return code ? (known.find((each) => each.code === code) ?? { code }) : undefined;
+  return code ? currencyOf(code) : undefined;
 }
 
 /** Text before an amount. */
