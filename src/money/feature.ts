@@ -13,6 +13,7 @@ import { PushMessages } from '../platform/pushMessages';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
+import { FinishedChecksKey } from './deposits/finishedChecks';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
 import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
@@ -61,6 +62,7 @@ export const money: UserFeature = {
           language: () => container.get(Texts).locale.value.language,
         }),
     );
+    container.singleton(FinishedChecksKey, () => new Map());
     container.singleton(OpenDepositStatusLinkKey, () => (inspectionId) => {
       const endpoints = container.get(Endpoints);
       return new DepositStatusLink({

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Icon } from '../icons/Icon';
 import styles from './Notice.module.css';
 
@@ -6,12 +6,18 @@ interface Props {
   readonly children: ReactNode;
   /** A button that leads to a solution. */
   readonly action?: ReactNode;
+  /** Appears after a press, and scrolls into view. */
+  readonly isReply?: boolean;
 }
 
 /** A warning inside a form. */
-export function Notice({ children, action }: Props) {
+export function Notice({ children, action, isReply = false }: Props) {
+  const notice = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isReply) notice.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [isReply]);
   return (
-    <div className={styles.notice} role="alert">
+    <div ref={notice} className={styles.notice} role="alert">
       <Icon name="warning" size={20} />
       <p>{children}</p>
       {action}

@@ -29,7 +29,7 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
   const { t } = useTexts();
   const { provider, amount, conversion, paymentCurrency } = data;
   const { minAmount, maxAmount, accountCurrency, paymentCurrencies } = provider;
-  const symbol = accountCurrency ? currencyDisplay(accountCurrency) : '';
+  const symbol = currencyDisplay(accountCurrency);
   const money = (value: typeof minAmount): string => formatMoney(value, { symbol });
 
   const broken = brokenLimit(amount, provider);
@@ -39,14 +39,14 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
       ? { limit: broken.limit, shownLimit, text: t(breachTexts[broken.kind], { amount: shownLimit }) }
       : undefined;
   const { rate, commission } = conversion.status === 'done' ? conversion.rate : {};
-  const isExchanged = accountCurrency?.code !== paymentCurrency?.code;
+  const isExchanged = accountCurrency.code !== paymentCurrency.code;
 
   return (
     <AmountCard
       label={t('deposit_deposit_amount_field')}
       value={amount}
       onChange={onAmount}
-      unit={accountCurrency && <CurrencyMark code={accountCurrency.code} />}
+      unit={<CurrencyMark code={accountCurrency.code} />}
       note={`${money(minAmount)} – ${money(maxAmount)}`}
       presets={presets
         .filter((value) => value.gte(minAmount) && value.lte(maxAmount))
@@ -55,25 +55,23 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
       error={hasFraction(amount, provider) ? t('amount_without_decimals') : error}
       isDisabled={isDisabled}
     >
-      {paymentCurrency && (
-        <OtherAmount
-          label={t('deposit_you_pay')}
-          status={data.isChangingCurrency ? 'asking' : conversion.status}
-          amount={conversion.status === 'done' ? exact(conversion.amount) : undefined}
-          rate={rate && accountCurrency && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
-          commission={commission}
-          onRetry={() => onAmount(amount, false)}
-          unit={
-            <CurrencySelector
-              label={t('deposit_payment_amount_field')}
-              codes={paymentCurrencies.map(({ code }) => code)}
-              value={paymentCurrency.code}
-              onChange={onCurrency}
-              isDisabled={isDisabled || data.isChangingCurrency}
-            />
-          }
-        />
-      )}
+      <OtherAmount
+        label={t('deposit_you_pay')}
+        status={data.isChangingCurrency ? 'asking' : conversion.status}
+        amount={conversion.status === 'done' ? exact(conversion.amount) : undefined}
+        rate={rate && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
+        commission={commission}
+        onRetry={() => onAmount(amount, false)}
+        unit={
+          <CurrencySelector
+            label={t('deposit_payment_amount_field')}
+            codes={paymentCurrencies.map(({ code }) => code)}
+            value={paymentCurrency.code}
+            onChange={onCurrency}
+            isDisabled={isDisabled || data.isChangingCurrency}
+          />
+        }
+      />
     </AmountCard>
   );
 }

@@ -29,6 +29,7 @@ import { WebPageLayer } from '../../design/web/WebPageLayer';
 import { Texts } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
@@ -42,6 +43,7 @@ import { DepositFormSkeleton } from './DepositFormSkeleton';
 import type { DepositDraft } from './depositDraft';
 import { canConfirmDeposit } from './depositForm';
 import type { PaymentPage } from './depositPayment';
+import { FinishedChecksKey } from './finishedChecks';
 import { InitialDeposit } from './InitialDeposit';
 import { isPaymentOpen$ } from './isPaymentOpen';
 import styles from './NewDepositPage.module.css';
@@ -81,6 +83,8 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     accounts: useService(AccountsService),
     draft: useDraft<DepositDraft>('deposit'),
     kyc: useService(KYCService),
+    configuration: useService(RemoteConfiguration),
+    finishedChecks: useService(FinishedChecksKey),
     users: useService(UserService),
     openStatusLink: useService(OpenDepositStatusLinkKey),
     analytics: useService(Analytics),
@@ -203,7 +207,8 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                     }}
                     onCurrency={(code) => void holder.add({ type: 'CurrencyChanged', code })}
                   />
-                  {deposit.isPriceNew && <Notice>{t('deposit_payment_amount_changed')}</Notice>}
+                  {deposit.isPriceNew && <Notice isReply>{t('deposit_payment_amount_changed')}</Notice>}
+                  {deposit.isLate && <Notice isReply>{t('deposit_late')}</Notice>}
                   <InitialDeposit account={account} accounts={accounts} provider={provider} />
                   <div className={styles.fields}>
                     <ProviderFields fields={provider.fields} bind={form.field} />

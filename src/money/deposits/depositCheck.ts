@@ -1,11 +1,13 @@
 import { withTimeout } from '../../core/async/withTimeout';
-import { AppException } from '../../core/failures';
+import { AppException, noAnswer } from '../../core/failures';
 import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
 
 interface Parts {
   readonly link: Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
   /** Shows the check. Resolves with whether the user completed it. */
   readonly check: () => Promise<boolean>;
+  /** Tells the user when the broker takes long. */
+  readonly wait: (message: () => Promise<DepositStatusMessage>) => Promise<DepositStatusMessage>;
 }
 
 const checkTimeout = 90_000;
@@ -13,15 +15,15 @@ const soon = (message: Promise<DepositStatusMessage>): Promise<DepositStatusMess
   withTimeout(
     checkTimeout,
     () => message,
-    () => new AppException({ cause: new Error('The outcome of the check is late') }),
+    () => new AppException({ message: noAnswer, cause: new Error('The outcome of the check is late') }),
   );
 
 /** Runs the check before a deposit. Only the broker's result counts. Undefined if the user cancels. */
-export async function depositCheck({ link, check }: Parts): Promise<DepositStatusMessage | undefined> {
+export async function depositCheck({ link, check, wait }: Parts): Promise<DepositStatusMessage | undefined> {
   try {
-    const first = await soon(link.created);
+    const first = await wait(() => soon(link.created));
     if (first.status !== 'created') return first;
-    return (await check()) ? await soon(link.completed) : undefined;
+    return (await check()) ? await wait(() => soon(link.completed)) : undefined;
   } finally {
     link.dispose();
   }

@@ -44,6 +44,7 @@ const filled: DepositFormData = {
   isChangingCurrency: false,
   fieldValues: { name: 'Alex', bank: '' },
   isPriceNew: false,
+  isLate: false,
   notice: undefined,
 };
 

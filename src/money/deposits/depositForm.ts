@@ -8,7 +8,7 @@ import type { PaymentServiceProviderDetails } from './paymentServiceProvider';
 /** The input of a deposit form. */
 export interface DepositFormData {
   readonly provider: PaymentServiceProviderDetails;
-  readonly paymentCurrency: PaymentCurrency | undefined;
+  readonly paymentCurrency: PaymentCurrency;
   /** As typed, in the account's currency. */
   readonly amount: string;
   /** The amount to pay, together with the amount it was calculated from. */
@@ -18,7 +18,9 @@ export interface DepositFormData {
   readonly fieldValues: Readonly<Record<string, string>>;
   /** The amount to pay has changed since the user saw it: they have to confirm it again. */
   readonly isPriceNew: boolean;
-  /** Why the broker refused the deposit after the submit. */
+  /** The submit takes unusually long, because the broker does not respond. */
+  readonly isLate: boolean;
+  /** Why the user cannot deposit by this method. */
   readonly notice: MoneyNotice | undefined;
 }
 
@@ -35,7 +37,7 @@ export function brokenLimit(
 /** Whether the amount has decimals that the account's currency lacks, such as those of yen. */
 export function hasFraction(amount: string, { accountCurrency }: Pick<PaymentServiceProviderDetails, 'accountCurrency'>): boolean {
   const typed = parseDecimal(amount);
-  return typed?.eq(round(typed, currencyDigits(accountCurrency?.code ?? 'USD'))) === false;
+  return typed?.eq(round(typed, currencyDigits(accountCurrency.code))) === false;
 }
 
 type Filled = Pick<DepositFormData, 'amount' | 'provider' | 'paymentCurrency' | 'conversion' | 'isChangingCurrency' | 'fieldValues'>;
@@ -60,7 +62,7 @@ export function isDepositFormComplete(data: Filled): boolean {
     canConfirmDeposit(data) &&
     conversion.status === 'done' &&
     typed?.eq(conversion.request.amount) === true &&
-    conversion.request.toCurrency === paymentCurrency?.code
+    conversion.request.toCurrency === paymentCurrency.code
   );
 }
 

@@ -22,7 +22,7 @@ function checking(check: () => Promise<boolean> = async () => true) {
     log: silentLog,
   });
   const shown = vi.fn(check);
-  const outcome = depositCheck({ link, check: shown });
+  const outcome = depositCheck({ link, check: shown, wait: (message) => message() });
   outcome.catch(() => undefined);
   const tell = async (message: object): Promise<void> => {
     await vi.advanceTimersByTimeAsync(0);

@@ -1,4 +1,4 @@
-import { BehaviorSubject, EMPTY, firstValueFrom, Subject } from 'rxjs';
+import { BehaviorSubject, EMPTY, filter, firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AccountFigures, TradingAccount } from '../../accounts/model/account';
 import type { User } from '../../session/model/user';
@@ -23,7 +23,10 @@ const provider = {
   accountCurrency: 'USD',
   defaultPaymentCurrency: 'USD',
   paymentCurrencies: ['USD', 'EUR'],
-  fields: [{ key: 'name', title: 'Name', type: 0, defaultValue: 'Alex' }],
+  fields: [
+    { key: 'name', title: 'Name', type: 0, defaultValue: 'Alex' },
+    { key: 'field7', title: 'Card number', type: 0, defaultValue: '4111' },
+  ],
 };
 
 const account = { id: '1001', number: '500001', currency: 'USD', enabled: true } as TradingAccount;
@@ -32,6 +35,8 @@ const refusal = {
   message: 'Invalid amount.',
   errors: { paymentAmount: { message: 'Invalid amount.', code: 'invalid_amount' } },
 };
+/** The broker does not respond. */
+const unanswered = {};
 const payable: object = { kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' };
 
 /** `ends`: whether the payment page finishes; `status`: the deposit's status at the broker afterwards. */
@@ -41,6 +46,7 @@ async function open({
   isBrokerAway = false,
   reply = payable,
   draft = undefined as DepositDraft | undefined,
+  forbidden = [] as string[],
 } = {}) {
   const sent: unknown[] = [];
   const broker = { status, percent: 90.1, paid: '' };
@@ -53,6 +59,7 @@ async function open({
     const order = JSON.parse(String(body));
     sent.push(order);
     if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
+    if (reply === unanswered) return new Promise<Response>(() => undefined);
     return json(reply === payable ? { ...payable, transactionId: `tx-${sent.length}` } : reply);
   });
   const log = silentLog;
@@ -85,9 +92,15 @@ async function open({
         stored.draft = undefined;
       },
     },
-    kyc: { checkLiveness },
+    kyc: { checkLiveness, depositNotice: async () => undefined },
+    configuration: { list: () => forbidden },
+    finishedChecks: new Map(),
     users,
-    openStatusLink: () => ({ created: firstValueFrom(checked), completed: firstValueFrom(checked), dispose: vi.fn() }),
+    openStatusLink: () => ({
+      created: firstValueFrom(checked),
+      completed: firstValueFrom(checked.pipe(filter(({ status }) => status !== 'created'))),
+      dispose: vi.fn(),
+    }),
     pay: async () => ends,
     openTransaction,
     language: () => 'en',
@@ -102,9 +115,10 @@ async function open({
 }
 
 it('sends exactly the amounts that were shown', async () => {
-  const { holder, sent, openTransaction } = await open();
+  const { holder, sent, openTransaction, stored } = await open();
   await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
   await vi.advanceTimersByTimeAsync(0);
+  expect(stored.draft?.fieldValues).toEqual({ name: 'Alex' });
   await holder.send({ type: 'ConfirmButtonPushed' });
   expect(sent).toEqual([
     {
@@ -114,7 +128,7 @@ it('sends exactly the amounts that were shown', async () => {
       paymentCurrency: 'EUR',
       accountAmount: 100,
       accountCurrency: 'USD',
-      pspFields: { name: 'Alex' },
+      pspFields: { name: 'Alex', field7: '4111' },
       successUrl: 'https://portal.example/',
       faultUrl: 'https://portal.example/',
       appId: 2,
@@ -137,6 +151,7 @@ it('restores the previous currency and amount when a new one fails to load', asy
 it.each([
   ['nothing was paid', { status: 0 }, 0],
   ['it was paid before', { status: 2 }, 1],
+  ['the money is on its way', { status: 1 }, 1],
   ['nobody can say', { isBrokerAway: true }, 1],
 ])('a payment page closed by the user when %s', async (_, given, times) => {
   const { holder, openTransaction } = await open({ ends: false, ...given });
@@ -171,6 +186,7 @@ it.each([
   ['unpaid', 0, true, 0],
   ['declined after the payment page was closed', 5, false, 0],
   ['paid after the payment page was closed', 2, false, 1],
+  ['on its way after the payment page was closed', 1, false, 1],
 ])('after a reload, with a deposit that is %s', async (_, status, isPaying, times) => {
   const { holder, openTransaction } = await open({
     status,
@@ -178,7 +194,8 @@ it.each([
   });
   expect(openTransaction).toHaveBeenCalledTimes(times);
   const { data } = holder.state;
-  if (times === 0) expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim' }]);
+  if (times === 0)
+    expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim', field7: '4111' }]);
 });
 
 it('submits right after the last digit, with the amount to pay for it', async () => {
@@ -203,12 +220,48 @@ it.each([
   expect(sent.at(-1)).toMatchObject({ accountAmount: 100, paymentAmount: 95 });
 });
 
+it('tells the user when the broker does not respond, and can be confirmed again after a minute', async () => {
+  const { holder, sent } = await open({ reply: unanswered });
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'check_connection_and_try_again' } });
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(holder.state.data?.isLate).toBe(true);
+  await vi.advanceTimersByTimeAsync(57_000);
+  await end;
+  expect(holder.state.data?.isLate).toBe(false);
+  const attempts = sent.length;
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent).toHaveLength(attempts + 1);
+});
+
+it('is closed if the category is switched off, also when it was opened by its address', async () => {
+  const { holder } = await open({ forbidden: ['1'] });
+  expect(holder.state.data?.notice?.text).toBe('payment_system_no_psp_warning');
+});
+
+const checkFirst = { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } };
+const created: DepositStatusMessage = { status: 'created', url: undefined, transactionId: undefined };
+
+it('continues with a finished check if its result did not arrive', async () => {
+  const { holder, sent, checked, checkLiveness, openTransaction } = await open({ reply: checkFirst });
+  const end = expect(holder.send(confirm)).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(0);
+  checked.next(created);
+  await vi.advanceTimersByTimeAsync(90_000);
+  await end;
+  const next = holder.send(confirm);
+  await vi.advanceTimersByTimeAsync(0);
+  checked.next({ status: 'passed', url: 'https://pay.example/tx-7', transactionId: 'tx-7' });
+  await next;
+  expect([sent.length, checkLiveness.mock.calls.length, openTransaction.mock.calls]).toEqual([1, 1, [['tx-7']]]);
+});
+
 it('starts no check after the form was left', async () => {
-  const { holder, checked, checkLiveness } = await open({ reply: { kycStatus: 2, inspectionId: 'i-1', inspectionData: { data: {} } } });
+  const { holder, checked, checkLiveness } = await open({ reply: checkFirst });
   const sending = holder.add({ type: 'ConfirmButtonPushed' });
   await vi.advanceTimersByTimeAsync(0);
   holder.dispose();
-  checked.next({ status: 'created', url: undefined, transactionId: undefined });
+  checked.next(created);
   await sending;
   expect(checkLiveness).not.toHaveBeenCalled();
 });

@@ -6,11 +6,13 @@ import { parseDecimal } from '../../core/decimal';
 import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import type { JsonObject } from '../../core/wire/json';
 import type { Analytics } from '../../platform/analytics/analytics';
+import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { findWebPage } from '../../platform/webPages';
 import type { UserService } from '../../session/model/userService';
 import type { KYCService } from '../../verification/model/kycService';
-import { refusedDepositNotice } from '../../verification/model/moneyRules';
+import { type MoneyNotice, noPaymentSystems, refusedDepositNotice } from '../../verification/model/moneyRules';
 import { Conversion, type ConversionState } from '../model/conversion';
 import { readCurrency } from '../model/currency';
 import { requestCurrencyRate } from '../model/currencyRate';
@@ -21,7 +23,9 @@ import { depositCheck } from './depositCheck';
 import { type DepositDraft, storableValues } from './depositDraft';
 import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import { DepositPayment, type PaymentPage } from './depositPayment';
-import type { DepositStatusLink } from './depositStatusLink';
+import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
+import type { RequestedDeposit } from './finishedChecks';
+import type { PaymentServiceProvider } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
 
@@ -49,7 +53,9 @@ interface Services {
     readonly write: (draft: DepositDraft) => void;
     readonly clear: () => void;
   };
-  readonly kyc: Pick<KYCService, 'checkLiveness'>;
+  readonly kyc: Pick<KYCService, 'checkLiveness' | 'depositNotice'>;
+  readonly configuration: Pick<RemoteConfiguration, 'list'>;
+  readonly finishedChecks: Map<string, RequestedDeposit>;
   readonly users: Pick<UserService, 'user'>;
   readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
   /** Shows the payment page. Resolves with whether it reached its end by itself. */
@@ -65,6 +71,8 @@ const accountDisabled: L10NMessage = { l10NKey: 'terminal_trading_account_disabl
 
 /** Debounce in milliseconds before a typed amount is converted. */
 const typingPause = 1000;
+/** Milliseconds after which the user is told that the broker has not responded yet. */
+const usualWait = 8000;
 
 /** One deposit, from the empty form to the payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
@@ -126,7 +134,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
           isChangingCurrency: false,
           fieldValues: fieldValuesOf(provider, draft?.fieldValues),
           isPriceNew: false,
-          notice: systems.closed(account).get(providerId),
+          isLate: false,
+          notice: await this.#obstacle(provider),
         },
       });
       this.#convert();
@@ -143,7 +152,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     CurrencyChanged: async ({ code }) => {
       const { data } = this.state;
       const paymentCurrency = readCurrency(code);
-      if (!data || !paymentCurrency || data.isChangingCurrency || code === data.paymentCurrency?.code) return;
+      if (!data || !paymentCurrency || data.isChangingCurrency || code === data.paymentCurrency.code) return;
       const { account, providerId, systems } = this.services;
       this.changeData({ paymentCurrency, isChangingCurrency: true, isPriceNew: false });
       this.#convert();
@@ -166,41 +175,82 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     },
 
     ConfirmButtonPushed: async () => {
-      const { data, conversion } = await this.#currentData();
-      if (await this.#payment.isEarlierPaid()) return;
-      const { provider, fieldValues } = data;
-      const { account, client, language } = this.services;
-      const { request, amount: paymentAmount } = conversion;
-      const returnUrl = await this.#findReturnUrl();
-      const order = {
-        pspId: provider.id,
-        account,
-        paymentAmount,
-        paymentCurrency: request.toCurrency,
-        accountAmount: request.amount,
-        accountCurrency: request.fromCurrency,
-        pspFields: fieldValues,
-        returnUrl,
-        language: language(),
-      };
-      const reply = await createDeposit(client, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
-      await this.#goOn(reply, data, returnUrl);
+      try {
+        const deposit = await this.#wait(() => this.#request());
+        if (deposit) await this.#goOn(deposit);
+      } catch (error) {
+        throw this.isDisposed ? new SubmitCancelled() : error;
+      }
     },
 
     // The obstacle may be gone. The input is kept.
-    ApprovalChanged: () => this.changeData({ notice: undefined }),
+    ApprovalChanged: async () => {
+      const { data } = this.state;
+      if (data) this.changeData({ notice: await this.#obstacle(data.provider) });
+    },
 
     // After a pause or a network failure the rate is outdated or missing.
     Woken: () => this.#convert(),
   };
 
+  /** Like the list of methods, which a form can bypass: it may be opened by its address. */
+  async #obstacle(provider: PaymentServiceProvider): Promise<MoneyNotice | undefined> {
+    const { account, kyc, configuration, systems } = this.services;
+    const notice = await kyc.depositNotice();
+    if (notice) return notice;
+    const isForbidden = configuration.list('forbidden_deposit_category_ids').includes(String(provider.category.id));
+    return isForbidden ? noPaymentSystems : systems.closed(account).get(provider.id);
+  }
+
+  /** Tells the user when the broker takes long. */
+  readonly #wait = async <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const timer = setTimeout(() => this.changeData({ isLate: true }), usualWait);
+    try {
+      return await work();
+    } finally {
+      clearTimeout(timer);
+      this.changeData({ isLate: false });
+    }
+  };
+
+  /** Undefined if an earlier deposit was paid in the meantime: it is shown instead. */
+  async #request(): Promise<RequestedDeposit | undefined> {
+    const { account, client, language, finishedChecks } = this.services;
+    const checked = this.state.data && finishedChecks.get(this.#keyOf(this.state.data));
+    if (checked) {
+      // The deposit exists already, at the price that the user confirmed then.
+      this.changeData({ conversion: checked.data.conversion });
+      return (await this.#payment.isEarlierPaid()) ? undefined : checked;
+    }
+    const { data, conversion } = await this.#currentData();
+    if (await this.#payment.isEarlierPaid()) return undefined;
+    const { provider, fieldValues } = data;
+    const { request, amount: paymentAmount } = conversion;
+    const returnUrl = await this.#findReturnUrl();
+    const order = {
+      pspId: provider.id,
+      account,
+      paymentAmount,
+      paymentCurrency: request.toCurrency,
+      accountAmount: request.amount,
+      accountCurrency: request.fromCurrency,
+      pspFields: fieldValues,
+      returnUrl,
+      language: language(),
+    };
+    const reply = await createDeposit(client, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
+    return { reply, data: { ...data, conversion }, returnUrl };
+  }
+
   #convert(debounce = 0): void {
     const { data } = this.state;
     const amount = parseDecimal(data?.amount ?? '');
-    const fromCurrency = data?.provider.accountCurrency?.code ?? this.services.account.currency;
-    const toCurrency = data?.paymentCurrency?.code;
-    const request = amount?.gt(0) && toCurrency ? ({ transactionType: 'deposit', fromCurrency, toCurrency, amount } as const) : undefined;
-    this.#conversion.ask(request, debounce);
+    if (!data || !amount?.gt(0)) {
+      this.#conversion.ask(undefined);
+      return;
+    }
+    const [fromCurrency, toCurrency] = [data.provider.accountCurrency.code, data.paymentCurrency.code];
+    this.#conversion.ask({ transactionType: 'deposit', fromCurrency, toCurrency, amount }, debounce);
   }
 
   /** Waits for the amount to pay. If it has changed since the user saw it, they have to confirm again. */
@@ -247,7 +297,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     const { amount, paymentCurrency, provider, fieldValues } = data;
     this.services.draft.write({
       ...this.services.draft.read(),
-      ...{ amount, currency: paymentCurrency?.code, fieldValues: storableValues(provider, fieldValues) },
+      ...{ amount, currency: paymentCurrency.code, fieldValues: storableValues(provider, fieldValues) },
       ...change,
     });
   }
@@ -264,21 +314,39 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     return this.#returnUrl;
   }
 
-  async #goOn(reply: DepositKycInfo, data: DepositFormData, returnUrl: string): Promise<void> {
-    const { kyc, openStatusLink } = this.services;
-    const { kycStatus, inspectionId, inspectionData } = reply;
-    if (kycStatus === 'verificationNotNeeded') await this.#pay(reply, data, returnUrl);
+  async #goOn(deposit: RequestedDeposit): Promise<void> {
+    const { kycStatus, inspectionId, inspectionData } = deposit.reply;
+    if (kycStatus === 'verificationNotNeeded') await this.#pay(deposit.reply, deposit);
     else if (kycStatus === 'documentUploadNeeded') this.#refuse('account_not_verified');
     else if (kycStatus === 'lastLivenessFailed') this.#refuse('restricted');
     else if (inspectionId === undefined || !inspectionData) throw new AppException();
     else {
-      // If the user has left the form, the check must not appear on another page.
-      const check = async (): Promise<boolean> => !this.isDisposed && (await kyc.checkLiveness(inspectionData, this.#left.signal));
-      const outcome = await depositCheck({ link: openStatusLink(inspectionId), check });
-      if (outcome?.status === 'passed') await this.#pay(outcome, data, returnUrl);
+      const outcome = await this.#check(deposit, inspectionId, inspectionData);
+      if (outcome?.status === 'passed') await this.#pay(outcome, deposit);
       else if (outcome) this.#refuse('restricted');
       else throw new SubmitCancelled();
     }
+  }
+
+  /** Undefined if the user cancels the check. */
+  async #check(deposit: RequestedDeposit, inspectionId: string, inspection: JsonObject): Promise<DepositStatusMessage | undefined> {
+    const { kyc, openStatusLink, finishedChecks } = this.services;
+    const left = this.#left.signal;
+    const key = this.#keyOf(deposit.data);
+    const link = openStatusLink(inspectionId);
+    left.addEventListener('abort', () => link.dispose());
+    const check = async (): Promise<boolean> => {
+      const isFinished = finishedChecks.has(key) || (!left.aborted && (await kyc.checkLiveness(inspection, left)));
+      if (isFinished) finishedChecks.set(key, deposit);
+      return isFinished;
+    };
+    const outcome = await depositCheck({ link, check, wait: this.#wait });
+    finishedChecks.delete(key);
+    return outcome;
+  }
+
+  #keyOf({ provider, amount, paymentCurrency, fieldValues }: DepositFormData): string {
+    return JSON.stringify([this.services.account.id, provider.id, amount, paymentCurrency.code, fieldValues]);
   }
 
   #refuse(reason: 'account_not_verified' | 'restricted'): never {
@@ -291,11 +359,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     throw new SubmitCancelled();
   }
 
-  async #pay(
-    { url, transactionId }: Pick<DepositKycInfo, 'url' | 'transactionId'>,
-    data: DepositFormData,
-    returnUrl: string,
-  ): Promise<void> {
+  async #pay({ url, transactionId }: Pick<DepositKycInfo, 'url' | 'transactionId'>, { data, returnUrl }: RequestedDeposit): Promise<void> {
     if (!url || !transactionId) throw new AppException({ logged: 'The deposit was accepted without a payment address' });
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
