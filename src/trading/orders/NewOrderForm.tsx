@@ -106,6 +106,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
       label={title}
       footer={
         <div className={styles.buttons} data-side={tradeCondition}>
+          <div className={styles.connection}>{!obstacle && <ConnectionBanner hub={hub} />}</div>
           <SheetButtons onCancel={onClose}>
             <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
               {confirmText(form, terms.digits, t)}
@@ -169,7 +170,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
           {levelRow('stopLoss')}
         </div>
 
-        {obstacle ? <Notice>{obstacle}</Notice> : <ConnectionBanner hub={hub} />}
+        {obstacle && <Notice>{obstacle}</Notice>}
         {placing === 'unsure' && <Notice>{message(outcomeUnknown)}</Notice>}
         {data.isShortOfMoney && (
           <Notice
