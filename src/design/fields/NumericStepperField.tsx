@@ -36,6 +36,9 @@ interface Props extends Omit<FieldProps, 'hint'> {
 /** An error that only differs in its numbers is the same one: limits change with the market. */
 const kindOf = (error: string | undefined): string | undefined => error?.replace(/[\d.,\s]+/g, '');
 
+/** In digits. Separators take half as much. */
+const widthOf = (text: string): number => Math.max(1, text.length - text.replace(/\d/g, '').length / 2);
+
 /** A number between minus and plus buttons. Holding one repeats the step. */
 export function NumericStepperField({
   label,
@@ -91,44 +94,47 @@ export function NumericStepperField({
         onStep={(count) => step(false, count)}
         className={styles.minus}
       />
-      <input
-        id={id}
-        name={name}
-        className={styles.value}
-        value={shown}
-        role="spinbutton"
-        aria-valuenow={value && !Number.isNaN(Number(value)) ? Number(value) : undefined}
-        aria-valuetext={shown}
-        inputMode="decimal"
-        autoComplete="off"
-        placeholder="–"
-        enterKeyHint="done"
-        maxLength={20}
-        disabled={isDisabled}
-        aria-invalid={error ? true : undefined}
-        aria-describedby={error ? `${id}-error` : undefined}
-        onChange={({ target }) => {
-          const text = plain(target.value);
-          if (!/^[\d.,\s'’]*$/.test(text)) {
-            takeBack(target, shown);
-            return;
-          }
-          setStepped(false);
-          setTyped(latinDigits(target.value));
-          onChange(text);
-        }}
-        onKeyDown={(event) => {
-          endTyping(event);
-          if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
-          event.preventDefault();
-          onStep(event.key === 'ArrowUp', 1);
-        }}
-        onFocus={onFocus}
-        onBlur={() => {
-          setTyped(undefined);
-          onBlur?.();
-        }}
-      />
+      <span className={styles.box}>
+        <input
+          id={id}
+          name={name}
+          className={styles.value}
+          style={{ '--digits': widthOf(shown) }}
+          value={shown}
+          role="spinbutton"
+          aria-valuenow={value && !Number.isNaN(Number(value)) ? Number(value) : undefined}
+          aria-valuetext={shown}
+          inputMode="decimal"
+          autoComplete="off"
+          placeholder="–"
+          enterKeyHint="done"
+          maxLength={20}
+          disabled={isDisabled}
+          aria-invalid={error ? true : undefined}
+          aria-describedby={error ? `${id}-error` : undefined}
+          onChange={({ target }) => {
+            const text = plain(target.value);
+            if (!/^[\d.,\s'’]*$/.test(text)) {
+              takeBack(target, shown);
+              return;
+            }
+            setStepped(false);
+            setTyped(latinDigits(target.value));
+            onChange(text);
+          }}
+          onKeyDown={(event) => {
+            endTyping(event);
+            if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+            event.preventDefault();
+            onStep(event.key === 'ArrowUp', 1);
+          }}
+          onFocus={onFocus}
+          onBlur={() => {
+            setTyped(undefined);
+            onBlur?.();
+          }}
+        />
+      </span>
       <RepeatButton
         icon="plus"
         label={`${t('label_increase')}: ${label}`}
