@@ -18,7 +18,7 @@ it('refreshes after a long pause, and once when a day begins in UTC', () => {
   expect(heard).not.toHaveBeenCalled();
   leaveFor(300_000);
   expect(heard).toHaveBeenCalledTimes(1);
-  vi.advanceTimersByTime(240_000);
+  vi.advanceTimersByTime(239_000);
   expect(heard).toHaveBeenCalledTimes(1);
   vi.advanceTimersByTime(120_000);
   expect(heard).toHaveBeenCalledTimes(2);

@@ -1,4 +1,4 @@
-import { defer, filter, map, merge, type Observable, repeat, timer } from 'rxjs';
+import { defer, distinctUntilChanged, filter, interval, map, merge, type Observable, skip, startWith } from 'rxjs';
 import { brokerClock } from '../brokerClock';
 import { isSeen$ } from './wakeUps';
 
@@ -20,8 +20,16 @@ const returns$ = defer(() => {
   );
 });
 
-/** A day has begun in UTC, as the broker counts. Spread over a minute, so that not all phones ask at once. */
-const newDays$ = defer(() => timer(day - (brokerClock.now() % day) + (0.1 + Math.random()) * minute)).pipe(repeat());
+/**
+ * A day has begun in UTC, as the broker counts. Looks every minute, because the clock may be corrected. So phones also ask at
+ * different seconds.
+ */
+const newDays$ = interval(minute).pipe(
+  startWith(0),
+  map(() => Math.floor(brokerClock.now() / day)),
+  distinctUntilChanged(),
+  skip(1),
+);
 
 /** Moments at which data from before may be outdated. */
 export const refreshes$: Observable<unknown> = merge(returns$, newDays$);
