@@ -32,6 +32,25 @@ describe('an app that stays open', () => {
     await page.waitForURL(/\/markets$/);
   });
 
+  it('shows favourites and accounts that another device has added', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.getByRole('button', { name: /^EURUSD/ }).waitFor();
+    const post = async (path: string, data: object, token?: string) =>
+      (await page.request.post(`/api/${path}`, { data, headers: token ? { Authorization: `Bearer ${token}` } : {} })).json();
+    const login = { login: alex.email, password: alex.password, deviceSerialNumber: 'another', appVersion: '1', rememberMe: true };
+    const { accessToken } = await post('auth/v1/signin/mobile-user', login);
+    const favorites = JSON.stringify({ category: { id: 0 }, symbols: ['XAUUSD'] });
+    await post('trading-accounts/v1/trading-accounts?TradingAccount=500001&ApplicationId=1', { settings: { favorites } }, accessToken);
+    const opened = await post('trading-accounts/v1/items/demo', { tradingAccountType: 0, leverage: 100, balance: 1000 }, accessToken);
+
+    await leaveForTenMinutes(page);
+    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await page.getByRole('button', { name: /^XAUUSD/ }).waitFor();
+    await page.getByRole('banner').getByRole('button').first().click();
+    await page.getByRole('radio', { name: new RegExp(opened.tradingAccountNumber) }).waitFor();
+  });
+
   it('who signs in while trading is disabled starts on the accounts', async () => {
     const { page, steer } = person;
     await steer('config', { disable_trading: true });
