@@ -1,6 +1,7 @@
 import { useRouter } from '@tanstack/react-router';
 import { useEffect } from 'react';
 import { CodeFailure } from '../../core/async/fetchCode';
+import { noAnswer } from '../../core/failures';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { RouteFailure } from '../../core/routing/route';
@@ -19,6 +20,8 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   const { t, message } = useTexts();
   const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
+  // Not an error for the user, but news such as an accepted payment.
+  const isNews = isMissing && error.l10n !== noAnswer;
   const leave = () => navigation.reset(routes.preload.location());
   const loadAgain = () => router.invalidate();
   // If only the page's code is missing, it can be loaded again. A page that failed needs a reload.
@@ -36,7 +39,8 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
     <Screen onBack={leave}>
       <EmptyView
         isPage
-        {...(isAddress ? { title: t('content_not_found_message') } : { icon: 'alert', tone: 'down', title: t('error_text') })}
+        {...(isAddress && { title: t('content_not_found_message') })}
+        {...(isNews ? { icon: 'clock', tone: 'warn' } : !isAddress && { icon: 'alert', tone: 'down', title: t('error_text') })}
         text={isMissing ? message(error.l10n) : undefined}
         action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), icon: 'refresh', onPress: retry }}
       />

@@ -47,7 +47,7 @@ const loadUserFrame = () => import('./KnownUser').then((module) => module.KnownU
 export async function enterPage(
   { navigation, pendingLink, facts }: EntryParts,
   name: RouteName,
-  { load, guards = [], alone, ofAccount, ofUser }: PageEntry,
+  { load, news, guards = [], alone, ofAccount, ofUser }: PageEntry,
   entry: Entry,
 ): Promise<EnteredPage> {
   const { location } = entry;
@@ -72,6 +72,6 @@ export async function enterPage(
   const elsewhere = extra === undefined ? alone?.(params) : undefined;
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
   const loadFrame = ofAccount ? loadAccountFrame : ofUser ? loadUserFrame : undefined;
-  const [Page, Frame] = await Promise.all([fetchCode(load), loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame)]);
+  const [Page, Frame] = await Promise.all([fetchCode(load, news?.(params)), loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame)]);
   return { Page, Frame, params, extra, href: location.href };
 }

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { L10NMessage } from '../../core/failures';
 import { type RouteName, routes } from '../../core/routing/routes';
 import type { PasswordChangeFlow } from '../../session/password/newPasswordHolder';
 import { sentCode } from '../../session/password/sentCode';
@@ -10,6 +11,8 @@ type Page = ComponentType<any>;
 
 export interface PageEntry {
   readonly load: () => Promise<Page>;
+  /** Shown if the code cannot be loaded, in place of an error. */
+  readonly news?: (params: Readonly<Record<string, unknown>>) => L10NMessage | undefined;
   /** Above the tabs. Other pages cover the whole screen. */
   readonly inHome?: boolean;
   /** A trading page: it shows the account of its URL, or why that one cannot be used. */
@@ -142,6 +145,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   },
   transactionOverview: {
     load: () => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage),
+    // Right after a payment.
+    news: ({ enableBackButton }) => (enableBackButton === false ? { l10NKey: 'payment_status_unknown', defaultValue: '' } : undefined),
     guards: signedIn,
     isSwift: true,
   },

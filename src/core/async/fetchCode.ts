@@ -1,4 +1,4 @@
-import { AppException, noAnswer } from '../failures';
+import { AppException, type L10NMessage, noAnswer } from '../failures';
 import { deployedVersion } from './deployedVersion';
 import { withTimeout } from './withTimeout';
 
@@ -12,8 +12,8 @@ export class CodeFailure extends AppException {
   override readonly isPassing = true;
   /** The browser still waits for the file, and would join every retry to that request: only a reload starts another one. */
   readonly isStuck: boolean;
-  constructor(cause: unknown) {
-    super({ message: noAnswer, cause });
+  constructor(cause: unknown, message: L10NMessage = noAnswer) {
+    super({ message, cause });
     this.isStuck = cause instanceof LateCode;
   }
 }
@@ -22,14 +22,17 @@ class LateCode extends Error {
   override readonly name = 'LateCode';
 }
 
-/** Loads a part of the app's code. If a release has removed its file, the new version opens instead. */
-export async function fetchCode<Code>(load: () => Promise<Code>): Promise<Code> {
+/**
+ * Loads a part of the app's code. If a release has removed its file, the new version opens instead. `message` is what the user
+ * reads when it cannot be loaded.
+ */
+export async function fetchCode<Code>(load: () => Promise<Code>, message?: L10NMessage): Promise<Code> {
   try {
     return await withTimeout(timeLimit, load, () => new LateCode());
   } catch (cause) {
     const isReloading = await deployedVersion.open().catch(() => false);
     // Nothing more happens on this page.
     if (isReloading) await new Promise<never>(() => undefined);
-    throw new CodeFailure(cause);
+    throw new CodeFailure(cause, message);
   }
 }
