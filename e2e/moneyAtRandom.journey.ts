@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
@@ -16,32 +17,36 @@ type Account = typeof dollars | typeof cents;
 type Purse = Account | 'wallet';
 type Fault = Readonly<Record<string, string | number>>;
 
-/** Pseudo-random numbers from 0 to 1, the same in every run. */
-function numbersFrom(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state / 2_147_483_647;
-  };
-}
-
 const seed = Number(process.env.SEED ?? 66);
 const rounds = Number(process.env.ROUNDS ?? 9);
-const next = numbersFrom(seed);
+
+let state = 1;
+/** Pseudo-random numbers from 0 to 1. */
+function next(): number {
+  state = (state * 48_271) % 2_147_483_647;
+  return state / 2_147_483_647;
+}
+/** Every round has its own numbers, however often the one before had to confirm. */
+function startRound(round: number): void {
+  state = 1 + ((seed * 65_537 + round * 257) % 2_147_483_646);
+  for (let skipped = 0; skipped < 3; skipped++) next();
+}
 const oneOf = <T>(...choices: readonly [T, ...T[]]): T => choices[Math.floor(next() * choices.length)] ?? choices[0];
 
 const payments = { method: 'POST', path: '/api/payments/' } as const;
 /** Failures between the app and the broker during a payment. */
 const lostAnswer = { kind: 'http-lost-reply', ...payments, times: 1 } as const;
-const brokenBroker = { kind: 'http-status', ...payments, status: 500, times: 1 } as const;
+const refusal = (status: number) => ({ kind: 'http-status', ...payments, status, times: 1 }) as const;
 const faults = {
   none: [],
   'a lost answer': [lostAnswer],
   // The newest one comes first.
-  'a broker that breaks after a lost answer': [brokenBroker, lostAnswer],
+  'a broker that breaks after a lost answer': [refusal(500), lostAnswer],
   'no answer': [{ kind: 'http-hang', ...payments, times: 1 }],
   'a late broker behind a gateway': [{ kind: 'http-gateway', ...payments, status: 504, ms: 1500, times: 1 }],
-  'a broken broker': [brokenBroker],
+  'a broken broker': [refusal(500)],
+  'too many requests': [refusal(429)],
+  'an unreadable answer': [{ kind: 'http-body', ...payments, body: '{}', times: 1 }],
   'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 5000 }],
 } as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
@@ -109,21 +114,24 @@ describe('random money movements', () => {
   /** Resolves when the request was sent and its response is missing. */
   const isUnanswered = () => expect.poll(() => person.steer('faults')).toEqual([]);
 
-  /** Taps once or more often, and waits for the receipt, or for the message if the form was left. */
+  /** Taps once or more often until the payment is accepted. As long as the page says that it was not, no money may have moved. */
   async function confirm({ fault, habit, receipt }: Confirmation): Promise<void> {
     const { page, steer } = person;
-    const button = page.getByRole('button', { name: 'Confirm' });
-    const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
+    const button = page.getByRole('button', { name: 'Confirm', exact: true });
+    const before = await readBooks(person);
     for (const each of faults[fault]) await steer('faults', each);
-    if (fault === 'a broken broker') {
-      // The next tap is a new attempt.
-      await button.click();
-      await page.getByRole('alert').waitFor();
-    }
+    const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
     await press();
     if (habit === 'wait') {
-      await page.getByText(receipt).first().waitFor();
-      return;
+      const accepted = page.getByText(receipt).first();
+      const isAccepted = () => accepted.isVisible();
+      for (;;) {
+        await accepted.or(page.getByRole('alert')).first().waitFor();
+        // The second half of a double tap may have confirmed it again.
+        await expect.poll(async () => (await isAccepted()) || isDeepStrictEqual(await readBooks(person), before)).toBe(true);
+        if (await isAccepted()) return;
+        await press().catch(async (error: unknown) => expect(await isAccepted(), String(error)).toBe(true));
+      }
     }
     await isUnanswered();
     if (habit === 'leave') await page.getByRole('button', { name: 'Back' }).first().press('Enter');
@@ -137,7 +145,7 @@ describe('random money movements', () => {
   /** Pays on the payment page, closes it first, or gets the bank's approval only after it was closed or reloaded. */
   async function pay(habit: 'pay' | 'close' | 'close, approved late' | 'reload, approved late'): Promise<void> {
     const { page, steer } = person;
-    const button = page.getByRole('button', { name: 'Confirm' });
+    const button = page.getByRole('button', { name: 'Confirm', exact: true });
     await button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
     const service = page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true });
     await service.waitFor();
@@ -162,6 +170,7 @@ describe('random money movements', () => {
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
+      startRound(round);
       // Push messages cover the page for a while; let taps pass through them instead of waiting.
       await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';

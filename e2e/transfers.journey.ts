@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { signIn } from './steps';
+import { signIn, typeCode } from './steps';
 
 interface Books {
   readonly accounts: readonly { readonly id: string; readonly balance: string }[];
@@ -37,9 +37,22 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await page.getByLabel('Transfer amount').waitFor();
     await page.getByRole('button', { name: 'Back' }).click();
     await page.getByRole('button', { name: 'My account' }).click();
-    await page.getByRole('button', { name: /Maximum amount: \$50/ }).click();
+    await page.getByRole('button', { name: /Maximum amount: \$\*{4}/ }).click();
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByText('Transfer completed: $50').waitFor();
     expect(await balances()).toEqual(['550.00', '35000.00']);
+
+    // The receipt is still loading when the user goes back.
+    await page.route('**/assets/TransactionOverviewPage-*.js', () => undefined);
+    await page.reload();
+    await typeCode(page, '123456');
+    await open();
+    await page.getByRole('button', { name: 'My account' }).click();
+    await amount.fill('50');
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.waitForURL(/transaction-overview/, { waitUntil: 'commit' });
+    await page.evaluate(() => history.back());
+    await page.getByText('Transfer of 50 USD to account 500007: accepted').waitFor();
+    await page.getByText('Transfer to:').waitFor();
   });
 });

@@ -34,6 +34,7 @@ describe('withdrawals', () => {
     const confirm = page.getByRole('button', { name: 'Confirm' });
     const topOf = async (place: Locator) => (await place.boundingBox())?.y ?? Infinity;
     await expect.poll(async () => (await topOf(confirm)) - (await topOf(page.getByText('You withdraw:')))).toBeGreaterThan(50);
+    await amount.press('Enter');
     await confirm.dblclick();
     await page.getByText('Withdrawal completed').waitFor();
     expect(await withdrawals()).toEqual(['-125.50']);
@@ -68,16 +69,25 @@ describe('withdrawals', () => {
     expect(await withdrawals()).toEqual(['-30.00']);
   });
 
-  it('finds the withdrawal after a lost response, and sends no second one', async () => {
+  it('finds the withdrawal after an unreadable and a lost response, and sends no second one', async () => {
     const { page, steer } = person;
+    const receiptCode = '**/assets/TransactionOverviewPage-*.js';
+    await page.route(receiptCode, (route) => route.abort());
     await signIn(page);
     await openWithdrawals(page);
     await page.getByRole('button', { name: /Skrill/ }).click();
     await page.getByLabel('Withdraw amount').fill('40');
+    await page.route('**/v1/withdrawal', async (route) => route.fulfill({ response: await route.fetch(), body: '{}' }), { times: 1 });
+    const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
+    await confirm.click();
+    await page.getByText('the broker has not confirmed it').waitFor();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
-    await page.getByRole('button', { name: 'Confirm' }).click();
-    await page.getByText('Withdraw overview').waitFor();
+    await confirm.click();
+    await page.getByText('Your payment was sent').waitFor();
     expect(await withdrawals()).toEqual(['-40.00']);
+    await page.unroute(receiptCode);
+    await page.getByRole('button', { name: 'Please try again' }).click();
+    await page.getByText('Withdraw overview').waitFor();
   });
 
   it('explains what is missing before the first withdrawal', async () => {
@@ -122,14 +132,18 @@ describe('withdrawals', () => {
     await openWithdrawals(page);
     const destination = page.getByRole('button', { name: /First Bank/ });
     await destination.click();
+    const amount = page.getByLabel('Withdraw amount');
+    await amount.fill('50');
     await page.getByRole('button', { name: 'ECN Trading Account 500004' }).click();
     await page.getByRole('radio', { name: /500007/ }).click();
     await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
-    await page.getByLabel('Withdraw amount').fill('2000');
+    // 50 dollars are not 50 cents.
+    await expect.poll(() => amount.inputValue()).toBe('');
+    await amount.fill('2000');
     await page.reload();
     await typeCode(page, '123456');
     await page.getByRole('button', { name: 'Cent Account 500007' }).waitFor();
-    await expect.poll(() => page.getByLabel('Withdraw amount').inputValue()).toBe('2,000');
+    await expect.poll(() => amount.inputValue()).toBe('2,000');
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.getByText('−2,000 CENT').waitFor();
     await page.locator('footer').getByRole('button', { name: 'Close' }).click();

@@ -4,6 +4,7 @@ import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { hubConnector } from '../backend/hub/hubSocket';
 import { NamedStores } from '../backend/storage/namedStores';
+import { exclusively } from '../core/async/exclusively';
 import { wakeUps } from '../core/async/wakeUps';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
@@ -17,7 +18,8 @@ import { FinishedChecksKey } from './deposits/finishedChecks';
 import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
 import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
-import { SentPayments } from './model/sentPayments';
+import { PaymentJournal } from './model/paymentJournal';
+import { Payments } from './model/payments';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
 import { tellPayment } from './pieces/tellPayment';
@@ -27,30 +29,41 @@ export const money: UserFeature = {
   name: 'Money',
   register(container) {
     const loggers = container.get(Loggers);
+    const log = loggers.get('serviceTransactions');
 
     container.singleton(
       TransactionsService,
       () =>
         new TransactionsService({
           client: container.get(HttpClient),
-          store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent'), loggers.get('serviceTransactions')),
+          store: new TransactionsStore(container.get(NamedStores).open('TransactionsPersistent'), log),
           accounts: container.get(AccountsService),
           wakeUps,
-          log: loggers.get('serviceTransactions'),
+          log,
         }),
     );
     container.singleton(WithdrawalDestinations, () => new WithdrawalDestinations(container.get(HttpClient)));
     container.singleton(
-      MoneySender,
+      Payments,
       () =>
-        new MoneySender({
-          client: container.get(HttpClient),
-          sent: new SentPayments(container.get(NamedStores).open('TransactionsPersistent')),
-          userId: container.get(AuthService).userId,
-          onMoved: ({ accountNumbers }) => container.get(TransactionsService).moved(...accountNumbers),
-          tell: (payment, outcome) =>
-            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, outcome),
-          log: loggers.get('serviceTransactions'),
+        new Payments({
+          journal: new PaymentJournal({
+            store: container.get(NamedStores).open('TransactionsPersistent'),
+            userId: container.get(AuthService).userId,
+            log,
+          }),
+          sender: new MoneySender(container.get(HttpClient)),
+          exclusively: (work) => exclusively('qrv-payments', work),
+          onMoved: ({ accountNumbers }) => {
+            container.get(TransactionsService).moved(...accountNumbers);
+            const users = container.get(UserService);
+            if (users.wallet.value)
+              users.refreshWallet().catch((error: unknown) => log.exception('The e-wallet stays old', error, 'Payments'));
+          },
+          tell: (payment, isInstead) =>
+            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead),
+          wakeUps,
+          log,
         }),
     );
     container.singleton(
@@ -74,11 +87,7 @@ export const money: UserFeature = {
     });
   },
   whenStarted(container) {
-    const log = container.get(Loggers).get('serviceTransactions');
-    container
-      .get(MoneySender)
-      .resume()
-      .catch((error: unknown) => log.exception('Cannot resume the payment', error, 'MoneySender'));
+    void container.get(Payments).resume();
     // Later steps of a payment do not change the balance, so its history has to be refreshed here.
     container.get(PushMessages).arrivals.subscribe((message) => {
       if (message?.accountNumber !== undefined) container.get(TransactionsService).moved(message.accountNumber);

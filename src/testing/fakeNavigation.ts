@@ -4,6 +4,7 @@ import type { Navigation } from '../core/routing/navigation';
 /** Records navigation without doing any. */
 export const fakeNavigation = () =>
   ({
+    path: '/',
     isReturn: false,
     isOpened: true,
     reset: vi.fn(),

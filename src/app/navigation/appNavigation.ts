@@ -104,6 +104,10 @@ export class AppNavigation implements Navigation {
     });
   }
 
+  get path(): string {
+    return this.history.location.pathname;
+  }
+
   get isReturn(): boolean {
     return this.#isReturn;
   }

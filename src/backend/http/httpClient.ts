@@ -118,12 +118,11 @@ export class HttpClient {
 
   /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, a harmless one at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, beforeSending, isResumed = false, giveUpAfter } = call.request;
+    const { signal, isResumed = false, giveUpAfter } = call.request;
     const isHarmless = call.body instanceof FormData || giveUpAfter !== undefined;
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
-        await beforeSending?.();
         if (signal?.aborted) throw new RequestCanceledException();
         isSent = true;
       }

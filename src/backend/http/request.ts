@@ -59,8 +59,6 @@ export interface ApiRequest {
   readonly signal?: AbortSignal | undefined;
   /** Only for uploads, which are calls with a form: receives the share that has been sent, from 0 to 1. */
   readonly onProgress?: (sent: number) => void;
-  /** Runs right before a call with a `requestId` is sent for the first time. If it throws, nothing is sent. */
-  readonly beforeSending?: () => unknown;
   /** Timeout in milliseconds, for calls that keep the user waiting. */
   readonly timeLimit?: number;
   /** The response may be cached, as far as the broker allows it. Only for what hardly ever changes, such as pictures. */

@@ -2,6 +2,8 @@ import { ServiceKey } from '../container';
 
 /** Moves between pages. Locations come from `routes.….location(…)`; an `extra` stays in memory only. */
 export interface Navigation {
+  /** Path of the current page. */
+  readonly path: string;
   /** Whether the user came back to the current page. */
   readonly isReturn: boolean;
   /** The current page was opened on top of another one, not returned to, reloaded or unlocked. */

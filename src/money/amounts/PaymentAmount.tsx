@@ -1,5 +1,6 @@
 import { currencyWord } from '../../accounts/model/account';
 import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
+import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
@@ -18,6 +19,8 @@ import { OtherAmount } from './OtherAmount';
 interface Props {
   readonly form: PaymentForm;
   readonly field: FieldBinding<string>;
+  /** The maximum shows the balance, so it is hidden with it. */
+  readonly isShown: boolean;
   readonly user: User | undefined;
   /** While the form is being submitted. */
   readonly isDisabled: boolean;
@@ -26,7 +29,7 @@ interface Props {
 }
 
 /** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
-export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
+export function PaymentAmount({ form, field, isShown, user, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
   const { kind, from, limits, failure } = form;
   if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
@@ -49,7 +52,12 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
       value={field.value}
       onChange={field.onChange}
       unit={<CurrencyMark code={currencyWord(from)} />}
-      most={most && { amount: most, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, most) }) }}
+      most={
+        most && {
+          amount: most,
+          text: t(`${kind}_amount_field_placeholder_floating`, { amount: maskAmounts(accountMoney(from, most), isShown) }),
+        }
+      }
       breach={breach()}
       error={
         fault?.kind === 'fraction'

@@ -15,6 +15,7 @@ const form = (change: Partial<PaymentForm>): PaymentForm => ({
   failure: undefined,
   amount: '300',
   conversion: { status: 'none' },
+  isArrivalNew: false,
   ...change,
 });
 

@@ -29,6 +29,8 @@ export interface PaymentForm<To extends MoneyUnit = MoneyUnit> {
   /** As typed, in the sender's unit. */
   readonly amount: string;
   readonly conversion: ConversionState;
+  /** The amount that arrives has changed since the user confirmed. */
+  readonly isArrivalNew: boolean;
 }
 
 /** The amount that arrives, in the receiver's unit. */

@@ -2,22 +2,25 @@ import { distinctUntilChanged, map, merge, type Observable, Subscription, skip, 
 import { accountAmounts, currencyWord, type MoneyUnit } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
+import { delay } from '../../core/async/delay';
 import type { Decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { StateHolder } from '../../core/state/stateHolder';
 import { Conversion } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
-import type { MoneySender } from './moneySender';
 import { toCurrency } from './moneyUnit';
-import { amountOf, isAcceptable, isReady, needsRate, type PaymentForm } from './paymentForm';
+import type { Payment, PaymentRequest } from './payment';
+import { amountOf, arrivalOf, isAcceptable, isReady, needsRate, type PaymentForm } from './paymentForm';
 import { isAccount, type PaymentLimits, requestLimits } from './paymentLimits';
+import type { Payments } from './payments';
 
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly sender: Pick<MoneySender, 'send'>;
-  readonly navigation: Pick<Navigation, 'reset' | 'push' | 'replace'>;
+  readonly payments: Pick<Payments, 'confirm' | 'tell'>;
+  readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
@@ -25,8 +28,10 @@ export interface PaymentServices {
 type Ends<To> = Pick<PaymentForm<To & MoneyUnit>, 'from' | 'to'>;
 
 const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
-/** Milliseconds between two requests. The free margin changes with every price. */
+/** Milliseconds between two requests for limits. */
 const betweenQuestions = 2000;
+/** Milliseconds. The broker checks the amount again, so the payment need not wait for limits that are late. */
+const longestCheck = 3000;
 
 /** Base of withdrawals and transfers: updates the limits with the live balance, and converts the typed amount. */
 export abstract class PaymentFormHolder<
@@ -36,12 +41,13 @@ export abstract class PaymentFormHolder<
 > extends StateHolder<Event, PaymentForm<To>, Services> {
   readonly #conversion: Conversion;
   readonly #sources = new Subscription();
-  readonly #left = new AbortController();
+  /** The page that will show the accepted payment, once it has replaced this form. */
+  #receipt: { readonly path: string; readonly payment: Payment } | undefined;
   #watching: Subscription | undefined;
   #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
   constructor(services: Services, kind: PaymentForm['kind'], ends: Ends<To>, first: Event) {
-    const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' } } as const;
+    const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' }, isArrivalNew: false } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
     this.#sources.add(this.#conversion.state.subscribe((conversion) => this.changeData({ conversion })));
@@ -50,7 +56,8 @@ export abstract class PaymentFormHolder<
   }
 
   override dispose(): void {
-    this.#left.abort();
+    const { payments, navigation } = this.services;
+    if (this.#receipt && this.#receipt.path !== navigation.path) payments.tell({ state: 'accepted', payment: this.#receipt.payment });
     this.#watching?.unsubscribe();
     this.#sources.unsubscribe();
     this.#conversion.dispose();
@@ -73,7 +80,7 @@ export abstract class PaymentFormHolder<
   }
 
   protected changeAmount(amount: string): void {
-    this.changeData({ amount });
+    this.changeData({ amount, isArrivalNew: false });
     this.#convert();
   }
 
@@ -83,9 +90,34 @@ export abstract class PaymentFormHolder<
     return form && isReady(form) ? { from: form.from, to: form.to, amount: amountOf(form) } : undefined;
   }
 
-  /** Aborted when the user leaves the form. */
-  protected get signal(): AbortSignal {
-    return this.#left.signal;
+  /** Resolves with the answer to an accepted payment. Otherwise the form shows why, or a message if the user has left it. */
+  protected async pay<Answer>(request: PaymentRequest<Answer>): Promise<Answer> {
+    const { payments } = this.services;
+    const outcome = await payments.confirm(request, () => this.#check());
+    if (!this.isDisposed && outcome.state === 'accepted') return outcome.answer;
+    if (!this.isDisposed && outcome.state === 'refused') throw outcome.failure ?? new SubmitCancelled();
+    payments.tell(outcome);
+    throw new SubmitCancelled();
+  }
+
+  /** Call it before the receipt opens: whoever goes back before it has appeared gets a message instead. */
+  protected expectReceipt(location: string, payment: Payment): void {
+    this.#receipt = { path: location.replace(/\?.*/, ''), payment };
+  }
+
+  /** If the limits or the amount that arrives have changed since the user saw them, they have to confirm again. */
+  async #check(): Promise<boolean> {
+    const shown = this.state.data && arrivalOf(this.state.data);
+    this.changeData({ isArrivalNew: false });
+    const isOutdated = shown?.status === 'done' && this.#conversion.isStale;
+    if (isOutdated) this.#convert(true);
+    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isOutdated && this.#conversion.settle()]);
+    const { data } = this.state;
+    if (!data || !isReady(data) || this.isDisposed) return false;
+    const current = arrivalOf(data);
+    const isArrivalNew = shown?.status === 'done' && current.status === 'done' && !current.amount.eq(shown.amount);
+    this.changeData({ isArrivalNew });
+    return !isArrivalNew;
   }
 
   /** If the balance changes during the request, the response may be outdated, so the request is repeated. */
@@ -128,16 +160,16 @@ export abstract class PaymentFormHolder<
     return requestLimits(this.services.client, { kind, from, ...(receiver && { to: receiver }) });
   }
 
-  /** Reloads the limits when the available amount or the state of an account changes. */
+  /** Reloads the limits when the balance or the state of an account changes, but not with each price like the free margin. */
   #watch(): void {
     const { accounts } = this.services;
     const ends = [this.state.data?.from, this.state.data?.to].flatMap((end) => (end && isAccount(end) ? [end] : []));
     const facts = (): string =>
       ends
         .map((end) => {
-          const { balance, freeMargin } = accountAmounts(accounts.find(end.id) ?? end, accounts.figures(end.id).value);
+          const { balance } = accountAmounts(accounts.find(end.id) ?? end, accounts.figures(end.id).value);
           const { enabled, readOnly, isArchived } = accounts.find(end.id) ?? end;
-          return end === this.state.data?.from ? [balance, freeMargin, enabled, readOnly, isArchived] : [enabled, readOnly, isArchived];
+          return end === this.state.data?.from ? [balance, enabled, readOnly, isArchived] : [enabled, readOnly, isArchived];
         })
         .join();
     this.#watching?.unsubscribe();

@@ -12,7 +12,7 @@ import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
-import { MoneySender } from '../model/moneySender';
+import { Payments } from '../model/payments';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from './AccountObstacle';
 import styles from './AccountPage.module.css';
@@ -47,7 +47,7 @@ export function AccountPage(props: Props) {
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
-  const sender = useService(MoneySender);
+  const payments = useService(Payments);
   const all = useValue(accounts.accounts);
   const addressed = useAddressedAccount(accounts, accountId, (id) => navigation.rename(locationOf(id)));
   const offered = accountsFor(purpose, all);
@@ -62,7 +62,7 @@ export function AccountPage(props: Props) {
             {choice}
             <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
             {!other && <AccountObstacle account={account} />}
-            <PaymentNotice sender={sender} />
+            <PaymentNotice payments={payments} />
             {children(account, refresh)}
             {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
           </div>

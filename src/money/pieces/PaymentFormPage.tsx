@@ -1,14 +1,17 @@
 import type { ReactNode } from 'react';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
+import { Notice } from '../../design/feedback/Notice';
 import { Form } from '../../design/form/Form';
 import type { FieldBinding, FormControl } from '../../design/form/useForm';
+import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { PaymentAmount } from '../amounts/PaymentAmount';
-import { MoneySender } from '../model/moneySender';
 import { isOpen, isReady, type PaymentForm } from '../model/paymentForm';
+import { Payments } from '../model/payments';
 import { ConfirmButton } from './ConfirmButton';
 import styles from './moneyForm.module.css';
 import { PaymentCard } from './PaymentCard';
@@ -27,20 +30,31 @@ interface Props<Values> {
 
 /** Form for a withdrawal or transfer. */
 export function PaymentFormPage<Values>({ title, payment, form, amount, from, to, onRetry }: Props<Values>) {
+  const { t } = useTexts();
   const kyc = useService(KYCService);
-  const sender = useService(MoneySender);
+  const isShown = useValue(useService(AmountVisibility).isShown);
+  const payments = useService(Payments);
   const user = useValue(useService(UserService).user);
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen
         title={title}
         screenName={payment.kind}
-        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} sender={sender} />}
+        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} payments={payments} />}
       >
         <div className={styles.content}>
           <PaymentCard from={from} to={to} />
-          <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
-          <PaymentNotice sender={sender} isHeldBack={!form.isBusy} />
+          <PaymentAmount
+            form={payment}
+            field={amount}
+            isShown={isShown}
+            user={user}
+            isDisabled={form.isBusy}
+            onRetry={onRetry}
+            onStep={kyc.takeStep}
+          />
+          {payment.isArrivalNew && <Notice>{t('payment_received_amount_changed')}</Notice>}
+          <PaymentNotice payments={payments} isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>
     </Form>

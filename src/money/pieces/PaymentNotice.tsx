@@ -1,17 +1,17 @@
 import { useValue } from '../../core/state/useHolder';
 import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
-import type { MoneySender } from '../model/moneySender';
+import type { Payments } from '../model/payments';
 
 interface Props {
-  readonly sender: Pick<MoneySender, 'underWay'>;
+  readonly payments: Pick<Payments, 'underWay'>;
   /** The form has to wait for another payment: say so at once, not only when the response is late. */
   readonly isHeldBack?: boolean;
 }
 
 /** Names the payment in progress and asks the user not to repeat it. */
-export function PaymentNotice({ sender, isHeldBack = false }: Props) {
+export function PaymentNotice({ payments, isHeldBack = false }: Props) {
   const { t } = useTexts();
-  const payment = useValue(sender.underWay);
+  const payment = useValue(payments.underWay);
   return payment && (payment.isLate || isHeldBack) ? <Notice>{t('payment_under_way', { payment: payment.name })}</Notice> : null;
 }

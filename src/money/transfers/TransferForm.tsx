@@ -13,10 +13,9 @@ import { toasts } from '../../design/feedback/toasts';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { UserService } from '../../session/model/userService';
 import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
-import { MoneySender } from '../model/moneySender';
 import type { MoneySource } from '../model/paymentLimits';
+import { Payments } from '../model/payments';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { PaymentFormPage } from '../pieces/PaymentFormPage';
 import { TransferSource } from './TransferSource';
@@ -34,10 +33,9 @@ export function TransferForm({ title, from, first, offered }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
-  const sender = useService(MoneySender);
+  const payments = useService(Payments);
   const services = {
     client: useService(HttpClient),
-    users: useService(UserService),
     analytics: useService(Analytics),
     log: useService(Loggers).get('flowTransfer'),
   };
@@ -48,7 +46,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
       toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
     const nameOf = (to: TradingAccount, amount: Decimal): string =>
       t('payment_name_transfer', { amount: amountWithCurrency(from, amount), account: to.number });
-    return new TransferFormHolder({ ...services, accounts, navigation, sender, wakeUps, onWalletDone, nameOf }, { from, to: first });
+    return new TransferFormHolder({ ...services, accounts, navigation, payments, wakeUps, onWalletDone, nameOf }, { from, to: first });
   });
   const { data } = useHolderState(holder);
   const form = useForm({

@@ -4,10 +4,10 @@ import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
-import type { UserService } from '../../session/model/userService';
+import type { Payment } from '../model/payment';
 import { PaymentFormHolder, type PaymentServices } from '../model/paymentFormHolder';
 import { isAccount, type MoneySource } from '../model/paymentLimits';
-import { requestTransfer } from './requestTransfer';
+import { transferRequest } from './transferRequest';
 
 type TransferFormEvent =
   | { readonly type: 'LoadTransferMyAccountEvent' }
@@ -16,7 +16,6 @@ type TransferFormEvent =
   | { readonly type: 'SubmitTransferMyEvent' };
 
 interface TransferServices extends PaymentServices {
-  readonly users: Pick<UserService, 'refreshWallet'>;
   /** The name of a transfer in messages. */
   readonly nameOf: (to: TradingAccount, amount: Decimal) => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
@@ -45,32 +44,33 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
     ValidateTransferMyAccountEvent: ({ amount }) => this.changeAmount(amount),
 
     SubmitTransferMyEvent: async () => {
-      const { sender, analytics, nameOf } = this.services;
-      const { order, signal } = this;
+      const { analytics, nameOf, navigation, onWalletDone } = this.services;
+      const { order } = this;
       if (!order) throw new SubmitCancelled();
       const { from, to, amount } = order;
       analytics.logEvent('Transfer.Start');
-      const { outId, inId } = await requestTransfer(sender, { name: nameOf(to, amount), from, to, amount }, signal);
-      if (!isAccount(from)) this.#leaveWallet(amount);
-      // Each record uses the unit of its own account.
-      else
-        void this.#leaveTo(inId === undefined ? { accountId: from.id, transactionId: outId } : { accountId: to.id, transactionId: inId });
+      const request = transferRequest({ name: nameOf(to, amount), from, to, amount });
+      const { outId, inId } = await this.pay(request);
+      if (isAccount(from)) {
+        // Each record uses the unit of its own account.
+        const record = inId === undefined ? { accountId: from.id, transactionId: outId } : { accountId: to.id, transactionId: inId };
+        void this.#openReceipt(
+          routes.transactionOverview.location({ ...record, logPath: 'flowTransfer', enableBackButton: false }),
+          request.payment,
+        );
+      } else {
+        onWalletDone(amount);
+        navigation.reset(routes.tradingAccounts.location());
+      }
     },
   };
 
-  async #leaveTo(record: { readonly accountId: string; readonly transactionId: string }): Promise<void> {
+  async #openReceipt(receipt: string, payment: Payment): Promise<void> {
     const { navigation } = this.services;
-    // The user has left the page in the meantime.
-    if (this.isDisposed) return;
-    const location = routes.transactionOverview.location({ ...record, logPath: 'flowTransfer', enableBackButton: false });
-    if (await navigation.push(location)) navigation.reset(routes.tradingAccounts.location());
-  }
-
-  #leaveWallet(amount: Decimal): void {
-    const { navigation, users, onWalletDone } = this.services;
-    users.refreshWallet().catch((error: unknown) => this.log.exception('The e-wallet cannot be refreshed', error, this.name));
-    if (this.isDisposed) return;
-    onWalletDone(amount);
-    navigation.reset(routes.tradingAccounts.location());
+    this.expectReceipt(receipt, payment);
+    const isConfirmed = await navigation.push(receipt);
+    if (isConfirmed) navigation.reset(routes.tradingAccounts.location());
+    // The user went back before the receipt had appeared.
+    else if (!this.isDisposed) navigation.pop();
   }
 }

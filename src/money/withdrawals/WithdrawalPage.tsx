@@ -19,8 +19,8 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { AmountSkeleton } from '../amounts/AmountSkeleton';
 import { usePrefetchedReceipt } from '../history/usePrefetchedReceipt';
-import { MoneySender } from '../model/moneySender';
 import { isAccount } from '../model/paymentLimits';
+import { Payments } from '../model/payments';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { PaymentFormPage } from '../pieces/PaymentFormPage';
 import { DestinationDetails } from './DestinationDetails';
@@ -52,7 +52,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
-  const sender = useService(MoneySender);
+  const payments = useService(Payments);
   const client = useService(HttpClient);
   const log = useService(Loggers).get('flowWithdraw');
   usePrefetchedReceipt();
@@ -60,7 +60,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   const holder = useHolder(() => {
     const nameOf = (from: TradingAccount, amount: Decimal): string =>
       t('payment_name_withdraw', { amount: amountWithCurrency(from, amount), destination: message(destination.title) });
-    return new WithdrawalFormHolder({ client, accounts, sender, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
+    return new WithdrawalFormHolder({ client, accounts, payments, navigation, wakeUps, log, nameOf }, { from: account, to: destination });
   });
   const { data } = useHolderState(holder);
   const offered = accountsFor('withdraw', useValue(accounts.accounts));

@@ -4,6 +4,7 @@ import type { AccountFigures, TradingAccount } from '../../accounts/model/accoun
 import type { ApiRequest } from '../../backend/http/request';
 import { delay } from '../../core/async/delay';
 import { decimal } from '../../core/decimal';
+import { SubmitCancelled } from '../../core/failures';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { readWithdrawalDestination } from './withdrawalDestination';
@@ -39,9 +40,14 @@ async function opened() {
   const services = {
     client: { send: async (request: ApiRequest, read: (json: unknown) => unknown) => read(await answer(request.path, request.query)) },
     accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
-    sender: { send: vi.fn(async ({ path }, { read }) => read(answer(path))) },
+    payments: {
+      confirm: vi.fn(async ({ payment, read }, check) =>
+        (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: 'refused' },
+      ),
+      tell: vi.fn(),
+    },
     nameOf: () => 'Withdrawal',
-    navigation: { replace: vi.fn() },
+    navigation: { path: '/trading-accounts/1/withdraws/bank/new', replace: vi.fn() },
     wakeUps,
     log: silentLog,
   } as unknown as ConstructorParameters<typeof WithdrawalFormHolder>[0];
@@ -103,11 +109,16 @@ it('ignores late rates for another amount, and outdated ones', async () => {
 });
 
 it('keeps the amount for another account, and ignores responses for the previous one', async () => {
-  const { holder, two, type, seen, money } = await opened();
+  const { holder, two, type, seen, money, control } = await opened();
   money.get('2')?.next(figures(70));
   await type('100');
-  await holder.add({ type: 'SelectWithdrawAccountEvent', account: two });
+  control.delay = 1000;
+  money.get('1')?.next(figures(400));
   await settle();
+  control.delay = 0;
+  await holder.add({ type: 'SelectWithdrawAccountEvent', account: two });
+  expect(seen()).toEqual(['2', '100', '70', 'none']);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(seen()).toEqual(['2', '100', '70', 'none']);
 });
 
@@ -115,9 +126,38 @@ it('submits the shown values and opens the next page', async () => {
   const { holder, type, services, asked } = await opened();
   await type('9');
   await holder.add({ type: 'SubmitWithdrawMethodEvent' });
-  expect(services.sender.send).not.toHaveBeenCalled();
+  expect(services.payments.confirm).not.toHaveBeenCalled();
   await type('100');
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });
   expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
   expect(services.navigation.replace).toHaveBeenCalledWith(expect.stringContaining('/trading-accounts/1/transaction-overview/tx-1?'));
+});
+
+it('asks again when the amount that arrives has changed since it was shown', async () => {
+  const { holder, type, asked, rates } = await opened();
+  await type('100');
+  await settle();
+  rates[0]?.('90');
+  await vi.advanceTimersByTimeAsync(130_000);
+  const submit = () => holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
+  const first = submit();
+  await settle();
+  rates[1]?.('85');
+  expect(await first).toBeInstanceOf(SubmitCancelled);
+  expect(holder.state.data?.isArrivalNew).toBe(true);
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(0);
+  expect(await submit()).toBeUndefined();
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
+});
+
+it.each([
+  ['the receipt has opened', '/trading-accounts/1/transaction-overview/tx-1', 0],
+  ['the user has gone back before that', '/trading-accounts/1/withdraws', 1],
+])('tells the outcome as a message only if no page shows it: %s', async (_, path, messages) => {
+  const { holder, type, services } = await opened();
+  await type('100');
+  await holder.send({ type: 'SubmitWithdrawMethodEvent' });
+  Object.assign(services.navigation, { path });
+  holder.dispose();
+  expect(services.payments.tell).toHaveBeenCalledTimes(messages);
 });

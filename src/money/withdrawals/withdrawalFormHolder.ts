@@ -5,8 +5,8 @@ import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import { PaymentFormHolder, type PaymentServices } from '../model/paymentFormHolder';
 import { isAccount } from '../model/paymentLimits';
-import { requestWithdrawal } from './requestWithdrawal';
 import type { WithdrawalDestination } from './withdrawalDestination';
+import { withdrawalRequest } from './withdrawalRequest';
 
 type WithdrawalFormEvent =
   | { readonly type: 'LoadWithdrawAccountEvent' }
@@ -40,23 +40,21 @@ export class WithdrawalFormHolder extends PaymentFormHolder<WithdrawalFormEvent,
     ValidateWithdrawAccountEvent: ({ amount }) => this.changeAmount(amount),
 
     SubmitWithdrawMethodEvent: async () => {
-      const { sender, navigation, nameOf } = this.services;
-      const { order, signal } = this;
+      const { navigation, nameOf } = this.services;
+      const { order } = this;
       if (!order || !isAccount(order.from)) throw new SubmitCancelled();
       const { from, to, amount } = order;
-      const withdrawal = { name: nameOf(from, amount), from, destinationKey: to.key, amount };
-      const transactionId = await requestWithdrawal(sender, withdrawal, signal);
-      // The user has left the page in the meantime.
-      if (this.isDisposed) return;
-      navigation.replace(
-        routes.transactionOverview.location({
-          accountId: from.id,
-          transactionId,
-          logPath: 'flowWithdraw',
-          enableBackButton: false,
-          pathToPopUntilOnConfirm: ':accountId/withdraws',
-        }),
-      );
+      const request = withdrawalRequest({ name: nameOf(from, amount), from, destinationKey: to.key, amount });
+      const transactionId = await this.pay(request);
+      const receipt = routes.transactionOverview.location({
+        accountId: from.id,
+        transactionId,
+        logPath: 'flowWithdraw',
+        enableBackButton: false,
+        pathToPopUntilOnConfirm: ':accountId/withdraws',
+      });
+      this.expectReceipt(receipt, request.payment);
+      navigation.replace(receipt);
     },
   };
 }

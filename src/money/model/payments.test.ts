@@ -1,0 +1,207 @@
+import { NEVER } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MemoryTables } from '../../backend/storage/memoryTables';
+import { NamedStores } from '../../backend/storage/namedStores';
+import { Sequencer } from '../../core/async/sequencer';
+import { SubmitCancelled } from '../../core/failures';
+import { silentLog as log } from '../../testing/silentLog';
+import { json, testClient } from '../../testing/testClient';
+import { MoneySender } from './moneySender';
+import type { Payment } from './payment';
+import { PaymentJournal } from './paymentJournal';
+import { Payments } from './payments';
+
+const payment: Payment = {
+  name: '42 to Neteller',
+  accountId: '1001',
+  accountNumbers: ['500001'],
+  path: 'withdrawal',
+  body: { amount: '42' },
+};
+const other: Payment = { ...payment, name: '7 to Skrill', body: { amount: '7' } };
+
+const accepted = () => json({ transactionId: 'tx-1' });
+const lost = () => new Response('', { status: 504 });
+/** Not even the gateway has got it. */
+const unheard = () => new Response('', { status: 502 });
+const refused = (status: number) => () => json({ traceId: '1' }, { status });
+const never = () => new Promise<Response>(() => undefined);
+const readId = (answer: unknown) => (answer as { transactionId: string }).transactionId.length;
+
+/** A broker that executes each id once, and tabs that share storage and locks. */
+function setUp() {
+  const executed = new Map<string, unknown>();
+  const broker = { answer: (): Response | Promise<Response> => accepted() };
+  const tables = new MemoryTables();
+  const locks = new Sequencer();
+  const openTab = (userId = 'lena') => {
+    const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
+      const answer = broker.answer();
+      if (!(answer instanceof Response) || [200, 504].includes(answer.status))
+        executed.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)).amount);
+      return answer;
+    });
+    const gone = new AbortController();
+    const isGone = new Promise<never>((_, reject) => gone.signal.addEventListener('abort', () => reject(new SubmitCancelled())));
+    isGone.catch(() => undefined);
+    const told: string[] = [];
+    const onMoved = vi.fn();
+    const payments = new Payments({
+      journal: new PaymentJournal({ store: new NamedStores(tables, log).open('TransactionsPersistent'), userId, log }),
+      sender: new MoneySender(client),
+      exclusively: (work) => locks.run(() => Promise.race([work(), isGone])),
+      onMoved,
+      wakeUps: NEVER,
+      log,
+      tell: ({ payment: { name }, state }, isInstead) => void told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`),
+    });
+    const confirm = (which = payment) =>
+      payments.confirm({ payment: which, read: readId }).then(
+        ({ state }) => state,
+        (error: unknown) => (error instanceof SubmitCancelled ? 'not sent' : error),
+      );
+    const signOut = async () => {
+      client.forgetUser();
+      payments.dispose();
+      await new NamedStores(tables, log).clearForSignOut();
+    };
+    return { payments, confirm, close: () => gone.abort(), signOut, told, onMoved, fetched, connectivity };
+  };
+  return { openTab, broker, amounts: () => [...executed.values()] };
+}
+
+/** Long enough for several attempts. */
+const later = () => vi.advanceTimersByTimeAsync(20_000);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('carries out one payment at a time, and says when the answer is late', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const { payments, confirm, onMoved } = openTab();
+  broker.answer = lost;
+  const first = confirm();
+  expect(await confirm(other)).toBe('not sent');
+  expect(payments.underWay.value).toEqual({ name: payment.name, isLate: false });
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(payments.underWay.value).toEqual({ name: payment.name, isLate: true });
+  broker.answer = accepted;
+  await later();
+  expect([await first, payments.underWay.value]).toEqual(['accepted', undefined]);
+  expect(onMoved).toHaveBeenCalledExactlyOnceWith(payment);
+  expect(await confirm()).toBe('accepted');
+  expect(amounts()).toEqual(['42', '42']);
+});
+
+it.each([
+  ['refused', refused(400), ['42', '7']],
+  ['refused', refused(429), ['42', '7']],
+  ['refused', refused(500), ['42', '7']],
+  // Executed, but nobody can know.
+  ['unclear', () => json({}), ['42', '7']],
+])('%s: sends nothing without a new confirmation, and the same payment only once', async (state, answer, paid) => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm, payments } = openTab();
+  broker.answer = answer;
+  expect(await confirm()).toBe(state);
+  broker.answer = accepted;
+  const before = amounts();
+  const reloaded = openTab();
+  await Promise.all([payments.resume(), reloaded.payments.resume()]);
+  expect([amounts(), reloaded.told]).toEqual([before, []]);
+  expect([await reloaded.confirm(other), await reloaded.confirm()]).toEqual(['accepted', 'accepted']);
+  expect(amounts().sort()).toEqual(paid);
+});
+
+it('finishes a payment after a reload without paying twice', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const first = openTab();
+  broker.answer = never;
+  void first.confirm();
+  await vi.advanceTimersByTimeAsync(3000);
+  first.close();
+  broker.answer = accepted;
+  const { payments, told, connectivity } = openTab();
+  // Without a network nothing is known yet.
+  connectivity.isOnline$.next(false);
+  const end = payments.resume();
+  await later();
+  expect(told).toEqual([]);
+  connectivity.isOnline$.next(true);
+  await end;
+  await openTab().payments.resume();
+  expect([told, amounts()]).toEqual([['42 to Neteller: accepted'], ['42']]);
+});
+
+it.each([
+  ['that was sent long ago', async () => true, 700_000, 'unclear'],
+  ['that was still being checked', () => new Promise<boolean>(() => undefined), 1000, 'refused'],
+])('after a reload does not send a payment %s', async (_, check, pause, state) => {
+  const { openTab, broker } = setUp();
+  const first = openTab();
+  broker.answer = never;
+  void first.payments.confirm({ payment, read: readId }, check).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(0);
+  first.close();
+  vi.setSystemTime(Date.now() + pause);
+  const { payments, told, fetched } = openTab();
+  await payments.resume();
+  expect(fetched).not.toHaveBeenCalled();
+  expect(told).toEqual([`42 to Neteller: ${state}`]);
+});
+
+it.each([
+  ['the same user', 'lena', ['42 to Neteller: accepted']],
+  ['another user', 'alex', []],
+])('after the end of the session, %s signs in', async (_, userId, told) => {
+  const { openTab, broker, amounts } = setUp();
+  broker.answer = lost;
+  const first = openTab();
+  void first.confirm();
+  await vi.advanceTimersByTimeAsync(0);
+  await first.signOut();
+  broker.answer = accepted;
+  await later();
+  const next = openTab(userId);
+  await next.payments.resume();
+  expect([first.told, next.told]).toEqual([[], told]);
+  expect(next.fetched).toHaveBeenCalledTimes(told.length);
+  expect(amounts()).toEqual(['42']);
+});
+
+it.each([
+  ['accepted', accepted, 'not sent', ['42'], ['42 to Neteller: accepted instead']],
+  ['refused', refused(400), 'accepted', ['7'], ['42 to Neteller: refused instead']],
+])('does not send a payment that was confirmed while another tab had one %s', async (state, answer, own, paid, told) => {
+  const { openTab, broker, amounts } = setUp();
+  broker.answer = unheard;
+  const first = openTab().confirm();
+  await vi.advanceTimersByTimeAsync(500);
+  const tab = openTab();
+  const second = tab.confirm(other);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(tab.payments.underWay.value).toEqual({ name: payment.name, isLate: true });
+  broker.answer = () => {
+    broker.answer = accepted;
+    return answer();
+  };
+  await later();
+  expect([await first, await second, tab.told, amounts()]).toEqual([state, own, told, paid]);
+});
+
+it('lets another tab finish a payment when its own tab is closed', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const first = openTab();
+  const second = openTab();
+  broker.answer = never;
+  void first.confirm();
+  await vi.advanceTimersByTimeAsync(500);
+  const end = second.payments.resume();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(second.payments.underWay.value?.name).toBe(payment.name);
+  expect(second.fetched).not.toHaveBeenCalled();
+  broker.answer = accepted;
+  first.close();
+  await end;
+  expect([second.told, amounts()]).toEqual([['42 to Neteller: accepted'], ['42']]);
+});
