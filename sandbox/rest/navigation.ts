@@ -5,6 +5,8 @@ import type { World } from '../world';
 const sites = new Map([
   ['customer-portal-qrv', 'portal'],
   ['site-qrv-content', 'site'],
+  ['customer-portal-vorlen', 'portal'],
+  ['site-vorlen-content', 'site'],
 ]);
 
 export function navigationRoutes(routes: Routes, { clientOf, tickets }: World): void {

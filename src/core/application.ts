@@ -6,4 +6,4 @@ export const buildVersion = '8449';
 export const applicationId = 1;
 export const tenant = 'qrv';
 /** Updated by an app store. Everywhere else, a reload opens the new version. */
-export const isStoreBuild = Boolean(import.meta.env.VITE_STORE_BUILD);
+export const isStoreBuild = import.meta.env.VITE_STORE_BUILD === '1';

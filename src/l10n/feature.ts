@@ -3,6 +3,7 @@ import { AcceptLanguageKey } from '../backend/http/headers';
 import { NamedStores } from '../backend/storage/namedStores';
 import { appVersion } from '../core/application';
 import { wakeUps } from '../core/async/wakeUps';
+import { ServiceKey } from '../core/container';
 import { AppException } from '../core/failures';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
@@ -15,10 +16,16 @@ import { LocaleChoice } from './localeChoice';
 import { textSettings } from './textSettings';
 import { Texts } from './texts';
 
+/** Whether errors are reported to the developers. */
+export const ErrorsReportedKey = new ServiceKey<boolean>('ErrorsReported');
+
 export const texts: Feature = {
   name: 'Texts',
   register(container) {
-    container.singleton(Texts, () => new Texts({ fetchCatalogue, brand, settings: textSettings }));
+    container.singleton(
+      Texts,
+      () => new Texts({ fetchCatalogue, brand, settings: textSettings, areErrorsReported: () => container.get(ErrorsReportedKey) }),
+    );
 
     container.asyncSingleton(LocaleChoice, async () => {
       const stored = await container

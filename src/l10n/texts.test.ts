@@ -61,11 +61,13 @@ it('inserts arguments, brand, plurals and build settings', async () => {
     '"https://my.example.com/trading/reset-mt4-password/live/7"',
   );
   expect(texts.text('bank_wire_deposit_swift_value')).toBe('');
+  // The broker names the address of its terms, and nobody may accept them unread.
+  expect((await textsIn(english)).text('apptype_realaccount_accept')).toMatch(/confirm your agreement with <link href="">Terms/);
 });
 
 it.each([
   ['vorlen', 'My Vorlen'],
-  ['tessan-cn', 'My NA'],
+  ['tessan-cn', 'My QRV'],
 ] as const)('inserts the name of the brand %s', async (brand, text) => {
   expect((await textsIn(english, brand)).text('apptype_home_navigation_my_app')).toBe(text);
 });

@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { fetchCode } from '../core/async/fetchCode';
 import type { L10NMessage } from '../core/failures';
-import type { Brand } from './brand';
+import { type Brand, textBrandOf } from './brand';
 import { setFormatLocale } from './formatLocale';
 import { isolated } from './isolated';
 import { type AppLocale, isSameLocale, localeLanguageTag, localeName, supportedLocales } from './locale';
@@ -40,7 +40,19 @@ interface TextSources {
   readonly brand: Brand;
   /** Replacements for `@@name@@`: hosts, server names, bank details. */
   readonly settings: Readonly<Record<string, string | undefined>>;
+  /** Whether the developers receive reports of errors. Some texts say so. */
+  readonly areErrorsReported?: () => boolean;
 }
+
+/** They tell the user that a report was sent. */
+const reports: ReadonlySet<string> = new Set([
+  'no_data_to_transform_exception',
+  'request_canceled_exception',
+  'response_transform_exception',
+  'unexpected_response_exception',
+  'unknown_error',
+]);
+const withoutReport: MessageKey = 'get_notifications_error';
 
 const argumentsOf: ReadonlyMap<string, readonly string[]> = new Map(Object.entries(placeholders));
 
@@ -107,18 +119,19 @@ export class Texts {
 
   readonly text: Translate = (key, ...[args]) => {
     const entry = this.#catalogue.get(key);
-    return typeof entry === 'function' ? entry({ ...args, appType: this.#sources.brand }) : (entry ?? '');
+    return typeof entry === 'function' ? entry({ ...args, appType: textBrandOf(this.#sources.brand) }) : (entry ?? '');
   };
 
   /** A text that a server or failure names by key. Its English text is used for unknown keys and missing arguments. */
   readonly message = ({ l10NKey, defaultValue, args = [] }: L10NMessage): string => {
-    const entry = this.#catalogue.get(l10NKey);
+    const isUntrue = reports.has(l10NKey) && this.#sources.areErrorsReported?.() === false;
+    const entry = this.#catalogue.get(isUntrue ? withoutReport : l10NKey);
     const own = isolated(defaultValue, this.locale.value);
     if (typeof entry !== 'function') return entry || own;
     const names = argumentsOf.get(l10NKey)?.filter((name) => name !== 'appType') ?? [];
     if (args.length < names.length) return own;
     const values: MessageValues = Object.fromEntries(names.map((name, i) => [name, args[i] ?? '']));
-    return entry({ ...values, appType: this.#sources.brand }) || own;
+    return entry({ ...values, appType: textBrandOf(this.#sources.brand) }) || own;
   };
 
   #message(text: string, tag: string): Message {
@@ -145,12 +158,15 @@ export class Texts {
     return typeof own === 'string' ? safe({}) : safe;
   }
 
-  /** A text that contains a setting which this build lacks is empty. */
+  /** Fills in settings. Without one, a link loses its target, and any other text that contains it is empty. */
   #complete(text: string): string {
     if (!text.includes('@@')) return text;
     let isComplete = true;
-    const complete = text.replace(/(https:\/\/)?@@(\w+)@@/g, (_, scheme: string | undefined, name: string) => {
-      const value = this.#sources.settings[name];
+    const { settings } = this.#sources;
+    const isMissing = (target: string): boolean => [...target.matchAll(/@@(\w+)@@/g)].some(([, name = '']) => !settings[name]);
+    const reachable = text.replace(/"[^"]*@@[^"]*"/g, (target) => (isMissing(target) ? '""' : target));
+    const complete = reachable.replace(/(https:\/\/)?@@(\w+)@@/g, (_, scheme: string | undefined, name: string) => {
+      const value = settings[name];
       isComplete &&= Boolean(value);
       // A host can also be a path on the app's own address.
       return value?.startsWith('/') ? value : `${scheme ?? ''}${value}`;

@@ -6,6 +6,7 @@ import { ServiceKey } from '../core/container';
 import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { TextServiceKey } from '../l10n/corrections';
+import { ErrorsReportedKey } from '../l10n/feature';
 import { Analytics } from './analytics/analytics';
 import { createAdapters } from './analytics/createAdapters';
 import { AppConfiguration } from './configuration/appConfiguration';
@@ -37,6 +38,7 @@ export const platform: Feature = {
         }),
     );
     container.singleton(ApiModelKey, () => container.get(BrokerApi));
+    container.singleton(ErrorsReportedKey, () => container.get(ErrorReports).isUsed);
     container.singleton(TextServiceKey, () => container.get(AppConfiguration).service('texts'));
 
     container.singleton(

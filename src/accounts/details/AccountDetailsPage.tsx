@@ -82,6 +82,7 @@ function AccountDetails({ account }: { readonly account: TradingAccount }) {
       actions={useContext(HeaderEnd)}
       screenName="accountDetails"
       footer={
+        store &&
         state.data && (
           <Button isBusy={state.data.isLaunching} onPress={() => add({ type: 'LaunchTradingAppEvent' })}>
             {t('launch_trading_app_button_title')}
@@ -99,11 +100,13 @@ function AccountDetails({ account }: { readonly account: TradingAccount }) {
                 isMain
                 onCopy={() => copyText(number, t('trading_hint_login_copied_to_clipboard'))}
               />
-              <CopyRow
-                label={t('server_title')}
-                value={serverName.defaultValue}
-                onCopy={() => copyText(serverName.defaultValue, t('trading_server_copied_to_clipboard'))}
-              />
+              {serverName.defaultValue && (
+                <CopyRow
+                  label={t('server_title')}
+                  value={serverName.defaultValue}
+                  onCopy={() => copyText(serverName.defaultValue, t('trading_server_copied_to_clipboard'))}
+                />
+              )}
               <ListRow
                 start={<Icon name="lock" />}
                 title={t('change_trading_password')}

@@ -9,6 +9,10 @@ export abstract class Inquiry {
   #last: Promise<void> = Promise.resolve();
   #ready: Promise<void> = Promise.resolve();
 
+  get isAnswered(): boolean {
+    return this.#isAnswered;
+  }
+
   /** Rejects without an answer. */
   protected abstract load(): Promise<void>;
 

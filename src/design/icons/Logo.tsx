@@ -1,3 +1,5 @@
+import { appName } from '../../l10n/brand';
+
 interface Props {
   readonly height?: number | undefined;
   /** Only the first letter, for narrow places. */
@@ -17,7 +19,7 @@ export function Logo({ height = 40, isShort = false, color = 'var(--primary)' }:
       stroke={color}
       strokeWidth="9"
       role="img"
-      aria-label="QRV"
+      aria-label={appName}
     >
       <path d="M36.500 22a15.500 15.500 0 1 0-31 0a15.500 15.500 0 1 0 31 0M24 25l14 14" />
       {!isShort && <path d="M53 40V6.500h11.500a8.500 8.500 0 0 1 0 17H53M64 23l10.500 17M82 2l15 36L112 2" strokeLinejoin="bevel" />}

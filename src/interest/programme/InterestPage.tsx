@@ -1,9 +1,10 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { ErrorView } from '../../design/feedback/ErrorView';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { TaggedText } from '../../design/text/TaggedText';
@@ -36,23 +37,34 @@ export function InterestPage() {
   const user = useValue(useService(UserService).user);
   const { t } = useTexts();
   useValue(configuration.entries);
+  const [isUnknown, setUnknown] = useState(false);
   const isEligible = user !== undefined && interest.isEligible(user);
+
+  const { isAnswered } = configuration;
 
   // The address may be opened by a user who is not eligible.
   useEffect(() => {
     if (isEligible) return;
+    if (isAnswered) {
+      navigation.reset(routes.tradingAccounts.location());
+      return;
+    }
     let isGone = false;
     void configuration.ready.then(() => {
-      if (!isGone && !(user && interest.isEligible(user))) navigation.reset(routes.tradingAccounts.location());
+      if (!isGone) setUnknown(true);
     });
     return () => {
       isGone = true;
     };
-  }, [isEligible, user, interest, configuration, navigation]);
+  }, [isEligible, isAnswered, configuration, navigation]);
 
   return (
     <SupportScreen title={t('interest_page_title')} screenName="interest">
-      {isEligible && <Programme site={site} services={{ user, interest, countries, analytics, log }} />}
+      {isEligible ? (
+        <Programme site={site} services={{ user, interest, countries, analytics, log }} />
+      ) : (
+        isUnknown && !isAnswered && <ErrorView onRetry={() => configuration.ask().then(() => setUnknown(!configuration.isAnswered))} />
+      )}
     </SupportScreen>
   );
 }
@@ -69,10 +81,12 @@ function Programme({ site, services }: Props) {
 
   const addresses = useMemo(() => interestAddresses(site, locale.language, location.origin), [site, locale]);
   const withLinks = (text: string): string =>
-    text
-      .replace('<website>', `<link href="${addresses.website}">`)
-      .replace('<t_n_c>', `<link href="${addresses.terms}">`)
-      .replace(/<\/(website|t_n_c)>/g, '</link>');
+    site
+      ? text
+          .replace('<website>', `<link href="${addresses.website}">`)
+          .replace('<t_n_c>', `<link href="${addresses.terms}">`)
+          .replace(/<\/(website|t_n_c)>/g, '</link>')
+      : text.replace(/<\/?(website|t_n_c)>/g, '');
   const prefix = brand === 'vorlen' ? 'vorlen_' : '';
   const current = Math.min(state.data?.currentTier ?? 0, interestTiers.length);
 

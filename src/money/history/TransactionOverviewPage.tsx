@@ -56,7 +56,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
       screenName="transactionOverview"
       footer={
         <>
-          {data && overviewStatus(data, isFresh).look === 'failed' && (
+          {askSupport && data && overviewStatus(data, isFresh).look === 'failed' && (
             <Button variant="outlined" icon="chat" onPress={askSupport}>
               {t('profile_talk')}
             </Button>

@@ -12,6 +12,7 @@ export function createAdapters(
   // Spelled out, so that the bundler can drop a service without a key.
   const segmentKey: unknown = import.meta.env.VITE_SEGMENT_KEY;
   const amplitudeKey: unknown = import.meta.env.VITE_AMPLITUDE_KEY;
+  const firebaseConfiguration: unknown = import.meta.env.VITE_FIREBASE_CONFIG;
   const outside = [
     ...(address ? [new CollectorAdapter(address, fetchOutside, log)] : []),
     ...(typeof segmentKey === 'string' && segmentKey
@@ -19,6 +20,9 @@ export function createAdapters(
       : []),
     ...(typeof amplitudeKey === 'string' && amplitudeKey
       ? [import('./createAmplitude').then(({ createAmplitude }) => createAmplitude(amplitudeKey))]
+      : []),
+    ...(typeof firebaseConfiguration === 'string' && firebaseConfiguration
+      ? [import('./createFirebase').then(({ createFirebase }) => createFirebase(firebaseConfiguration))]
       : []),
   ];
   return outside.length > 0 ? [...outside, errorReports] : [];

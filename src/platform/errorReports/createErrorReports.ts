@@ -17,7 +17,7 @@ function sendTo(address: string): (report: ErrorReport) => void {
 /** Without a DSN every error goes to our own collector. With one, 25 % go to the external service instead. */
 export function createErrorReports(address: string): ErrorReports {
   const dsn: unknown = import.meta.env.VITE_SENTRY_DSN;
-  if (typeof dsn !== 'string' || !dsn) return new ErrorReports({ send: address ? sendTo(address) : () => undefined, share: 1 });
+  if (typeof dsn !== 'string' || !dsn) return new ErrorReports({ send: sendTo(address), share: address ? 1 : 0 });
   const sentry = import('./createSentry').then(({ createSentry }) => createSentry(dsn, release));
   return new ErrorReports({ send: (report) => sentry.then((send) => send(report)).catch(() => undefined), share: 0.25 });
 }

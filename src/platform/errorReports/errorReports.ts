@@ -26,7 +26,7 @@ const isNotice = (message: string): boolean => message.startsWith('ResizeObserve
 
 interface Parts {
   readonly send: (report: ErrorReport) => unknown;
-  /** Share of errors that is reported, from 0 to 1. */
+  /** Share of errors that is reported, from 0 to 1. None: reports are switched off. */
   readonly share: number;
   readonly random?: () => number;
 }
@@ -44,6 +44,10 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
   }
 
   /** Errors that reach the window were not handled. */
+  get isUsed(): boolean {
+    return this.#parts.share > 0;
+  }
+
   listen(): void {
     addEventListener('error', ({ error, message }) => {
       if (!isNotice(message)) this.report(error ?? message, 'window');

@@ -14,6 +14,7 @@ interface Props {
 export function SupportChatButton({ screenName, supportInfo }: Props) {
   const open = useSupportChat(screenName);
   const { t } = useTexts();
+  if (!open) return null;
   return (
     <IconButton
       icon="chat"

@@ -12,26 +12,26 @@ interface Props {
   readonly country: string | undefined;
 }
 
+const unknown = '–';
+
 /** The user's contacts, masked. */
 export function ContactCard({ user, country }: Props) {
   const { t } = useTexts();
   const { fullName, maskedPhone, maskedEmail, registrationDate } = user;
+  const phone = maskedPhone && (
+    <span className={styles.phone}>
+      {country && <Flag country={country} size={16} />}
+      <bdi>{maskedPhone}</bdi>
+    </span>
+  );
   return (
     <Card>
       <Facts
         rows={[
-          [t('profile_detail_username'), fullName],
-          [
-            t('login_phone_number_field'),
-            maskedPhone && (
-              <span className={styles.phone}>
-                {country && <Flag country={country} size={16} />}
-                <bdi>{maskedPhone}</bdi>
-              </span>
-            ),
-          ],
-          [t('login_email_address_field'), maskedEmail],
-          [t('profile_details_registered_on'), registrationDate && formatDate(registrationDate, 'longDate')],
+          [t('profile_detail_username'), fullName || unknown],
+          [t('login_phone_number_field'), phone || unknown],
+          [t('login_email_address_field'), maskedEmail || unknown],
+          [t('profile_details_registered_on'), registrationDate ? formatDate(registrationDate, 'longDate') : unknown],
         ]}
       />
     </Card>

@@ -12,6 +12,8 @@ import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { ThemeSetting } from '../../platform/settings/themeSetting';
@@ -37,11 +39,15 @@ export function ProfileDetailsPage() {
   const countries = useService(Countries);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
+  const build = useService(AppConfiguration);
+  const configuration = useService(RemoteConfiguration);
   const { t } = useTexts();
   const holder = useHolder(() => new ProfileDetailsHolder({ users, session, kyc, client, navigation, openWebPage, log }));
   const state = useHolderState(holder);
   const { add } = holder;
   useValue(countries.list);
+  useValue(configuration.entries);
+  const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
   useEffect(() => {
     // Only needed for the flag.
     countries.load().catch(() => undefined);
@@ -73,7 +79,7 @@ export function ProfileDetailsPage() {
             )}
           </StateView>
           {/* Settings and sign-out also work without the user's record. */}
-          <SettingsCard settings={settings} themes={themes} lock={session.lock} onOpen={open} />
+          <SettingsCard settings={settings} themes={themes} lock={session.lock} hasPushes={hasPushes} onOpen={open} />
           <Card hasNoPadding>
             <ListRow
               start={<Icon name="lock" />}
@@ -86,7 +92,9 @@ export function ProfileDetailsPage() {
               start={<Icon name="shield" />}
               title={t('profile_detail_change_password')}
               hasArrow
-              onPress={() => open(routes.changePassword.location({ confirmationCodeProvider: 'phone' }))}
+              onPress={() =>
+                open(routes.changePassword.location({ confirmationCodeProvider: state.data?.user.phone === undefined ? 'email' : 'phone' }))
+              }
             />
             <ListRow
               start={<Icon name="edit" />}

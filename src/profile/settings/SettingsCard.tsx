@@ -16,12 +16,14 @@ import styles from './SettingsCard.module.css';
 interface Props {
   readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'enablePush'>;
   readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
+  /** The broker sends push messages. */
+  readonly hasPushes: boolean;
   readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed$' | 'canUseBiometrics'>;
   readonly onOpen: (location: string) => void;
 }
 
 /** Settings of this device. */
-export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
+export function SettingsCard({ settings, themes, lock, hasPushes, onOpen }: Props) {
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
   const isBiometricUsed = useValue(lock.isBiometricUsed$);
@@ -60,12 +62,14 @@ export function SettingsCard({ settings, themes, lock, onOpen }: Props) {
         hasArrow
         onPress={() => onOpen(routes.changeLanguage.location())}
       />
-      <ListRow
-        start={<Icon name="bell" />}
-        title={t('settings_screen_notif')}
-        subtitle={isPushEnabled && answer === 'denied' && t('notifications_blocked')}
-        end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled} onChange={enablePush} />}
-      />
+      {hasPushes && (
+        <ListRow
+          start={<Icon name="bell" />}
+          title={t('settings_screen_notif')}
+          subtitle={isPushEnabled && answer === 'denied' && t('notifications_blocked')}
+          end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled} onChange={enablePush} />}
+        />
+      )}
       <ListRow
         start={<Icon name="biometry" />}
         title={t('settings_screen_switch_biometrics')}

@@ -3,6 +3,7 @@ import { fromBase64, toBase64 } from '../../core/base64';
 import type { Logger } from '../../core/log/logger';
 import { optional, required } from '../../core/wire/json';
 import { type SealKey, seal, unseal } from './sealed';
+import { appName } from '../../l10n/brand';
 import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';
@@ -63,9 +64,9 @@ export class Biometrics {
       navigator.credentials.create({
         publicKey: {
           challenge: random(32),
-          rp: { name: 'QRV' },
+          rp: { name: appName },
           // The authenticator displays this name, so it must not identify the user.
-          user: { id: random(16), name: 'QRV', displayName: 'QRV' },
+          user: { id: random(16), name: appName, displayName: appName },
           pubKeyCredParams: [
             { type: 'public-key', alg: -7 },
             { type: 'public-key', alg: -257 },
