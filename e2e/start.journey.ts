@@ -17,6 +17,12 @@ describe('the first start', () => {
     expect(await page.getByText('v.3.23.0 (8449)').isVisible()).toBe(true);
   });
 
+  it('opens the registration for those who were invited', async () => {
+    const { page } = person;
+    await page.goto('/1001/markets?open-way=phone');
+    await page.getByRole('heading', { name: 'Registration' }).waitFor();
+  });
+
   it('loads at most 150 KB of scripts and styles', async () => {
     const { page } = person;
     await page.goto('/start');

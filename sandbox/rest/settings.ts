@@ -16,7 +16,10 @@ export function settingsRoutes(routes: Routes, { sessions, store }: World): void
 
   routes.device('GET', '/api/settings/v1/settings/:serialNumber/1', (call) => {
     const { api } = store.state.configuration;
-    return { ...known(call.parameter('serialNumber'))?.settings, ...(api === undefined ? {} : { api }) };
+    const found = known(call.parameter('serialNumber'));
+    const client = store.state.clients.find(({ id }) => id === found?.clientId);
+    // Choices made on this device take precedence.
+    return { ...client?.settings, ...found?.settings, ...(api === undefined ? {} : { api }) };
   });
 
   routes.device('POST', '/api/settings/v1/settings', ({ body }) => {
@@ -34,10 +37,7 @@ export function settingsRoutes(routes: Routes, { sessions, store }: World): void
   });
 
   routes.user('POST', '/api/settings/v1/users/device', ({ body, client }) => {
-    const linked = device(body.text('serialNumber'));
-    linked.clientId = client.id;
-    // Choices made on this device take precedence.
-    linked.settings = { ...client.settings, ...linked.settings };
+    device(body.text('serialNumber')).clientId = client.id;
   });
 
   routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client, token }) => {

@@ -7,6 +7,8 @@ import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { TextServiceKey } from '../l10n/corrections';
 import { ErrorsReportedKey } from '../l10n/feature';
+import { localeForDevice, readStoredLocale } from '../l10n/locale';
+import { LocaleChoice } from '../l10n/localeChoice';
 import { Analytics } from './analytics/analytics';
 import { createAdapters } from './analytics/createAdapters';
 import { AppConfiguration } from './configuration/appConfiguration';
@@ -19,6 +21,9 @@ import { keepFirstTheme } from './settings/keepFirstTheme';
 import { SettingsSync } from './settings/settingsSync';
 import { showTheme } from './settings/showTheme';
 import { ThemeSetting } from './settings/themeSetting';
+
+/** Whether the broker knows this device as that of the signed-in user. */
+export const DeviceLinkedKey = new ServiceKey<() => boolean>('DeviceLinked');
 
 /** Id of the user's country of residence. */
 export const ResidenceKey = new ServiceKey<() => number | undefined>('Residence');
@@ -58,6 +63,7 @@ export const platform: Feature = {
           api: container.get(BrokerApi),
           store: container.get(NamedStores).open('Settings'),
           client: container.get(HttpClient),
+          hasUser: () => container.get(DeviceLinkedKey)(),
           log: loggers.get('core'),
         }),
     );
@@ -120,6 +126,14 @@ export const platform: Feature = {
   // A sign-in may take a while: its first page should know the latest configuration.
   whenLocked: (container) => container.get(RemoteConfiguration).ask(),
   whenResumed: (container) => container.get(RemoteConfiguration).ask(),
+  whenSignedOut: [
+    async (container) => {
+      const settings = container.get(DeviceSettings);
+      if (!(await settings.forgetUser())) return;
+      const { value: own } = settings.language;
+      await container.get(LocaleChoice).setLocale((own && readStoredLocale(own)) || localeForDevice(navigator.language));
+    },
+  ],
   whenOnline(container) {
     void container.get(RemoteConfiguration).ask();
     void container.get(SettingsSync).run();

@@ -7,7 +7,7 @@ import type { Feature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { SignOutHooks } from '../core/signOutHooks';
 import { Analytics } from '../platform/analytics/analytics';
-import { ResidenceKey } from '../platform/feature';
+import { DeviceLinkedKey, ResidenceKey } from '../platform/feature';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { SettingsSync } from '../platform/settings/settingsSync';
 import { LoginInputCache } from './login/loginInputCache';
@@ -60,6 +60,7 @@ export const session: Feature = {
       });
     });
     container.singleton(TokenProviderKey, () => container.get(AuthService));
+    container.singleton(DeviceLinkedKey, () => () => container.get(AuthService).isDeviceLinked$.value);
 
     container.singleton(LoginInputCache, () => new LoginInputCache());
     container.singleton(CurrentRegistration, () => new CurrentRegistration());

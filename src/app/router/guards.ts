@@ -40,7 +40,12 @@ type PasswordFlow = Parameters<typeof newPasswordGuard>[1];
 const guards = {
   account: (_, { params }) => (params.accountId === noAccount ? routes.tradingAccounts.location() : undefined),
   update: ({ takeUpdate }, { location }) => takeUpdate(location),
-  signedIn: ({ session }) => signedInGuard(session),
+  signedIn({ session }, { location }) {
+    const instead = signedInGuard(session);
+    // Such links invite new users.
+    const isInvited = new URLSearchParams(location.split('?')[1]).has('open-way');
+    return isInvited && instead === routes.start.location() ? routes.registration.location() : instead;
+  },
   signedOut: ({ session }) => signedOutGuard(session),
   accessCode: ({ session }) => accessCodeGuard(session),
   accessCodeSetup: ({ session }, { params }) => accessCodeSetupGuard(session, params as unknown as SetupParams),

@@ -28,7 +28,7 @@ const own = {
 };
 
 /** Restarts the app on the same storage. */
-async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }) {
+async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }, hasUser = true) {
   const sent: unknown[] = [];
   const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     if (!broker.isReachable) throw new Error('offline');
@@ -39,13 +39,13 @@ async function start(broker: { readonly isReachable: boolean; readonly settings:
   const store = new NamedStores(new Database(log), log).open('Settings');
   const settings = new DeviceSettings({ store, configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
   const api = new BrokerApi({ own, store, log });
-  const sync = new SettingsSync({ settings, api, store, client: { send }, log });
+  const sync = new SettingsSync({ settings, api, store, client: { send }, hasUser: () => hasUser, log });
   await Promise.all([settings.ready, api.ready]);
   return { settings, api, sync, sent, store };
 }
 
 it('keeps a choice made offline over the broker’s value, and synchronises it later', async () => {
-  const broker = { isReachable: false, settings: { theme: '1', default_quote_subscribe_period: '250' } };
+  const broker = { isReachable: false, settings: { language: 'en', theme: '1', default_quote_subscribe_period: '250' } };
   const first = await start(broker);
   await first.settings.changeTheme('dark');
   await first.sync.run();
@@ -126,4 +126,22 @@ it('drops a promotion when the language changes, and asks for one in the new lan
   expect(settings.promotion).toBeUndefined();
   await changed;
   await vi.waitFor(() => expect(settings.promotion?.form).toBe('form-es'));
+});
+
+it('applies a user’s language and theme until they sign out, and ignores languages that the app does not have', async () => {
+  const broker = { isReachable: true, settings: { language: 'es-MX', theme: '0' } };
+  await (await start(broker, false)).sync.run();
+  const first = await start(broker);
+  expect([first.settings.language.value, first.settings.theme.value]).toEqual([undefined, undefined]);
+  await first.settings.changeTheme('light');
+  broker.settings.theme = '0';
+  await first.sync.run();
+  const second = await start(broker);
+  expect([second.settings.language.value, second.settings.theme.value]).toEqual(['es-MX', 'dark']);
+  broker.settings.language = 'fr';
+  await second.sync.run();
+  await second.settings.forgetUser();
+  expect([second.settings.language.value, second.settings.theme.value]).toEqual([undefined, 'light']);
+  const third = await start(broker, false);
+  expect([third.settings.language.value, third.settings.theme.value]).toEqual([undefined, 'light']);
 });

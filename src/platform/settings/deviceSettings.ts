@@ -1,8 +1,10 @@
 import { BehaviorSubject, Subject } from 'rxjs';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
-import { type JsonObject, optional, required } from '../../core/wire/json';
+import { type JsonObject, optional, required, requiredMap } from '../../core/wire/json';
+import { readStoredLocale } from '../../l10n/locale';
 import type { AppConfiguration } from '../configuration/appConfiguration';
 
 export type ThemeChoice = 'dark' | 'light';
@@ -25,6 +27,7 @@ interface Parts {
 const tag = 'SettingsService';
 const periodKeys = { quote: 'default_quote_subscribe_period', order: 'default_order_subscribe_period' } as const;
 
+const readTheme = (stored: unknown): ThemeChoice => (stored === 'Brightness.dark' ? 'dark' : 'light');
 const readString = (value: unknown): string => required(value, 'string');
 const readPeriod = (value: unknown): number | undefined => {
   const period = Number(value);
@@ -52,6 +55,8 @@ export class DeviceSettings {
   readonly #periods: { quote: number; order: number };
   #serialNumber: Promise<string> | undefined;
   #unsent: ReadonlySet<SyncedSetting> = new Set();
+  /** Stored values of this device that those of the signed-in user have replaced. */
+  #replaced: Readonly<Record<string, string | null>> = {};
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -114,17 +119,21 @@ export class DeviceSettings {
     await store.writeAll(entries).catch((error: unknown) => log.exception(`Not kept: ${Object.keys(entries)}`, error, tag));
   }
 
-  /** Takes over the broker's copy, except for changes that it does not know yet. */
-  async adopt(copy: JsonObject): Promise<void> {
+  /**
+   * Takes over the broker's copy, except for changes that it does not know yet. Language and theme are those of the signed-in user,
+   * and leave the device with them.
+   */
+  async adopt(copy: JsonObject, hasUser: boolean): Promise<void> {
     const changes: Record<string, unknown> = {};
     const language = optional(copy.language, 'string');
     // Applied at the next start, so that texts do not change while somebody reads them.
-    if (language && !this.isUnsent('language')) changes.language = language;
-    if (copy.theme !== undefined && !this.isUnsent('theme')) {
+    if (hasUser && language && readStoredLocale(language) && !this.isUnsent('language')) changes.language = language;
+    if (hasUser && copy.theme !== undefined && !this.isUnsent('theme')) {
       const theme = String(copy.theme) === '0' ? 'dark' : 'light';
       changes.theme = `Brightness.${theme}`;
-      if (theme !== this.theme.value) this.theme.next(theme);
     }
+    await this.#replaceOwn(changes);
+    if (changes.theme) this.theme.next(readTheme(changes.theme));
     if (copy.enable_push !== undefined && !this.isUnsent('enable_push')) {
       const isEnabled = String(copy.enable_push) === 'true';
       changes.enable_push = isEnabled;
@@ -141,18 +150,44 @@ export class DeviceSettings {
     await this.keep(changes);
   }
 
+  /** Restores what was chosen on this device. Resolves with whether the language may be another one. */
+  async forgetUser(): Promise<boolean> {
+    const replaced = this.#replaced;
+    if (Object.keys(replaced).length === 0) return false;
+    this.#replaced = {};
+    const own = Object.fromEntries(Object.entries(replaced).map(([key, value]) => [key, value ?? undefined]));
+    if ('theme' in own) this.theme.next(own.theme === undefined ? undefined : readTheme(own.theme));
+    if ('language' in own) this.language.next(own.language);
+    await this.keep({ ...own, replaced: {} });
+    return 'language' in own;
+  }
+
+  async #replaceOwn(changes: JsonObject): Promise<void> {
+    const { store } = this.#parts;
+    const replaced = { ...this.#replaced };
+    for (const key of ['language', 'theme'] as const) {
+      const own = await store.read(key, readString).catch(() => undefined);
+      if (changes[key] !== undefined && changes[key] !== own && !(key in replaced)) replaced[key] = own ?? null;
+    }
+    if (isEqual(replaced, this.#replaced)) return;
+    this.#replaced = replaced;
+    await this.keep({ replaced });
+  }
+
   async #load(): Promise<void> {
     const { store } = this.#parts;
-    const [language, theme, push, unsent, quote, order] = await Promise.all([
+    const [language, theme, push, unsent, quote, order, replaced] = await Promise.all([
       store.read('language', readString),
       store.read('theme', readString),
       store.read('enable_push', (value) => required(value, 'bool')),
       store.read('unsent', (value) => required(value, 'list')),
       store.read(periodKeys.quote, readPeriod),
       store.read(periodKeys.order, readPeriod),
+      store.read('replaced', (value) => requiredMap(value, (own) => optional(own, 'string') ?? null)),
     ]);
+    this.#replaced = replaced ?? {};
     if (language) this.language.next(language);
-    if (theme) this.theme.next(theme === 'Brightness.dark' ? 'dark' : 'light');
+    if (theme) this.theme.next(readTheme(theme));
     this.isPushEnabled$.next(push ?? true);
     this.#unsent = new Set(synced.filter((key) => unsent?.includes(key)));
     this.#periods.quote = quote ?? this.#periods.quote;
@@ -161,7 +196,10 @@ export class DeviceSettings {
 
   async #change(key: SyncedSetting, value: string | boolean): Promise<void> {
     this.#unsent = new Set([...this.#unsent, key]);
-    await this.keep({ [key]: value, unsent: [...this.#unsent] });
+    // Chosen on this device, so it stays.
+    const { [key]: _, ...replaced } = this.#replaced;
+    this.#replaced = replaced;
+    await this.keep({ [key]: value, unsent: [...this.#unsent], replaced });
     this.changes.next(key);
   }
 }

@@ -17,6 +17,8 @@ interface Parts {
   readonly api: Pick<BrokerApi, 'adopt'>;
   readonly store: Pick<NamedStore, 'read'>;
   readonly client: Pick<HttpClient, 'send'>;
+  /** Whether the broker knows this device as that of the signed-in user. */
+  readonly hasUser: () => boolean;
   readonly log: Logger;
 }
 
@@ -93,7 +95,10 @@ export class SettingsSync {
     const { settings, api, client } = this.#parts;
     const path = `settings/${encodeURIComponent(await settings.serialNumber())}/${applicationId}`;
     const copy = await client.send({ area: 'settings', path, bearer: 'device', retries: 1 }, (json) => required(json ?? {}, 'map'));
-    await Promise.all([settings.adopt(copy), api.adopt(copy.api)]);
+    const hasUser = this.#parts.hasUser();
+    await Promise.all([settings.adopt(copy, hasUser), api.adopt(copy.api)]);
+    // The broker writes messages in this language, also to users who never chose one.
+    if (hasUser && copy.language === undefined) await this.#post('settings', { settings: this.#locale() });
   }
 
   /** The language that the app is shown in. */

@@ -2,8 +2,8 @@ import type { SecureStore } from '../../backend/storage/secureStore';
 import { fromBase64, toBase64 } from '../../core/base64';
 import type { Logger } from '../../core/log/logger';
 import { optional, required } from '../../core/wire/json';
-import { type SealKey, seal, unseal } from './sealed';
 import { appName } from '../../l10n/brand';
+import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';
