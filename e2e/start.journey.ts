@@ -20,7 +20,7 @@ describe('the first start', () => {
   it('opens the registration for those who were invited', async () => {
     const { page } = person;
     await page.goto('/1001/markets?open-way=phone');
-    await page.getByRole('heading', { name: 'Registration' }).waitFor();
+    await page.getByRole('heading', { name: 'Register' }).waitFor();
   });
 
   it('loads at most 150 KB of scripts and styles', async () => {
