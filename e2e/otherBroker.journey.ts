@@ -10,6 +10,11 @@ interface Books {
   readonly orders: readonly { readonly accountId: string; readonly symbol: string; readonly stopLoss: string }[];
 }
 
+interface HubCall {
+  readonly target?: string;
+  readonly arguments: readonly string[];
+}
+
 const numberIn = (text: string | null): number => Number((text ?? '').replace('−', '-').replace(/[^\d.-]/g, ''));
 const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true }).click();
 
@@ -86,6 +91,14 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await steer('price/NIKKEI', { percent: 1 });
     await expect.poll(async () => Number((await account())?.equity)).toBeGreaterThan(2550);
     for (const name of ['USDJPY.r', 'GER40', 'NIKKEI']) await steer(`market/${name}`, { open: false, minutes: 60 });
+    const calls = (await steer('requests')) as readonly { readonly body?: HubCall }[];
+    const subscribed = calls.flatMap(({ body }) =>
+      body?.target === 'TrySubscribeQuotes' ? JSON.parse(body.arguments[0] ?? '').symbols : [],
+    );
+    const listed = otherBroker.instruments.map(({ name }) => name);
+    expect(subscribed).toContain('EURUSD.r');
+    expect(subscribed.filter((name) => !listed.includes(name))).toEqual([]);
+
     const header = page.getByRole('banner').locator('strong');
     await expect.poll(async () => numberIn(await header.textContent())).toBe(Number((await account())?.equity));
     await tab(page, 'Portfolio');

@@ -47,17 +47,17 @@ function dropForeignLink(container: Container): void {
   if (id !== undefined && isWhole && !accountInAddress(accounts.value, id)) pendingLink.take();
 }
 
-/** Loads the rest in the background. */
+/** Loads the rest in the background: the instruments first, because a user may have hundreds of accounts. */
 function loadTradingData(container: Container): void {
   const log = container.get(Loggers).get('flowSplash');
-  const settings = container.get(AccountSettingsService);
-  for (const account of container.get(AccountsService).accounts.value) {
-    settings.read(account).catch((error: unknown) => log.exception('Settings of an account cannot be read', error, tag));
-  }
   container
     .get(SymbolsService)
     .load()
     .catch((error: unknown) => log.exception('Instruments cannot be loaded', error, tag));
+  const settings = container.get(AccountSettingsService);
+  for (const account of container.get(AccountsService).accounts.value) {
+    settings.read(account).catch((error: unknown) => log.exception('Settings of an account cannot be read', error, tag));
+  }
 }
 
 async function findHome(container: Container, accountId: string | undefined): Promise<string> {
