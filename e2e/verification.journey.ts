@@ -95,8 +95,12 @@ describe('verification', () => {
     const { page, steer } = person;
     await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });
     await signIn(page);
-    await page.goto('/trading-accounts/user-verify/payment');
+    // A deposit that needs it leads there.
+    await page.goto('/trading-accounts/1001/deposits/3/new');
     await typeCode(page, '123456');
+    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.getByRole('button', { name: 'Add payment details' }).click();
     for (const side of ['front side', 'back side']) await choosePicture(page, side, await photo(page));
     await page.getByRole('button', { name: 'Continue' }).click();
     await page.getByLabel('Bank name').fill('First Bank');
