@@ -7,6 +7,7 @@ import { Container } from '../../core/container';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { Analytics } from '../../platform/analytics/analytics';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { memoryStore } from '../../testing/memoryStore';
@@ -57,6 +58,7 @@ test('opens the order of the account in the URL, not one with the same id on ano
 
   const container = new Container();
   container.singleton(Analytics, () => ({ logEvent: () => undefined }) as unknown as Analytics);
+  container.singleton(AppConfiguration, () => new AppConfiguration({}));
   container.singleton(AccountsService, () => accounts);
   container.singleton(AmountVisibility, () => new AmountVisibility(store, silent));
   container.singleton(SymbolsService, () => symbols);
