@@ -1,19 +1,6 @@
-import type { Page } from 'playwright-core';
 import { describe, it } from 'vitest';
 import { usePerson } from './browser';
-import { alex, setCode, signIn, submitLogin } from './steps';
-
-/** Looks at something else for ten minutes. */
-async function leaveForTenMinutes(page: Page): Promise<void> {
-  const show = (isHidden: boolean) =>
-    page.evaluate((value) => {
-      Object.defineProperty(document, 'hidden', { value, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, isHidden);
-  await show(true);
-  await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + 600_000);
-  await show(false);
-}
+import { alex, leaveForTenMinutes, setCode, signIn, submitLogin } from './steps';
 
 describe('an app that stays open', () => {
   const person = usePerson();

@@ -26,3 +26,15 @@ export async function signIn(page: Page, client: { email: string; password: stri
   await setCode(page);
   await page.waitForURL(/\/markets$/);
 }
+
+/** Looks at something else for ten minutes. */
+export async function leaveForTenMinutes(page: Page): Promise<void> {
+  const show = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  await show(true);
+  await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + 600_000);
+  await show(false);
+}

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { type Person, usePerson } from './browser';
-import { alex, signIn, typeCode } from './steps';
+import { alex, leaveForTenMinutes, signIn, typeCode } from './steps';
 
 interface Order {
   readonly accountId: string;
@@ -72,6 +72,8 @@ describe('trading', () => {
       // The second tap must not reach the dialog that the first one opens.
       await card.getByRole('button', { name: /^Close trade/ }).dblclick();
       await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
+      // Only closes the keyboard.
+      await page.getByLabel('Quantities', { exact: true }).press('Enter');
       // The phone reloads the page before the user goes on.
       if (rest) await page.reload().then(() => typeCode(page, '123456'));
       await page.getByRole('button', { name: 'Confirm' }).click();
@@ -132,6 +134,21 @@ describe('trading', () => {
     expect((await booksOf(person)).orders).toHaveLength(1);
   });
 
+  it('takes no order at a price from before a pause, even if the connection has died meanwhile', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.getByText('EURUSD').first().click();
+    await page.getByRole('button', { name: /^Buy/ }).click();
+    await steer('faults', { kind: 'hub-silent' });
+    await steer('price/EURUSD', { bid: '1.2' });
+    await leaveForTenMinutes(page);
+    expect(await confirm(page).isEnabled()).toBe(false);
+    await page.getByRole('dialog').getByText('Connecting...').waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await confirm(page).click();
+    await page.getByText(/^Bought 0.01 EURUSD at \$1\.2/).waitFor();
+  });
+
   it('keeps the active field visible above the keyboard, and focuses the invalid one', async () => {
     const { page } = person;
     await page.addInitScript(() => {
@@ -177,6 +194,9 @@ describe('trading', () => {
         }
       }
     }
+    await page.setViewportSize({ width: 320, height: 568 });
+    await page.getByLabel('Quantity', { exact: true }).fill('1234.56');
+    expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0);
     await page.setViewportSize({ width: 375, height: 812 });
     await page.getByRole('radio', { name: 'Market' }).check({ force: true });
     // Digits from an Arabic keyboard.

@@ -153,13 +153,14 @@ describe('placing an order', () => {
     ['never arrived, although an equal trade from before was not loaded yet', [trade({ id: 2, volume: '0.01' })], []],
     ['never arrived, although an equal trade was closed before', [], [closed(2, '2026-03-02T09:30:00Z')]],
   ])('finds out after a lost response that the order %s, without resending it', async (outcome, opened, ended) => {
-    hub.open.A = [trade({ id: 3, volume: '0.01' })];
+    const before = trade({ id: 3, volume: '0.01', openTime: new Date('2026-03-02T11:59:58Z') });
+    hub.open.A = [before];
     const { push, form } = await open();
     // The account is polled every three seconds.
     let looks = outcome.includes('twenty') ? 7 : 0;
     hub.answer = async (call) => {
       if (call.startsWith('place')) throw new OrderUnknownFailure();
-      if (call === 'open A' && looks-- <= 0) hub.open.A = [trade({ id: 3, volume: '0.01' }), ...opened];
+      if (call === 'open A' && looks-- <= 0) hub.open.A = [before, ...opened];
     };
     vi.useFakeTimers();
     hub.history = ended;
