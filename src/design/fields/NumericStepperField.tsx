@@ -4,7 +4,6 @@ import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../text/SpokenText';
-import { endTyping } from '../typing/endTyping';
 import { keepFocus } from '../typing/keepFocus';
 import { takeBack } from '../typing/takeBack';
 import type { FieldProps } from './FieldFrame';
@@ -123,7 +122,6 @@ export function NumericStepperField({
             onChange(text);
           }}
           onKeyDown={(event) => {
-            endTyping(event);
             if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
             event.preventDefault();
             onStep(event.key === 'ArrowUp', 1);
