@@ -37,6 +37,12 @@ describe('a broker with names, hosts and currencies of its own', () => {
 
   it('has the same figures in the app as in its books', async () => {
     const { page, steer } = person;
+    const hosts = new Set<string>();
+    page.on('request', (request) => {
+      const { host, pathname } = new URL(request.url());
+      const [, area] = /^\/api\/([\w-]+)\//.exec(pathname) ?? [];
+      if (area) hosts.add(`${host.split('.')[0]} ${/^(symbols|trading)$/.test(area) ? 'prices' : 'others'}`);
+    });
     const books = async () => (await steer('state')) as Books;
     const account = async () => (await books()).accounts.find(({ id }) => id === '1001');
     const open = async (name: string) => {
@@ -89,7 +95,10 @@ describe('a broker with names, hosts and currencies of its own', () => {
 
     await steer('price/GER40', { percent: 1 });
     await steer('price/NIKKEI', { percent: 1 });
-    await expect.poll(async () => Number((await account())?.equity)).toBeGreaterThan(2550);
+    const moved = (await account())?.equity;
+    expect(Number(moved)).toBeGreaterThan(2550);
+    // A market that closes in the second of the move would keep the price from before.
+    await expect.poll(async () => (await account())?.equity).not.toBe(moved);
     for (const name of ['USDJPY.r', 'GER40', 'NIKKEI']) await steer(`market/${name}`, { open: false, minutes: 60 });
     const calls = (await steer('requests')) as readonly { readonly body?: HubCall }[];
     const subscribed = calls.flatMap(({ body }) =>
@@ -109,5 +118,6 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await steer('market/USDJPY.r', { open: true, minutes: 60 });
     await steer('price/USDJPY.r', { bid: level });
     await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-10, 0);
+    expect([...hosts].sort()).toEqual(['rest others', 'trade prices']);
   });
 });
