@@ -5,6 +5,7 @@ import { testSymbols } from '../../testing/testSymbols';
 import { HistoryStore } from './historyStore';
 import { LiveProfits } from './liveProfits';
 import { OrdersStore } from './ordersStore';
+import { readSymbol } from './symbols/symbol';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
@@ -17,8 +18,9 @@ describe('OrdersStore', () => {
   const quotes = { read: () => undefined, subscribe: () => () => undefined };
   const start = () => {
     const profits = new LiveProfits(quotes, () => undefined);
-    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, symbols: testSymbols(), log: silent });
-    return { store, profits };
+    const listed = testSymbols();
+    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, symbols: listed, log: silent });
+    return { store, profits, listed };
   };
   const symbols = (store: OrdersStore) =>
     store.states.value.data?.trades.map(({ symbol, records }) => `${symbol} ${records.map((each) => each.volume)}`);
@@ -30,12 +32,18 @@ describe('OrdersStore', () => {
       trade({ id: 3, type: 'buyLimit' }),
       trade({ id: 4, volume: '0.2' }),
     ];
-    const { store } = start();
+    const { store, listed } = start();
     await settled();
     expect(symbols(store)).toEqual(['EURUSD 0.1,0.2', 'XAUUSD 0.1']);
     expect(store.states.value.data?.orders.map(({ records }) => records.map(({ id }) => id))).toEqual([[3]]);
     expect(store.isLive$.value).toBe(true);
     expect(hub.calls).toEqual(['open A', 'quotes portfolio EURUSD XAUUSD', 'period A 500']);
+
+    // The pair that converts the profits is known when the instruments are loaded.
+    const gold = readSymbol({ id: 1, symbolName: 'XAUUSD', localization: {}, swapLong: '0', swapShort: '0' });
+    const conversion = { steps: [{ pair: 'USDJPY.r', isInverse: false }], digits: 0 };
+    listed.categories.next([{ id: 1, title: { l10NKey: '', defaultValue: '' }, symbols: [{ ...gold, conversion }] }]);
+    expect(hub.calls.at(-1)).toBe('quotes portfolio EURUSD USDJPY.r XAUUSD');
   });
 
   it('never shows account A under B, despite late responses', async () => {

@@ -167,3 +167,16 @@ it('loads the instruments of the selected account, whichever page requests them'
   active.next(account('3'));
   await vi.waitFor(() => expect(symbols.find('EURUSD')).toBeDefined());
 });
+
+it('requests the instruments again after a refresh, those of other accounts when they are selected', async () => {
+  const { symbols, active, updateHours } = setUp();
+  await symbols.load();
+  active.next(account('2'));
+  await symbols.load();
+  updateHours.mockClear();
+  await symbols.refresh();
+  expect(updateHours).toHaveBeenCalledTimes(1);
+  active.next(account('1'));
+  expect(symbols.find('EURUSD')).toBeDefined();
+  await vi.waitFor(() => expect(updateHours).toHaveBeenCalledTimes(2));
+});
