@@ -29,6 +29,14 @@ it.each([
   [undefined, 'no'],
 ])('reads the trade mode %j as %s', (tradeMode, wanted) => expect(readSymbol({ ...eurusd, tradeMode }).tradeMode).toBe(wanted));
 
+it.each([
+  [{ symbolName: 'GER40', currency: 'EUR' }, 'EUR'],
+  [{ symbolName: 'USDJPY.r' }, 'JPY'],
+  [{ symbolName: 'Yen', baseSymbolName: 'USDJPY' }, 'JPY'],
+  [{ symbolName: 'GER40' }, undefined],
+  [{ symbolName: 'EURUSDm' }, undefined],
+])('takes %j as priced in %s', (names, currency) => expect(readSymbol({ ...eurusd, ...names }).currency).toBe(currency));
+
 it.each(['id', 'symbolName', 'localization', 'swapLong'])('skips an instrument without %s, which leaves its category empty', (key) => {
   const broken = { ...eurusd, [key]: undefined };
   expect(() => readSymbol(broken)).toThrow();
