@@ -34,6 +34,7 @@ import { TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';
+import { useIsLive } from '../pieces/useIsLive';
 import styles from './InstrumentPage.module.css';
 import { InstrumentHolder } from './instrumentHolder';
 import { OpenTradesLink } from './OpenTradesLink';
@@ -64,9 +65,11 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const state = useHolderState(holder);
   const symbol = state.data?.symbol;
   const isLow = useMedia(landscapePhone);
+  const isLive = useIsLive(hub)(symbolName);
+  const market = useValue(marketStatus.of(symbolName));
   const price = symbol && account && (
     <div className={styles.price}>
-      <PriceHeadline symbol={symbol} quotes={quotes} />
+      <PriceHeadline symbol={symbol} quotes={quotes} isStale={!isLive && market?.isOpen !== false} />
       {!isLow && <AccountLine account={account} />}
     </div>
   );

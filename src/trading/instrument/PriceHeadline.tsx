@@ -11,12 +11,14 @@ import styles from './PriceHeadline.module.css';
 interface Props {
   readonly symbol: TradingSymbol;
   readonly quotes: QuoteBook;
+  /** The price is an old one, although the market is open. */
+  readonly isStale: boolean;
 }
 
 /** The current price and its change since yesterday's close. */
-export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes }: Props) {
+export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes, isStale }: Props) {
   return (
-    <p className={styles.price}>
+    <p className={styles.price} data-stale={isStale || undefined}>
       <LivePrice symbol={name} side="bid" digits={digits} quotes={quotes} />
       {previousClose.gt(0) && <Change symbol={name} since={previousClose} quotes={quotes} />}
     </p>
