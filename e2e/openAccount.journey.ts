@@ -24,7 +24,7 @@ describe('opening another account', () => {
     await page.getByRole('button', { name: 'Overall accounts balance' }).click();
     await opened.getByText('$50,000').first().waitFor();
 
-    await opened.getByRole('button', { name: /700101/ }).click();
+    await opened.getByRole('button', { name: 'Trading account details 700101' }).click();
     await page.getByRole('button', { name: 'Login: 700101' }).click();
     await page.getByText('Login copied to clipboard').waitFor();
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('700101');
@@ -35,5 +35,8 @@ describe('opening another account', () => {
     await card.getByRole('button', { name: 'Create' }).click();
     await page.getByText(/due to the time interval limit/).waitFor();
     await card.getByRole('button', { name: 'Create', disabled: false }).waitFor();
+    // It can be scrolled out from under the message.
+    await card.getByRole('button', { name: 'Create' }).click({ trial: true });
+    expect(await page.getByText(/due to the time interval limit/).count()).toBe(1);
   });
 });

@@ -1,4 +1,4 @@
-import { type TouchEvent, useContext, useEffect, useRef } from 'react';
+import { type TouchEvent, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { BehaviorSubject } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
@@ -8,9 +8,12 @@ import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { guardSecondTap } from '../layers/guardSecondTap';
 import { openModals } from '../layers/openModals';
+import { Announcement } from '../text/Announcement';
+import { measureToast } from '../toastPlace/toastHeight';
 import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';
 import { FailureDetails } from './failureDetails';
 import styles from './toasts.module.css';
+import { useReadingTime } from './useReadingTime';
 import { useRecovery } from './useRecovery';
 
 interface Toast {
@@ -99,12 +102,6 @@ export function ToastHost() {
 
   useRecovery(toast?.failure?.isPassing === true, toasts.hide);
 
-  useEffect(() => {
-    if (!toast) return;
-    const timer = setTimeout(toasts.hide, timeOnScreen(toast));
-    return () => clearTimeout(timer);
-  }, [toast]);
-
   return toast && createPortal(<ToastView key={toast.id} toast={toast} />, place ?? dialog ?? document.body);
 }
 
@@ -129,10 +126,13 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
     </>
   );
   const icon = icons[tone];
+  const view = useRef<HTMLDivElement>(null);
+  useReadingTime(toast, timeOnScreen(toast), view, toasts.hide);
+  useLayoutEffect(() => (view.current ? measureToast(view.current) : undefined), []);
   return (
     <div
+      ref={view}
       className={styles.toast}
-      role={tone === 'error' ? 'alert' : 'status'}
       data-tone={tone}
       data-toast
       data-own-gestures
@@ -145,6 +145,9 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
         if ((changedTouches[0]?.clientY ?? 0) - touchedAt.current > shortestSwipe) toasts.hide();
       }}
     >
+      <Announcement message={toast} role={tone === 'error' ? 'alert' : 'status'}>
+        {text ?? ''}
+      </Announcement>
       {icon && <Icon name={icon} />}
       {onPress ? (
         <button

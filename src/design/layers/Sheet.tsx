@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffectEvent, useId, useRef } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { ToastPlace } from '../toastPlace/ToastPlace';
+import { ToastRoom } from '../toastPlace/ToastRoom';
 import { followFinger } from './followFinger';
 import { fromBelow, Modal, type ModalProps } from './Modal';
 import styles from './Sheet.module.css';
@@ -28,7 +29,9 @@ export function Sheet({ title, label, footer, isTall, isOpen, onClose, onGone, c
         )}
         <div className={styles.content} data-scrolls>
           {children}
+          <ToastRoom />
         </div>
+        <ToastPlace />
         {footer && <div className={styles.footer}>{footer}</div>}
       </Panel>
     </Modal>
@@ -54,9 +57,6 @@ function Panel({ panel, onClose, isTall, children }: PanelProps) {
   );
   return (
     <div ref={attach} className={styles.panel} tabIndex={-1} data-tall={isTall || undefined}>
-      <div className={styles.toasts}>
-        <ToastPlace />
-      </div>
       <button type="button" className={styles.grab} aria-label={t('label_close')} data-handle onClick={onClose} />
       {children}
     </div>

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Icon } from '../icons/Icon';
+import { ToastRoom } from '../toastPlace/ToastRoom';
 import styles from './PullToRefresh.module.css';
 
 interface Props {
@@ -88,6 +89,7 @@ export function PullToRefresh({ onRefresh, children }: Props) {
         <Icon name="refresh" size={20} />
       </span>
       <div className={styles.content}>{children}</div>
+      <ToastRoom />
     </div>
   );
 }

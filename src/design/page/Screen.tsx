@@ -3,6 +3,7 @@ import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { ToastPlace } from '../toastPlace/ToastPlace';
+import { ToastRoom } from '../toastPlace/ToastRoom';
 import { BusyOverlay } from './BusyOverlay';
 import { busy } from './busy';
 import { PageTitle } from './PageTitle';
@@ -47,6 +48,7 @@ export function Screen({ title, name, subtitle, onBack, actions, bar, footer, is
       <main className={styles.content} data-bare={hasNoPadding || undefined} data-scroll-restoration-id="page">
         {name && <PageTitle isSpoken>{name}</PageTitle>}
         {children}
+        <ToastRoom />
       </main>
       <ToastPlace />
       {footer && <footer className={styles.footer}>{footer}</footer>}

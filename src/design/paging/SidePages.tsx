@@ -1,4 +1,5 @@
 import { type ReactNode, type UIEvent, useLayoutEffect, useRef, useState } from 'react';
+import { ToastRoom } from '../toastPlace/ToastRoom';
 import styles from './SidePages.module.css';
 
 interface SidePage {
@@ -51,6 +52,7 @@ export function SidePages({ pages, selected, onSelect, placeholder }: Props) {
           <OnceSelected isSelected={index === selected} placeholder={placeholder}>
             {content}
           </OnceSelected>
+          <ToastRoom />
         </div>
       ))}
     </div>

@@ -4,4 +4,4 @@ import { addToastPlace } from './toastPlaces';
 const register = (place: HTMLDivElement | null) => (place ? addToastPlace(place) : undefined);
 
 /** Toasts appear right above this point. Put it before the buttons that stay at the bottom. */
-export const ToastPlace = () => <div ref={register} className={styles.place} aria-live="polite" />;
+export const ToastPlace = () => <div ref={register} className={styles.place} />;
