@@ -8,7 +8,7 @@ const lena = { email: 'lena@example.com', password: alex.password };
 const ids = { alex: '11111111-1111-4111-8111-111111111111', lena: '44444444-4444-4444-8444-444444444444' };
 
 const bell = (page: Page, unread: number) => page.getByRole('button', { name: unread ? `Notifications (${unread})` : 'Notifications' });
-const card = (page: Page) => page.getByRole('status').getByRole('article');
+const card = (page: Page) => page.getByRole('article').filter({ has: page.getByRole('button', { name: 'Close' }) });
 
 interface News {
   readonly clientId: string;

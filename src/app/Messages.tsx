@@ -9,15 +9,14 @@ import { MessageHost } from '../design/feedback/MessageHost';
 import { ToastHost, toasts } from '../design/feedback/toasts';
 import { isPaymentOpen$ } from '../money/deposits/isPaymentOpen';
 import { PushServiceKey } from '../notifications/push/feature';
-import type { PushService } from '../notifications/push/pushService';
-import type { PushMessage } from '../platform/pushMessages';
+import type { PushService, ShownMessage } from '../notifications/push/pushService';
 import { whenIdle } from '../platform/whenIdle';
 import { isAlreadyShown } from './isAlreadyShown';
 import type { AppRouter } from './router/buildAppRouter';
 
 const loadCard = () => import('../design/feedback/MessageCard').then((module) => module.MessageCard);
 
-const none = new BehaviorSubject<PushMessage | undefined>(undefined);
+const none = new BehaviorSubject<ShownMessage | undefined>(undefined);
 
 /** Toasts of the app, and the current push message. */
 export function Messages({ router }: { readonly router: AppRouter }) {
@@ -44,7 +43,8 @@ export function Messages({ router }: { readonly router: AppRouter }) {
       {message && pushes && !isTold && (
         <MessageHost>
           <Card
-            key={message.id ?? message.body}
+            key={message.arrival}
+            message={message}
             title={message.title}
             text={message.body}
             image={message.image}

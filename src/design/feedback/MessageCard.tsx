@@ -2,9 +2,13 @@ import { type TouchEvent, useEffect, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Logo } from '../icons/Logo';
+import { Announcement } from '../text/Announcement';
 import styles from './MessageCard.module.css';
+import { useReadingTime } from './useReadingTime';
 
 interface Props {
+  /** The message as received: an equal one that follows is another one. */
+  readonly message: object;
   readonly title: string;
   readonly text: string;
   /** Address of a picture; by default the brand's letter. */
@@ -14,42 +18,42 @@ interface Props {
 }
 
 const farEnough = 48;
-/** Milliseconds that suffice to see what the message is about. */
-const seen = 2500;
-const uses = ['pointerdown', 'input'] as const;
+/** Milliseconds. */
+const timeOnScreen = 60_000;
+/** A press in the first milliseconds was meant for what the card covers, and reaches it. */
+const arrival = 300;
 
-/** A push message, shown over any page. It closes when it is swiped away and when the user goes on using the page. */
-export function MessageCard({ title, text, image, onPress, onClose }: Props) {
+const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean => scrollTop + clientHeight < scrollHeight - 1;
+
+/** A push message, shown over any page until it is pressed, closed or swiped away, or a minute is over. */
+export function MessageCard({ message, title, text, image, onPress, onClose }: Props) {
   const { t } = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
-  const from = useRef({ x: 0, y: 0 });
+  const [isArriving, setArriving] = useState(true);
+  const from = useRef({ x: 0, y: 0, isReading: false });
   const card = useRef<HTMLElement>(null);
-
+  const body = useRef<HTMLSpanElement>(null);
+  useReadingTime(message, timeOnScreen, card, onClose);
   useEffect(() => {
-    const arrival = Date.now();
-    let leaving: ReturnType<typeof setTimeout> | undefined;
-    const giveWay = ({ target }: Event): void => {
-      if (target instanceof Node && card.current?.contains(target)) return;
-      leaving ??= setTimeout(onClose, arrival + seen - Date.now());
-    };
-    for (const type of uses) addEventListener(type, giveWay, { capture: true });
-    return () => {
-      clearTimeout(leaving);
-      for (const type of uses) removeEventListener(type, giveWay, { capture: true });
-    };
-  }, [onClose]);
+    const timer = setTimeout(() => setArriving(false), arrival);
+    return () => clearTimeout(timer);
+  }, []);
 
   const wayOf = ({ changedTouches: { 0: touch } }: TouchEvent): readonly [number, number] => {
     const [x, y] = [(touch?.clientX ?? 0) - from.current.x, Math.min(0, (touch?.clientY ?? 0) - from.current.y)];
-    return Math.abs(x) > Math.abs(y) ? [x, 0] : [0, y];
+    if (Math.abs(x) > Math.abs(y)) return [x, 0];
+    return [0, from.current.isReading ? 0 : y];
   };
 
   return (
     <article
       ref={card}
       className={styles.card}
-      onTouchStart={({ touches: { 0: touch } }) => {
-        from.current = { x: touch?.clientX ?? 0, y: touch?.clientY ?? 0 };
+      data-arriving={isArriving || undefined}
+      onTouchStart={({ target, touches: { 0: touch } }) => {
+        // A finger on a long text scrolls it to its end first.
+        const isReading = target instanceof Node && body.current?.contains(target) === true && canScroll(body.current);
+        from.current = { x: touch?.clientX ?? 0, y: touch?.clientY ?? 0, isReading };
       }}
       onTouchMove={(event) => {
         const [x, y] = wayOf(event);
@@ -60,14 +64,18 @@ export function MessageCard({ title, text, image, onPress, onClose }: Props) {
         if (Math.max(Math.abs(x), -y) > farEnough) onClose();
         else event.currentTarget.style.translate = '';
       }}
+      onTouchCancel={({ currentTarget }) => {
+        currentTarget.style.translate = '';
+      }}
     >
+      <Announcement message={message} role="status">{`${title}\n${text}`}</Announcement>
       <button type="button" className={styles.message} onClick={onPress}>
         <span className={styles.picture}>
           {hasPicture ? <img src={image} alt="" width={48} height={48} onError={() => setPicture(false)} /> : <Logo isShort height={22} />}
         </span>
         <span className={styles.texts}>
           <strong dir="auto">{title}</strong>
-          <span className={styles.text} dir="auto">
+          <span ref={body} className={styles.text} dir="auto">
             {text}
           </span>
         </span>

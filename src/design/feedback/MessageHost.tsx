@@ -25,7 +25,7 @@ export function MessageHost({ children }: { readonly children: ReactNode }) {
 
   return createPortal(
     // A press closes the message, and a second tap would hit what was below it.
-    <div ref={host} className={styles.host} popover="manual" role="status" onClickCapture={guardSecondTap}>
+    <div ref={host} className={styles.host} popover="manual" onClickCapture={guardSecondTap}>
       {children}
     </div>,
     // Inside the topmost dialog, as nothing outside it can be pressed.

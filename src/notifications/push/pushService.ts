@@ -49,15 +49,18 @@ interface Parts {
 }
 
 const tag = 'PushService';
-/** Milliseconds until the card disappears. */
-const timeOnScreen = 60_000;
 const shortestDelay = 2_000;
 const longestDelay = 60_000;
+
+/** Two equal messages have different numbers. */
+export interface ShownMessage extends PushMessage {
+  readonly arrival: number;
+}
 
 /** Shows push messages, each only to the user it is meant for. */
 export class PushService {
   /** The message on screen. */
-  readonly card = new BehaviorSubject<PushMessage | undefined>(undefined);
+  readonly card = new BehaviorSubject<ShownMessage | undefined>(undefined);
 
   readonly #parts: Parts;
   readonly #receiver = new BehaviorSubject<PushReceiver | undefined>(undefined);
@@ -67,10 +70,10 @@ export class PushService {
   #opened: readonly string[] = [];
   #isWanted = false;
   #attempt = 0;
+  #arrivals = 0;
   readonly #calls = new Sequencer();
   #registeredAt = 0;
   #delay = shortestDelay;
-  #end: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -118,7 +121,6 @@ export class PushService {
   }
 
   close = (): void => {
-    clearTimeout(this.#end);
     this.card.next(undefined);
   };
 
@@ -193,9 +195,7 @@ export class PushService {
       if (!(await this.#isAwaited(message))) return;
       // The list shows it already.
       if (message.id !== undefined && this.#receiver.value?.isListOpen$.value) return;
-      clearTimeout(this.#end);
-      this.card.next(message);
-      this.#end = setTimeout(this.close, timeOnScreen);
+      this.card.next({ ...message, arrival: ++this.#arrivals });
     } catch (error) {
       log.exception('A message cannot be shown', error, tag);
     }
