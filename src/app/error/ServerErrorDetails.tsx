@@ -13,8 +13,10 @@ interface Props {
 export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const { message } = useTexts();
   const { status, errors, traceId, version } = error;
-  // Without duplicates: the message of a field often repeats that of the call.
-  const told = new Set([{ ...error.message, args: [traceId ?? ''] }, ...[...errors.values()].map((item) => item.message)].map(message));
+  const general = message({ ...error.message, args: [traceId ?? ''] });
+  const fields = [...errors.values()].map((item) => `${message(item.message)} ${item.code ?? ''}`.trim());
+  // The message of a field often repeats that of the call.
+  const told = new Set(fields.some((line) => line.startsWith(general)) ? fields : [general, ...fields]);
   told.delete('');
   const body = { status, message: error.message, errors: Object.fromEntries(errors), traceId, version };
   return (
