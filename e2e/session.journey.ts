@@ -36,6 +36,9 @@ describe('signing in', () => {
     // Users often tap the label above the input.
     await page.getByText('Password', { exact: true }).click();
     expect(await password.evaluate((field) => field === document.activeElement)).toBe(true);
+    await page.getByLabel('Your Email').fill('alex@example.co');
+    expect(await password.getAttribute('aria-invalid')).toBe(null);
+    await page.getByLabel('Your Email').fill(alex.email);
     await password.fill(alex.password);
     await page.getByRole('button', { name: 'Log in' }).click();
     await page.getByText('Set a new code').waitFor();

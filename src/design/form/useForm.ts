@@ -55,6 +55,8 @@ export interface FormControl<Values> {
   readonly isBusy: boolean;
   /** Why the last submit was refused, as long as a field shows it. */
   readonly failure: AppException | undefined;
+  /** Removes the errors of a refused submit. Those of a changed field go by themselves. */
+  readonly forgive: () => void;
   /** Submits valid values; otherwise shows the errors and scrolls to the first one. */
   readonly submit: (event?: FormEvent) => Promise<void>;
   readonly ref: RefObject<HTMLFormElement | null>;
@@ -156,6 +158,7 @@ export function useForm<Values extends object>({
     change,
     isBusy: submission.isBusy,
     failure: refused?.failure,
+    forgive: () => setRefused(undefined),
     submit,
     ref,
     field: (name) => ({

@@ -54,6 +54,8 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
   const isSamePage = !navigation.isOpened && typed?.link === location.search;
   const form = useForm({
     start: { ...(isSamePage ? typed : given), password: '' },
+    // Both belong to the refused login, and either may have been the wrong one.
+    onChange: (changed) => 'provider' in changed || form.forgive(),
     checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
     send: async (values) => {
       const login = await loginOf(values, countries);

@@ -69,7 +69,7 @@ export function ContactsPage() {
 
   const taken = isTaken(form.failure) ? form.failure.contact : undefined;
   // The first step back only dismisses the error about a taken contact.
-  const forgive = taken && (() => change({ [taken]: values[taken] }));
+  const forgive = taken && form.forgive;
   useBackButton(forgive);
 
   const logIn = (): void => {
