@@ -13,9 +13,9 @@ import { Texts } from '../l10n/texts';
 import { PushMessages } from '../platform/pushMessages';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
+import { KYCService } from '../verification/model/kycService';
 import { DepositStatusLink } from './deposits/depositStatusLink';
-import { FinishedChecksKey } from './deposits/finishedChecks';
-import { OpenDepositStatusLinkKey } from './deposits/openDepositStatusLink';
+import { LivenessChecks } from './deposits/livenessChecks';
 import { PaymentSystems } from './deposits/paymentSystems';
 import { MoneySender } from './model/moneySender';
 import { PaymentJournal } from './model/paymentJournal';
@@ -75,14 +75,13 @@ export const money: UserFeature = {
           language: () => container.get(Texts).locale.value.language,
         }),
     );
-    container.singleton(FinishedChecksKey, () => new Map());
-    container.singleton(OpenDepositStatusLinkKey, () => (inspectionId) => {
-      const endpoints = container.get(Endpoints);
-      return new DepositStatusLink({
-        connect: hubConnector({ endpoints, hub: ['payments', undefined, 'deposit-stream'], tokens: container.get(TokenProviderKey) }),
-        inspectionId,
-        wakeUps,
-        log: loggers.get('serviceSockets'),
+    container.singleton(LivenessChecks, () => {
+      const [endpoints, tokens] = [container.get(Endpoints), container.get(TokenProviderKey)];
+      const connect = hubConnector({ endpoints, hub: ['payments', undefined, 'deposit-stream'], tokens });
+      const log = loggers.get('serviceSockets');
+      return new LivenessChecks({
+        kyc: container.get(KYCService),
+        openLink: (inspectionId) => new DepositStatusLink({ connect, inspectionId, wakeUps, log }),
       });
     });
   },

@@ -43,12 +43,11 @@ import { DepositFormSkeleton } from './DepositFormSkeleton';
 import type { DepositDraft } from './depositDraft';
 import { canConfirmDeposit } from './depositForm';
 import type { PaymentPage } from './depositPayment';
-import { FinishedChecksKey } from './finishedChecks';
 import { InitialDeposit } from './InitialDeposit';
 import { isPaymentOpen$ } from './isPaymentOpen';
+import { LivenessChecks } from './livenessChecks';
 import styles from './NewDepositPage.module.css';
 import { NewDepositHolder } from './newDepositHolder';
-import { OpenDepositStatusLinkKey } from './openDepositStatusLink';
 import { ProviderFields } from './ProviderFields';
 import { PaymentSystems } from './paymentSystems';
 
@@ -84,9 +83,8 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     draft: useDraft<DepositDraft>('deposit'),
     kyc: useService(KYCService),
     configuration: useService(RemoteConfiguration),
-    finishedChecks: useService(FinishedChecksKey),
     users: useService(UserService),
-    openStatusLink: useService(OpenDepositStatusLinkKey),
+    checks: useService(LivenessChecks),
     analytics: useService(Analytics),
     wakeUps,
     log: useService(Loggers).get('flowDeposit'),

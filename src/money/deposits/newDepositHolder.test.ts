@@ -8,6 +8,7 @@ import { readTransactionDetails } from '../model/transaction';
 import type { DepositDraft } from './depositDraft';
 import { isDepositFormComplete } from './depositForm';
 import type { DepositStatusMessage } from './depositStatusLink';
+import { LivenessChecks } from './livenessChecks';
 import { NewDepositHolder } from './newDepositHolder';
 import { PaymentSystems } from './paymentSystems';
 
@@ -92,14 +93,16 @@ async function open({
         stored.draft = undefined;
       },
     },
-    kyc: { checkLiveness, depositNotice: async () => undefined },
+    kyc: { depositNotice: async () => undefined },
     configuration: { list: () => forbidden },
-    finishedChecks: new Map(),
     users,
-    openStatusLink: () => ({
-      created: firstValueFrom(checked),
-      completed: firstValueFrom(checked.pipe(filter(({ status }) => status !== 'created'))),
-      dispose: vi.fn(),
+    checks: new LivenessChecks({
+      kyc: { checkLiveness },
+      openLink: () => ({
+        created: firstValueFrom(checked),
+        completed: firstValueFrom(checked.pipe(filter(({ status }) => status !== 'created'))),
+        dispose: vi.fn(),
+      }),
     }),
     pay: async () => ends,
     openTransaction,

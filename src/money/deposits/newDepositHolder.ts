@@ -6,7 +6,6 @@ import { parseDecimal } from '../../core/decimal';
 import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
-import type { JsonObject } from '../../core/wire/json';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { findWebPage } from '../../platform/webPages';
@@ -19,12 +18,10 @@ import { requestCurrencyRate } from '../model/currencyRate';
 import type { TransactionsService } from '../model/transactionsService';
 import { approvalChanges } from './approvalChanges';
 import { createDeposit, type DepositKycInfo, type DepositOrder } from './createDeposit';
-import { depositCheck } from './depositCheck';
 import { type DepositDraft, storableValues } from './depositDraft';
 import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import { DepositPayment, type PaymentPage } from './depositPayment';
-import type { DepositStatusLink, DepositStatusMessage } from './depositStatusLink';
-import type { RequestedDeposit } from './finishedChecks';
+import type { LivenessChecks, RequestedDeposit } from './livenessChecks';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
@@ -53,11 +50,10 @@ interface Services {
     readonly write: (draft: DepositDraft) => void;
     readonly clear: () => void;
   };
-  readonly kyc: Pick<KYCService, 'checkLiveness' | 'depositNotice'>;
+  readonly kyc: Pick<KYCService, 'depositNotice'>;
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
-  readonly finishedChecks: Map<string, RequestedDeposit>;
   readonly users: Pick<UserService, 'user'>;
-  readonly openStatusLink: (inspectionId: string) => Pick<DepositStatusLink, 'created' | 'completed' | 'dispose'>;
+  readonly checks: Pick<LivenessChecks, 'finished' | 'run'>;
   /** Shows the payment page. Resolves with whether it reached its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openTransaction: (transactionId: string) => void;
@@ -215,8 +211,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
   /** Undefined if an earlier deposit was paid in the meantime: it is shown instead. */
   async #request(): Promise<RequestedDeposit | undefined> {
-    const { account, client, language, finishedChecks } = this.services;
-    const checked = this.state.data && finishedChecks.get(this.#keyOf(this.state.data));
+    const { account, client, language, checks } = this.services;
+    const checked = this.state.data && checks.finished({ account, data: this.state.data });
     if (checked) {
       // The deposit exists already, at the price that the user confirmed then.
       this.changeData({ conversion: checked.data.conversion });
@@ -239,7 +235,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       language: language(),
     };
     const reply = await createDeposit(client, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
-    return { reply, data: { ...data, conversion }, returnUrl };
+    return { account, reply, data: { ...data, conversion }, returnUrl };
   }
 
   #convert(debounce = 0): void {
@@ -315,38 +311,16 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   }
 
   async #goOn(deposit: RequestedDeposit): Promise<void> {
-    const { kycStatus, inspectionId, inspectionData } = deposit.reply;
+    const { kycStatus } = deposit.reply;
     if (kycStatus === 'verificationNotNeeded') await this.#pay(deposit.reply, deposit);
     else if (kycStatus === 'documentUploadNeeded') this.#refuse('account_not_verified');
     else if (kycStatus === 'lastLivenessFailed') this.#refuse('restricted');
-    else if (inspectionId === undefined || !inspectionData) throw new AppException();
     else {
-      const outcome = await this.#check(deposit, inspectionId, inspectionData);
+      const outcome = await this.services.checks.run(deposit, { left: this.#left.signal, wait: this.#wait });
       if (outcome?.status === 'passed') await this.#pay(outcome, deposit);
       else if (outcome) this.#refuse('restricted');
       else throw new SubmitCancelled();
     }
-  }
-
-  /** Undefined if the user cancels the check. */
-  async #check(deposit: RequestedDeposit, inspectionId: string, inspection: JsonObject): Promise<DepositStatusMessage | undefined> {
-    const { kyc, openStatusLink, finishedChecks } = this.services;
-    const left = this.#left.signal;
-    const key = this.#keyOf(deposit.data);
-    const link = openStatusLink(inspectionId);
-    left.addEventListener('abort', () => link.dispose());
-    const check = async (): Promise<boolean> => {
-      const isFinished = finishedChecks.has(key) || (!left.aborted && (await kyc.checkLiveness(inspection, left)));
-      if (isFinished) finishedChecks.set(key, deposit);
-      return isFinished;
-    };
-    const outcome = await depositCheck({ link, check, wait: this.#wait });
-    finishedChecks.delete(key);
-    return outcome;
-  }
-
-  #keyOf({ provider, amount, paymentCurrency, fieldValues }: DepositFormData): string {
-    return JSON.stringify([this.services.account.id, provider.id, amount, paymentCurrency.code, fieldValues]);
   }
 
   #refuse(reason: 'account_not_verified' | 'restricted'): never {

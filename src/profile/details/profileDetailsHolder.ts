@@ -84,6 +84,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
         this.log.exception('Failed to check if account deletion already requested', error, 'ProfileDetailsInteractor');
         return false;
       });
+      if (this.isDisposed) return;
       if (isRequested) void navigation.push(routes.profileDeleted.location(), { isRequested: true });
       else void navigation.push(routes.deleteProfile.location());
     },
