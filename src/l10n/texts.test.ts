@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { missingTexts, readCatalogue } from '../../scripts/catalogues';
 import type { Brand } from './brand';
 import { isolated } from './isolated';
@@ -101,4 +101,11 @@ it('prefers corrected texts if their arguments match', async () => {
 
   await texts.correct({ language: 'th' }, { home_navigation_markets: 'ตลาด' });
   expect(texts.text('home_navigation_markets')).toBe('Trading');
+
+  // While the formatter cannot be loaded.
+  const plain = new Texts({ fetchCatalogue: async (name) => readCatalogue(name), brand: 'qrv', settings: {} });
+  vi.spyOn(plain, 'loadRichMessages').mockResolvedValue();
+  await plain.use(english);
+  await plain.correct(english, { start_started: "It''s '{'new'}'" });
+  expect(plain.text('start_started')).toBe('Get started');
 });

@@ -148,11 +148,13 @@ export class Texts {
     const names = argumentsOf.get(key) ?? [];
     if (isPlain(text) && !namesIn(text).every((name) => names.includes(name))) return undefined;
     const message = this.#message(text, localeLanguageTag(this.locale.value));
+    const known: Message = typeof own === 'string' ? () => own : own;
     const safe: Message = (values) => {
       try {
-        return message(values);
+        // Empty while the formatter is missing.
+        return message(values) || known(values);
       } catch {
-        return typeof own === 'string' ? own : own(values);
+        return known(values);
       }
     };
     return typeof own === 'string' ? safe({}) : safe;
