@@ -126,6 +126,55 @@ describe('a failing broker', () => {
   });
 });
 
+/** Starts to disturb the requests to a path. Returns the end of the trouble. */
+type Trouble = (person: Person, path: string) => Promise<() => unknown>;
+
+const failing =
+  (fault: object): Trouble =>
+  async (person, path) => {
+    await fail(person, { path, ...fault });
+    return () => heal(person);
+  };
+
+const late: Trouble = async ({ context }, path) => {
+  let release = (): void => undefined;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await context.route(
+    (url) => url.pathname.includes(path),
+    (route) => released.then(() => route.continue()),
+  );
+  return release;
+};
+
+describe('without a press', () => {
+  const person = usePerson();
+
+  it.each<[string, Trouble, string, seconds: number]>([
+    ['whose response was lost', failing({ kind: 'http-lost-reply' }), unreachable, 10],
+    ['that is answered after half a minute', late, 'Connecting...', 30],
+    ['that a web page answers', failing({ kind: 'http-body', body: '<!doctype html>' }), unavailable, 10],
+    ['that no server receives for a minute', failing({ kind: 'http-cut', path: '/api/' }), unavailable, 60],
+  ])('the app says why it waits for a request %s, and goes on', async (_, trouble, reason, seconds) => {
+    const { page } = person;
+    await page.clock.install();
+    await signIn(page);
+    for (const [path, open, sight] of [
+      ['trading-accounts/v4/items', () => page.reload().then(() => typeCode(page, '123456')), 'EURUSD'],
+      ['/api/news', () => page.getByRole('link', { name: 'Insights' }).click(), 'Dollar steady'],
+    ] as const) {
+      const end = await trouble(person, path);
+      await open();
+      const told = page.getByText(reason).first();
+      // Requests and timers alternate.
+      await expect.poll(() => page.clock.fastForward(1000).then(() => told.isVisible())).toBe(true);
+      await page.clock.fastForward(seconds * 1000);
+      await expectWhole(page);
+      await end();
+      await expect.poll(() => page.clock.fastForward(1000).then(() => page.getByText(sight).first().isVisible())).toBe(true);
+    }
+  });
+});
+
 describe('a changing connection', () => {
   const person = usePerson();
 

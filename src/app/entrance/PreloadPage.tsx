@@ -6,6 +6,7 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
+import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { Screen } from '../../design/page/Screen';
 import { PendingLink } from '../navigation/pendingLink';
 import { PreloadKey } from './preload';
@@ -24,10 +25,13 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder, params]);
 
-  if (state.status !== 'error') return <Splash />;
+  const retry = () => holder.add({ type: 'PreloadStarted' });
+  const { known, recover } = useQuietRetry(state.error, retry);
+  const failure = state.error ?? known;
+  if (failure === undefined) return <Splash />;
   return (
     <Screen>
-      <ErrorView failure={state.error} onRetry={() => holder.add({ type: 'PreloadStarted' })} />
+      <ErrorView failure={failure} onRetry={retry} onRecover={recover} />
     </Screen>
   );
 }

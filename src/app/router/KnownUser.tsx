@@ -4,6 +4,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Loader } from '../../design/controls/Loader';
 import { ErrorView } from '../../design/feedback/ErrorView';
+import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { Screen } from '../../design/page/Screen';
 import { UserService } from '../../session/model/userService';
 
@@ -19,16 +20,20 @@ export function KnownUser({ children }: { readonly children: ReactNode }) {
   const [isKnown, setKnown] = useState(false);
   if (user && !isKnown) setKnown(true);
   const [failure, setFailure] = useState<unknown>();
-  const load = useCallback((): void => {
+  const load = useCallback(async (): Promise<void> => {
     setFailure(undefined);
-    users.refresh().catch(setFailure);
+    await users.refresh().catch(setFailure);
   }, [users]);
   useEffect(() => {
-    if (!users.user.value) load();
+    if (!users.user.value) void load();
   }, [users, load]);
+  const { known, recover } = useQuietRetry(failure, load);
+  const shown = failure ?? known;
 
   if (isKnown) return children;
   return (
-    <Screen onBack={() => navigation.pop()}>{failure === undefined ? <Loader /> : <ErrorView failure={failure} onRetry={load} />}</Screen>
+    <Screen onBack={() => navigation.pop()}>
+      {shown === undefined ? <Loader /> : <ErrorView failure={shown} onRetry={load} onRecover={recover} />}
+    </Screen>
   );
 }

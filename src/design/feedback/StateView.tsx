@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { AppException } from '../../core/failures';
 import type { CustomState } from '../../core/state/customState';
 import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
+import { LateNote } from './LateNote';
 import { toasts } from './toasts';
+import { useQuietRetry } from './useQuietRetry';
 import { useRecovery } from './useRecovery';
 
 interface Props<Data> {
@@ -21,17 +23,8 @@ interface Props<Data> {
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
-  /** Set while the app retries by itself: the failure stays on screen, and is not reported again. */
-  const [known, setKnown] = useState<unknown>();
-  const recover = async (): Promise<void> => {
-    setKnown(error);
-    try {
-      await onRetry?.();
-    } finally {
-      // When the result has been rendered.
-      setTimeout(() => setKnown(undefined));
-    }
-  };
+  const { known, recover } = useQuietRetry(error, onRetry);
+  // A retry of the app itself is not reported again.
   const report = useEffectEvent(() => {
     if (isStale && !state.isBackground && known === undefined) toasts.fail(error);
   });
@@ -48,7 +41,13 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
     // Keeps showing existing data during a refresh.
     loading: () => {
       if (data !== undefined) return children(data);
-      return known === undefined ? (loading ?? <Loader />) : renderError(known);
+      if (known !== undefined) return renderError(known);
+      return (
+        <>
+          <LateNote />
+          {loading ?? <Loader />}
+        </>
+      );
     },
     empty: () => empty ?? null,
     data: children,

@@ -11,6 +11,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { MissingView } from '../../design/feedback/MissingView';
+import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { formatDate } from '../../l10n/dates';
@@ -37,6 +38,9 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
   const { t } = useTexts();
   const holder = useHolder(() => new ArticleHolder({ postId, news, wakeUps, log }));
   const { data: post, error } = useHolderState(holder);
+  const load = () => holder.add({ type: 'LoadArticleEvent', postId });
+  const { known, recover } = useQuietRetry(error, load);
+  const failure = error ?? known;
 
   const url = post?.url;
   const canShare = url !== undefined && isWebAddress(url) && configuration.bool('news_sharing_button');
@@ -48,12 +52,12 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
   const rest =
     post?.content !== undefined ? (
       <ArticleBody html={post.content} url={url} placeholder={build.service('articlePlaceholder')} />
-    ) : error === undefined ? (
+    ) : failure === undefined ? (
       <TextSkeleton />
-    ) : error instanceof NewsNotFoundException ? (
+    ) : failure instanceof NewsNotFoundException ? (
       <MissingView onLeave={() => navigation.pop()} />
     ) : (
-      <ErrorView failure={error} onRetry={() => holder.add({ type: 'LoadArticleEvent', postId })} />
+      <ErrorView failure={failure} onRetry={load} onRecover={recover} />
     );
   return (
     <Screen
@@ -62,7 +66,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
       hasNoPadding
     >
       <article className={styles.article}>
-        {post ? <Head post={post} /> : error === undefined && <HeadSkeleton />}
+        {post ? <Head post={post} /> : failure === undefined && <HeadSkeleton />}
         {rest}
       </article>
     </Screen>
