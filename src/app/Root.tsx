@@ -68,7 +68,8 @@ function Frame({ container, router, navigation }: Props) {
   return (
     <div ref={frame} className={styles.frame}>
       <PageWait router={router} />
-      {outage && <Strip tone="error">{message(outage)}</Strip>}
+      {/* The second line says to try again later, which the app does by itself. */}
+      {outage && <Strip tone="error">{message(outage).split('\n')[0]}</Strip>}
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
