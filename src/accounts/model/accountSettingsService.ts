@@ -15,7 +15,7 @@ interface AccountSettings {
 
 const path = 'trading-accounts';
 
-export const accountSettingsRequest = ({ number, type }: TradingAccount): ApiRequest => ({
+export const accountSettingsRequest = ({ number, type }: Pick<TradingAccount, 'number' | 'type'>): ApiRequest => ({
   area: 'trading-accounts',
   path,
   version: 'v1',

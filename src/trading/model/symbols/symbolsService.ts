@@ -49,7 +49,10 @@ class FavouriteFailure extends AppException {
 }
 
 /** The available instruments depend on the user's country. */
-export const instrumentsRequest = ({ serverId, group, type }: TradingAccount, countryId: number): ApiRequest => ({
+export const instrumentsRequest = (
+  { serverId, group, type }: Pick<TradingAccount, 'serverId' | 'group' | 'type'>,
+  countryId: number,
+): ApiRequest => ({
   area: 'symbols',
   serverId,
   path: 'categories/search',
