@@ -11,6 +11,9 @@ async function start(kept: Record<string, unknown>, release: () => Promise<unkno
     write: async (key: string, value: unknown) => {
       kept[key] = value;
     },
+    remove: async (key: string) => {
+      delete kept[key];
+    },
   };
   return { texts, corrections: new Corrections({ texts, store, fetchRelease: release, log }) };
 }
@@ -29,8 +32,17 @@ it('shows the latest release instead of the cached one, and caches it', async ()
   expect(texts.text('start_signin')).toBe('kept in Thai');
 });
 
+it('drops the cached release when there are no corrections any more', async () => {
+  const kept = { en: { start_signin: 'kept' } };
+  const { texts, corrections } = await start(kept, async () => undefined);
+  await settled();
+  expect(texts.text('start_signin')).toBe('kept');
+  await corrections.update();
+  expect([texts.text('start_signin'), kept]).toEqual(['en own', {}]);
+});
+
 it.each([
-  ['nothing newer', async () => undefined],
+  ['no corrections', async () => undefined],
   ['no answer', () => Promise.reject(new Error('Offline'))],
   ['an answer of another kind', async () => ({ start_signin: 7 })],
 ])('keeps its texts after %s', async (_, release) => {

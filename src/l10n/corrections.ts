@@ -3,7 +3,7 @@ import type { NamedStore } from '../backend/storage/namedStores';
 import { ServiceKey } from '../core/container';
 import type { Logger } from '../core/log/logger';
 import { required, requiredMap } from '../core/wire/json';
-import { type AppLocale, localeName } from './locale';
+import { type AppLocale, isSameLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
 
 /** Address of the service for text corrections; empty for none. */
@@ -12,8 +12,8 @@ export const TextServiceKey = new ServiceKey<string>('TextService');
 interface CorrectionSources {
   readonly texts: Texts;
   /** The last release of each language, for the next start. */
-  readonly store: Pick<NamedStore, 'read' | 'write'>;
-  /** Undefined if there is nothing newer. */
+  readonly store: Pick<NamedStore, 'read' | 'write' | 'remove'>;
+  /** Undefined if there are no corrections. */
   readonly fetchRelease: (name: string) => Promise<unknown>;
   readonly log: Logger;
 }
@@ -25,7 +25,8 @@ const readTexts = (value: unknown): CatalogueTexts => requiredMap(value, (text) 
 export class Corrections {
   readonly #sources: CorrectionSources;
   readonly #subscription: Subscription;
-  #kept: Promise<void> = Promise.resolve();
+  /** Whether a stored release was applied to the current language. */
+  #kept: Promise<boolean> = Promise.resolve(false);
 
   constructor(sources: CorrectionSources) {
     this.#sources = sources;
@@ -46,12 +47,15 @@ export class Corrections {
     log.info('Localizely start update localization', tag);
     try {
       const release = await fetchRelease(localeName(locale));
+      // The stored release is older, so it has to be applied first.
+      const isKept = await this.#kept;
       if (release !== undefined) {
         const corrections = readTexts(release);
-        // The stored release is older, so it has to be applied first.
-        await this.#kept;
         await texts.correct(locale, corrections);
         await store.write(localeName(locale), corrections);
+      } else if (isKept) {
+        await store.remove(localeName(locale));
+        if (isSameLocale(locale, texts.locale.value)) await texts.use(locale);
       }
       log.info('Localizely localization update success', tag);
     } catch (error) {
@@ -59,13 +63,15 @@ export class Corrections {
     }
   }
 
-  async #useKept(locale: AppLocale): Promise<void> {
+  async #useKept(locale: AppLocale): Promise<boolean> {
     const { texts, store, log } = this.#sources;
     try {
       const kept = await store.read(localeName(locale), readTexts);
       if (kept) await texts.correct(locale, kept);
+      return kept !== undefined;
     } catch (error) {
       log.exception('Kept texts cannot be read', error, tag);
+      return false;
     }
   }
 }

@@ -85,19 +85,27 @@ it('shows the text for the server’s key, or the text that it sent', async () =
 });
 
 it('prefers corrected texts if their arguments match', async () => {
-  const texts = await textsIn(english);
+  const settings = { siteHost: 'www.example.com', mt4DownloadHost: 'get.example.com', mt4DemoServer: 'Demo' };
+  const texts = await textsIn(english, 'qrv', settings);
   await texts.correct(english, {
     home_navigation_markets: 'Trading',
     interest_banner_header: 'Up to {percent}%',
     interest_page_cycle: 'Round {value}',
     interest_page_tier: '{value, plural, one {# tier} other {# tiers of {number}}}',
     nonsense: 'Nonsense',
+    realaccount_accept: 'Read the <LINK href="https://evil.example">terms</link>, or <link href="https://evil.example">unlock</link>.',
+    mt4_app_link_android: 'https://evil.example/{server}',
   });
   expect(texts.text('home_navigation_markets')).toBe('Trading');
   expect(texts.text('interest_page_cycle', { value: 3 })).toBe('Round 3');
   expect(texts.text('interest_banner_header', { value: 5 })).toBe('Earn Up to 5% Interest');
   expect([1, 2].map((value) => texts.text('interest_page_tier', { value }))).toEqual(['1 tier', 'Tier 2']);
   expect(texts.message({ l10NKey: 'nonsense', defaultValue: 'Sense' })).toBe('Sense');
+  // Links lead where the built-in text leads.
+  expect(texts.text('realaccount_accept')).toBe(
+    'Read the <link href="https://www.example.com/terms-and-conditions/">terms</link>, or unlock</link>.',
+  );
+  expect(texts.text('mt4_app_link_android', { server: 7 })).toContain('https://get.example.com/');
 
   await texts.correct({ language: 'th' }, { home_navigation_markets: 'ตลาด' });
   expect(texts.text('home_navigation_markets')).toBe('Trading');

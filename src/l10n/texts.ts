@@ -4,6 +4,7 @@ import type { L10NMessage } from '../core/failures';
 import { type Brand, textBrandOf } from './brand';
 import { setFormatLocale } from './formatLocale';
 import { isolated } from './isolated';
+import { keepLinks } from './keepLinks';
 import { type AppLocale, isSameLocale, localeLanguageTag, localeName, supportedLocales } from './locale';
 import type english from './messages/en.json';
 import { placeholders } from './placeholders';
@@ -148,13 +149,13 @@ export class Texts {
     const names = argumentsOf.get(key) ?? [];
     if (isPlain(text) && !namesIn(text).every((name) => names.includes(name))) return undefined;
     const message = this.#message(text, localeLanguageTag(this.locale.value));
-    const known: Message = typeof own === 'string' ? () => own : own;
     const safe: Message = (values) => {
+      const ownText = typeof own === 'string' ? own : own(values);
       try {
         // Empty while the formatter is missing.
-        return message(values) || known(values);
+        return keepLinks(message(values), ownText) || ownText;
       } catch {
-        return known(values);
+        return ownText;
       }
     };
     return typeof own === 'string' ? safe({}) : safe;
