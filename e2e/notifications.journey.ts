@@ -213,5 +213,15 @@ describe('notifications of the operating system', () => {
     await come(JSON.stringify({ title: 'Deposit', body: 'On the page already' }));
     await page.goto('about:blank');
     expect(await nextOnPhone(() => come('{'))).toEqual(['']);
+
+    // Signed out on the locked page, where the broker cannot be told.
+    await page.goto('/access-code');
+    await page.getByRole('button', { name: 'EXIT' }).click();
+    await page.waitForURL('/start');
+    await page.goto('about:blank');
+    await come(JSON.stringify({ title: 'Deposit', body: 'For Alex alone' }));
+    expect(await nextOnPhone(() => come(JSON.stringify({ title: 'News', body: 'For everybody', landing: true })))).toEqual([
+      'For everybody',
+    ]);
   });
 });

@@ -2,6 +2,7 @@
 // here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
 import { appCachePrefix } from '../../core/appCache';
+import { isSignedIn } from './isSignedIn';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -111,14 +112,17 @@ self.addEventListener('message', (event) => {
   if (event.data.type === 'notify') event.waitUntil(notify(event.data.payload));
 });
 
-// A visible page shows its messages itself.
 self.addEventListener('push', (event) => {
-  event.waitUntil(
-    openPages().then(async (pages) => {
-      if (!pages.some(({ visibilityState }) => visibilityState === 'visible')) await notify(read(event.data));
-    }),
-  );
+  event.waitUntil(receive(read(event.data)));
 });
+
+async function receive(message: Readonly<Record<string, unknown>>): Promise<void> {
+  // A visible page shows its messages itself.
+  if ((await openPages()).some(({ visibilityState }) => visibilityState === 'visible')) return;
+  // After a sign-out without a network, the broker still sends the messages of that user.
+  const isForEverybody = String(message.landing) === 'true';
+  if (isForEverybody || (await isSignedIn())) await notify(message);
+}
 
 /** Browsers revoke the permission of apps that show nothing for a push, so an unreadable one is shown without text. */
 function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {

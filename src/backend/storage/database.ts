@@ -2,17 +2,17 @@ import { deleteDB, type IDBPDatabase, type IDBPTransaction, openDB } from 'idb';
 import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
+import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
 import type { Change, Tables } from './tables';
 
-const databaseName = 'qrv';
 const retryDelay = 200;
 /** Milliseconds for opening the database, and for each transaction. */
 const timeout = 8_000;
 const logTable = 'diagnosticLogs';
 const keyedTables = [
-  'secure',
+  storedSession.table,
   'keys',
   ...storeNames.flatMap((name) => Object.values(objectStoresOf(name)).filter((each) => each !== undefined)),
 ];
@@ -88,7 +88,7 @@ export class Database implements Tables {
     // The first failure may be transient, and deleting the database signs the user out.
     return retry(() => this.#open(), { delays: [retryDelay] }).catch((error: unknown) => {
       this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
-      return deleteDB(databaseName).then(() => this.#open());
+      return deleteDB(storedSession.database).then(() => this.#open());
     });
   }
 
@@ -100,7 +100,7 @@ export class Database implements Tables {
     const forget = (): void => {
       this.#tables = undefined;
     };
-    const database = await openDB(databaseName, version, {
+    const database = await openDB(storedSession.database, version, {
       upgrade(present) {
         const missing = keyedTables.filter((table) => !present.objectStoreNames.contains(table));
         for (const table of missing) present.createObjectStore(table);

@@ -6,7 +6,17 @@ import { Logger } from './logger';
 import { Loggers, readLogConfiguration } from './loggers';
 
 describe('masking', () => {
-  const secrets = ['Secret123', '123456', 'alex@example.com', '7700900123', 'eyJhbGci.eyJzdWIi.c2ln', 'Alex Morgan', '500001', '2291.92'];
+  const secrets = [
+    'Secret123',
+    '123456',
+    'alex@example.com',
+    '7700900123',
+    'eyJhbGci.eyJzdWIi.c2ln',
+    'Alex Morgan',
+    '500001',
+    '2291.92',
+    'b1946ac9-2',
+  ];
 
   it.each<[string, unknown]>([
     ['an event with a password', { type: 'SubmitLoginEvent', login: 'alex@example.com', password: 'Secret123' }],
@@ -28,6 +38,11 @@ describe('masking', () => {
       },
     ],
     ['the query of a call', '/api/trading-accounts?TradingAccount=500001&ApplicationId=1&amount=2291.92'],
+    ['a log line about an account', 'Get Transactions accountId: 500001 type: TransactionType.all, tradingAccountNumber: 500001'],
+    [
+      'the number of a device',
+      { deviceSerialNumber: 'b1946ac9-2', text: '/api/settings/v1/settings/b1946ac9-2/1?SerialNumber=b1946ac9-2' },
+    ],
     ['addresses', '/api/trade?id=1&access_token=eyJhbGci.eyJzdWIi.c2ln&email=alex%40example.com&phone=7700900123'],
     ['a text that is cut within one', { text: `${'-'.repeat(68)} alex@example.com` }],
     ['a phone number in prose', 'called +44 7700900123 back, or alex@example.com'],

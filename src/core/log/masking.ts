@@ -2,7 +2,7 @@ import { isDecimal } from '../decimal';
 
 /** Keys whose values are never logged: secrets, personal data, and messages of the broker, which may contain amounts. */
 const secretKey =
-  /^(.*password.*|.*token|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|signature|remoteIpAddress|message|defaultValue)$/i;
+  /^(.*password.*|.*token|.*serialNumber|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|signature|remoteIpAddress|message|defaultValue)$/i;
 const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
 
 /** Keys of financial data. */
@@ -15,7 +15,10 @@ const hidden = '***';
 const texts: readonly (readonly [RegExp, string])[] = [
   [/(Bearer\s+)[\w.~+/=-]+/gi, `$1${hidden}`],
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, hidden],
-  [/([?&](?:access_token|token|ticket|phone|email|login|name|\w*account\w*|\w*amount)=)[^&\s"']*/gi, `$1${hidden}`],
+  [/([?&](?:access_token|token|ticket|serialNumber|phone|email|login|name|\w*account\w*|\w*amount)=)[^&\s"']*/gi, `$1${hidden}`],
+  // The path of the device's settings.
+  [/(\/settings\/)[^/\s\]?]+(?=\/\d)/g, `$1${hidden}`],
+  [/(\b\w*account\w*"?\s*[:=]\s*"?)\d+/gi, `$1${hidden}`],
   [
     /(\b(?=\w*(?:password|(?:token|authorization|code|login|phone|email)\b))\w+"?\s*[:=]\s*)("(?:[^"\\]|\\.)*"|'[^']*'|[^\s,;}&]+)/gi,
     `$1${hidden}`,

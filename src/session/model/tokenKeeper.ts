@@ -3,6 +3,7 @@ import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from
 import { dedupe } from '../../core/async/dedupe';
 import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
+import { storedSession } from '../../core/storedSession';
 import { biometricIsUsedKey } from './accessLock';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
@@ -10,7 +11,7 @@ import type { SessionRequests } from './sessionRequests';
 import type { SessionTabs } from './sessionTabs';
 import { type DeviceToken, isExpired, readTokenPair, type TokenPair } from './tokens';
 
-export const tokensKey = 'secureStorageTokensKey';
+export const tokensKey = storedSession.key;
 
 type Requests = Pick<SessionRequests, 'signInDevice' | 'refresh'>;
 type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
