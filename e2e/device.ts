@@ -31,3 +31,25 @@ export function readDevice(page: Page): Promise<string> {
     return JSON.stringify(found, plain);
   });
 }
+
+/** The secrets of the session, as far as any script of the page can decrypt them. */
+export function readSecrets(page: Page): Promise<readonly string[]> {
+  return page.evaluate(async () => {
+    const settled = <T>(request: IDBRequest<T>): Promise<T> =>
+      new Promise((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await settled(indexedDB.open('qrv'));
+    const table = (name: string): IDBObjectStore => database.transaction(name).objectStore(name);
+    const key: CryptoKey = await settled(table('keys').get('device'));
+    const names = (await settled(table('secure').getAllKeys())).map(String);
+    return Promise.all(
+      names.map(async (name) => {
+        const { iv, data } = await settled(table('secure').get(name));
+        const additionalData = new TextEncoder().encode(name);
+        return new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv, additionalData }, key, data));
+      }),
+    );
+  });
+}

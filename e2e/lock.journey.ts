@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { readSecrets } from './device';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 /** Navigates without reloading the app. */
@@ -69,6 +70,44 @@ describe('app lock', () => {
     }
   });
 
+  it('keeps the tokens from scripts that run on the locked page', async () => {
+    const { page, context } = person;
+    const tokens: string[] = [];
+    page.on('response', async (response) => {
+      if (/signin\/mobile-user|token\/refresh/.test(response.url())) tokens.push((await response.json()).refreshToken);
+    });
+    const device = await context.newCDPSession(page);
+    await device.send('WebAuthn.enable');
+    const { authenticatorId } = await device.send('WebAuthn.addVirtualAuthenticator', {
+      options: {
+        protocol: 'ctap2',
+        ctap2Version: 'ctap2_1',
+        transport: 'internal',
+        hasUserVerification: true,
+        isUserVerified: true,
+        hasResidentKey: true,
+        // Derives the key of the stored tokens.
+        hasPrf: true,
+      },
+    });
+    await submitLogin(page, alex);
+    await setCode(page);
+    await page.getByRole('button', { name: 'Confirm' }).click();
+    await page.waitForURL(/\/markets$/);
+    await page.reload();
+    await page.getByText('EURUSD').first().waitFor();
+
+    await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });
+    await page.reload();
+    await page.getByRole('button', { name: 'Use access code' }).click();
+    const secrets = await readSecrets(page);
+    expect(secrets.length).toBeGreaterThan(3);
+    expect(tokens.length).toBeGreaterThan(1);
+    expect(secrets.filter((text) => /accessToken/.test(text) || tokens.some((token) => text.includes(token)))).toEqual([]);
+    await typeCode(page, '123456');
+    await page.waitForURL(/\/markets$/);
+  });
+
   it('unlocks by biometrics, and disables them when the device has lost the credential', async () => {
     const { page, context } = person;
     const device = await context.newCDPSession(page);
@@ -80,7 +119,12 @@ describe('app lock', () => {
     await setCode(page);
     await page.getByRole('button', { name: 'Confirm' }).click();
     await page.waitForURL(/\/markets$/);
+    await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });
     await page.reload();
+    await page.getByRole('button', { name: 'Tap to try again' }).waitFor();
+    expect(new URL(page.url()).pathname).toBe('/access-code');
+    await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: true });
+    await page.getByRole('button', { name: 'Tap to try again' }).click();
     await page.getByText('EURUSD').first().waitFor();
 
     await device.send('WebAuthn.clearCredentials', { authenticatorId });

@@ -10,6 +10,7 @@ import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { toasts } from '../../design/feedback/toasts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { keptLog } from '../../testing/keptLog';
 import { showPage } from '../../testing/showPage';
@@ -41,6 +42,7 @@ let leave: () => void;
 async function open(page: React.ReactNode): Promise<void> {
   const container = new Container();
   container.singleton(AuthService, () => session as unknown as AuthService);
+  container.singleton(AppConfiguration, () => new AppConfiguration({}));
   container.singleton(Connectivity, () => ({ isOnline$ }) as unknown as Connectivity);
   container.singleton(NavigationKey, () => navigation);
   container.singleton(Analytics, () => analytics as unknown as Analytics);
@@ -111,6 +113,7 @@ it('retries automatically when the right code was typed offline and the network 
   });
   await open(<AccessCodePage />);
   await type('1234567');
+  expect(document.querySelector('[role=status]')?.textContent).toBe('Accepted. The app opens as soon as you are online.');
   for (const isThere of [true, false, true]) {
     expect(analytics.logEvent).not.toHaveBeenCalled();
     isOnline$.next(isThere);

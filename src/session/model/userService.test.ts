@@ -49,11 +49,13 @@ beforeEach(() => {
   users = new UserService(client, store, silentLog);
 });
 
-it('ignores a response for a signed-out client', async () => {
+it('forgets a signed-out client, and ignores late responses for them', async () => {
+  await users.refresh();
+  await vi.waitFor(() => expect(users.wallet.value?.id).toBe('w-1'));
   const late = users.refresh();
   users.forget();
   await late;
-  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  await vi.waitFor(() => expect(asked).toHaveLength(4));
   expect(users.user.value).toBeUndefined();
   expect(users.wallet.value).toBeUndefined();
 });
