@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { IconButton } from '../../design/controls/IconButton';
 import { Modal } from '../../design/layers/Modal';
 import { PageTitle } from '../../design/page/PageTitle';
+import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { useMedia } from '../../design/useMedia';
 import { useTexts } from '../../l10n/useTexts';
 import { SymbolIcon } from '../pieces/SymbolIcon';
@@ -66,6 +67,9 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
             {name} <span>{labelOf(settings.period)}</span>
           </p>
           {isOpen && <PlotPlace host={host} />}
+          <div className={styles.toasts}>
+            <ToastPlace />
+          </div>
           {openedMenu !== 'none' && <ChartMenuPanel holder={holder} menu={openedMenu} settings={settings} />}
         </div>
         <ChartToolbar holder={holder} openedMenu={openedMenu} isSideways={isSideways} onLeave={isPhoneTurned ? leave : undefined} />
