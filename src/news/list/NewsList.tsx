@@ -30,7 +30,7 @@ export function NewsList({ onOpen, ...services }: Props) {
   const holder = useHolder(() => new NewsListHolder({ ...services, wakeUps }));
   const state = useHolderState(holder);
   return (
-    <StateView state={state} loading={<NewsListSkeleton />} onRetry={() => holder.add({ type: 'LoadNewsScreenEvent' })}>
+    <StateView state={state} loading={<NewsListSkeleton />} onRetry={() => holder.add({ type: 'LoadNewsScreenEvent' })} isToldInside>
       {(pages) => (
         <Posts
           pages={pages}

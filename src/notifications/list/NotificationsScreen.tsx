@@ -55,7 +55,12 @@ function NotificationsList() {
   const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
 
   return (
-    <StateView state={state} loading={<Loading />} onRetry={() => add({ type: 'LoadNotificationsEvent' })}>
+    <StateView
+      state={state}
+      loading={<Loading />}
+      onRetry={() => add({ type: 'LoadNotificationsEvent' })}
+      isToldInside={state.data?.isCutOff}
+    >
       {({ items, opened, isCutOff }) => (
         <>
           {items.length === 0 && <EmptyView icon="bell" text={t('notifications_list_is_empty')} />}
