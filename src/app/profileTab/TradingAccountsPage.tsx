@@ -51,6 +51,14 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   // Interest depends on the remote configuration.
   useValue(configuration.entries);
   const [isRefreshing, setRefreshing] = useState(false);
+  const isInvited = user !== undefined && interest.isEligible(user);
+  // A banner that arrives late, after the record of the user, stands at the end: it moves nothing that is about to be pressed.
+  const [isInvitedAtOnce] = useState(isInvited);
+  const banner = isInvited && (
+    <div className={styles.section}>
+      <InterestBanner onOpen={() => open(routes.interest.location())} />
+    </div>
+  );
 
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
@@ -119,16 +127,13 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         </AccountsCarousel>
         {/* New buttons for each account: a press that began on those of another one belongs to neither. */}
         <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} navigation={navigation} />
-        {user && interest.isEligible(user) && (
-          <div className={styles.section}>
-            <InterestBanner onOpen={() => open(routes.interest.location())} />
-          </div>
-        )}
+        {isInvitedAtOnce && banner}
         {shown && (
           <div className={styles.section}>
             <LatestTransactions account={shown} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
           </div>
         )}
+        {!isInvitedAtOnce && banner}
       </PullToRefresh>
       <BusyOverlay isOpen={isWorking} />
     </main>

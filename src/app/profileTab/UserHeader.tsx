@@ -38,7 +38,7 @@ export function UserHeader({ user, loadAvatar, onPress, onVerify, children }: Pr
             </button>
           ) : (
             <span className={styles.status} data-status={user?.statusNumber}>
-              {status}
+              {status ?? '\u00a0'}
             </span>
           )}
         </div>
