@@ -87,7 +87,11 @@ function Description({ text, provider: { minAmount, maxAmount, accountCurrency }
   const description = text && message(text);
   return (
     <>
-      {description === undefined && <Skeleton width="70%" height={12} />}
+      {description === undefined && (
+        <span className={styles.line}>
+          <Skeleton width="70%" height={12} />
+        </span>
+      )}
       {description && <bdi>{description}</bdi>}
       {description && '\n'}
       <bdi>
