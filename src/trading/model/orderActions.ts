@@ -26,8 +26,8 @@ interface OrderActionsSources {
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
-/** State of a new order: being sent, or without a response. */
-export type Placing = 'sending' | 'unsure';
+/** `unsure`: the response was lost, and the outcome is being looked for. */
+export type RequestState = 'sending' | 'unsure';
 
 /** Order ids are unique only per trading server, so the key includes the account. */
 export const orderKey = (accountId: string, orderId: number): string => `${accountId} ${orderId}`;
@@ -52,10 +52,11 @@ const isDone = (): true => true;
  * account's records.
  */
 export class OrderActions {
-  /** Orders with a running request, by `orderKey`. Further requests for them are rejected. */
-  readonly busy = new BehaviorSubject<ReadonlySet<string>>(new Set());
-  /** New orders by account. The next one is accepted when the outcome is known, whichever sheet it comes from. */
-  readonly placing = new BehaviorSubject<ReadonlyMap<string, Placing>>(new Map());
+  /**
+   * Running requests by `orderKey`, and those for new orders by account. The next one with the same key is accepted when the
+   * outcome is known, whichever sheet it comes from.
+   */
+  readonly running = new BehaviorSubject<ReadonlyMap<string, RequestState>>(new Map());
   readonly #sources: OrderActionsSources;
   readonly #wait: (milliseconds: number) => Promise<void>;
   #isDisposed = false;
@@ -66,76 +67,48 @@ export class OrderActions {
   }
 
   /** Undefined if another order of the account is being sent: then nothing was sent. */
-  async place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<Placement | undefined> {
-    if (this.placing.value.has(accountId)) return undefined;
-    this.placing.next(new Map([...this.placing.value, [accountId, 'sending']]));
-    try {
-      const doubt = (): void => {
-        this.placing.next(new Map([...this.placing.value, [accountId, 'unsure']]));
-        onUnsure();
-      };
-      const orderId = await this.#once(
-        accountId,
-        () => this.#sources.hub.placeOrder(accountId, order),
-        doubt,
-        this.#searchFor(accountId, order),
-      );
+  place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<Placement | undefined> {
+    const search = this.#searchFor(accountId, order);
+    return this.#alone(accountId, onUnsure, async (doubt) => {
+      const orderId = await this.#once(accountId, () => this.#sources.hub.placeOrder(accountId, order), doubt, search);
       return { orderId, order: await this.#find(accountId, orderId) };
-    } finally {
-      this.placing.next(new Map([...this.placing.value].filter(([id]) => id !== accountId)));
-    }
+    });
   }
 
-  /** False if another request for the trade is running: then nothing was sent. */
-  close(accountId: string, { id, volume: whole }: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<boolean> {
-    const { hub } = this.#sources;
-    return this.#alone(orderKey(accountId, id), () =>
-      this.#once(
-        accountId,
-        () => hub.closeOrder(accountId, id, volume).then(isDone),
-        onUnsure,
-        (open) => {
-          const rest = open.find((record) => record.id === id)?.volume;
-          return !rest || rest.lt(whole) || undefined;
-        },
-      ),
+  /** Undefined if another request for the trade is running: then nothing was sent. */
+  close(accountId: string, { id, volume: whole }: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<true | undefined> {
+    const send = () => this.#sources.hub.closeOrder(accountId, id, volume).then(isDone);
+    return this.#alone(orderKey(accountId, id), onUnsure, (doubt) =>
+      this.#once(accountId, send, doubt, (open) => {
+        const rest = open.find((record) => record.id === id)?.volume;
+        return !rest || rest.lt(whole) || undefined;
+      }),
     );
   }
 
-  remove(accountId: string, { id }: TradeRecord, onUnsure: () => void): Promise<boolean> {
-    const { hub } = this.#sources;
-    return this.#alone(orderKey(accountId, id), () =>
-      this.#once(
-        accountId,
-        () => hub.deleteOrder(accountId, id).then(isDone),
-        onUnsure,
-        (open) => !open.some((record) => record.id === id) || undefined,
-      ),
+  remove(accountId: string, { id }: TradeRecord, onUnsure: () => void): Promise<true | undefined> {
+    const send = () => this.#sources.hub.deleteOrder(accountId, id).then(isDone);
+    return this.#alone(orderKey(accountId, id), onUnsure, (doubt) =>
+      this.#once(accountId, send, doubt, (open) => !open.some((record) => record.id === id) || undefined),
     );
   }
 
-  /** False also if the order has ended before the change. */
-  modify(accountId: string, change: OrderChange, onUnsure: () => void): Promise<boolean> {
-    const { hub } = this.#sources;
-    return this.#alone(orderKey(accountId, change.orderId), () =>
-      this.#once(
-        accountId,
-        () => hub.modifyOrder(accountId, change).then(isDone),
-        onUnsure,
-        (open) => {
-          const order = open.find(({ id }) => id === change.orderId);
-          if (!order) return false;
-          if (!order.price.eq(change.price)) return undefined;
-          return (isSameLevel(change.stopLoss, order.stopLoss) && isSameLevel(change.takeProfit, order.takeProfit)) || undefined;
-        },
-      ),
+  /** False if the order has ended before the change. */
+  modify(accountId: string, change: OrderChange, onUnsure: () => void): Promise<boolean | undefined> {
+    const send = () => this.#sources.hub.modifyOrder(accountId, change).then(isDone);
+    return this.#alone(orderKey(accountId, change.orderId), onUnsure, (doubt) =>
+      this.#once<boolean>(accountId, send, doubt, (open) => {
+        const order = open.find(({ id }) => id === change.orderId);
+        if (!order) return false;
+        if (!order.price.eq(change.price)) return undefined;
+        return (isSameLevel(change.stopLoss, order.stopLoss) && isSameLevel(change.takeProfit, order.takeProfit)) || undefined;
+      }),
     );
   }
 
   dispose(): void {
     this.#isDisposed = true;
-    this.busy.complete();
-    this.placing.complete();
+    this.running.complete();
   }
 
   async #find(accountId: string, orderId: number): Promise<TradeRecord | undefined> {
@@ -174,13 +147,17 @@ export class OrderActions {
     return new Set(own.map(({ id }) => id));
   }
 
-  async #alone(key: string, act: () => Promise<boolean>): Promise<boolean> {
-    if (this.busy.value.has(key)) return false;
-    this.busy.next(new Set([...this.busy.value, key]));
+  async #alone<Result>(key: string, onUnsure: () => void, act: (doubt: () => void) => Promise<Result>): Promise<Result | undefined> {
+    if (this.running.value.has(key)) return undefined;
+    const change = (state: RequestState): void => this.running.next(new Map([...this.running.value, [key, state]]));
+    change('sending');
     try {
-      return await act();
+      return await act(() => {
+        change('unsure');
+        onUnsure();
+      });
     } finally {
-      this.busy.next(new Set([...this.busy.value].filter((each) => each !== key)));
+      this.running.next(new Map([...this.running.value].filter(([each]) => each !== key)));
     }
   }
 

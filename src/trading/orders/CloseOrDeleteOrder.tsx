@@ -4,6 +4,7 @@ import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
+import { Notice } from '../../design/feedback/Notice';
 import { toasts } from '../../design/feedback/toasts';
 import { useDraft } from '../../design/form/useDraft';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
@@ -18,6 +19,7 @@ import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import type { ProfitLook } from '../pieces/LiveProfit';
 import { AskedOrder } from './AskedOrder';
+import styles from './CloseOrDeleteOrder.module.css';
 import { CloseTradeSheet } from './CloseTradeSheet';
 import { type CloseDraft, closeDraftName } from './closeDraft';
 import { endedText, placedText } from './orderTexts';
@@ -45,7 +47,7 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
   const isPending = asked && isPendingType(asked.type);
   // If a pending order has become a trade, the question about deleting it no longer applies.
   const order = found && isPendingType(found.type) === isPending ? found : undefined;
-  const isBusy = useValue(actions.busy).has(orderKey(accountId, orderId ?? 0));
+  const request = useValue(actions.running).get(orderKey(accountId, orderId ?? 0));
   // The last trade stays visible during the closing animation.
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
   const trade = order && !isPending ? order : lastTrade;
@@ -70,7 +72,17 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
     onClose(orderId);
   });
 
-  const tellDoubt = (): void => toasts.show({ text: message(outcomeUnknown) });
+  const shownId = useRef<number>(undefined);
+  useEffect(() => {
+    shownId.current = orderId;
+    return () => {
+      shownId.current = undefined;
+    };
+  }, [orderId]);
+  const tellDoubt = (): void => {
+    // While it is open, the sheet shows this itself.
+    if (shownId.current !== orderId) toasts.show({ text: message(outcomeUnknown) });
+  };
 
   const finish = (done: string): void => {
     toasts.show({ text: done, tone: 'success' });
@@ -88,18 +100,24 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
     }
   };
 
+  const doubt = request === 'unsure' && (
+    <div className={styles.doubt}>
+      <Notice>{message(outcomeUnknown)}</Notice>
+    </div>
+  );
   return (
     <>
       <ConfirmSheet
         isOpen={order !== undefined && isPending === true}
         onClose={close}
         isDanger
-        isBusy={isBusy}
+        isBusy={request !== undefined}
         title={asked && t('order_title_cancel', { symbol: asked.symbol })}
         onConfirm={() => order && remove(order)}
       >
         {asked && <AskedOrder order={asked} account={account} />}
         <TaggedText text={t('portfolio_delete_order_question')} />
+        {doubt}
       </ConfirmSheet>
       {trade && (
         <CloseTradeSheet
@@ -108,7 +126,7 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
           terms={symbol && termsOf(symbol)}
           look={look}
           isOpen={order === trade}
-          isBusy={isBusy}
+          isBusy={request !== undefined}
           onClose={close}
           onConfirm={async (volume) => {
             own.current = asked;
@@ -120,7 +138,9 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
               throw error;
             }
           }}
-        />
+        >
+          {doubt}
+        </CloseTradeSheet>
       )}
     </>
   );

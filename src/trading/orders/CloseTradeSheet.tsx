@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { type Decimal, digitsOf, min, parseDecimal } from '../../core/decimal';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
@@ -25,6 +25,7 @@ interface Props {
   readonly isBusy: boolean;
   readonly onClose: () => void;
   readonly onConfirm: (volume: Decimal) => Promise<void>;
+  readonly children?: ReactNode;
 }
 
 /** Asks how much of a trade to close; all of it by default. */
@@ -32,7 +33,7 @@ export function CloseTradeSheet(props: Props) {
   return <Content key={useOpenings(props.isOpen)} {...props} />;
 }
 
-function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfirm }: Props) {
+function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfirm, children }: Props) {
   const { t, message } = useTexts();
   const draft = useDraft<CloseDraft>(closeDraftName);
   const [typed, setText] = useState(() => {
@@ -80,6 +81,7 @@ function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfi
           onStep={(isUp) => setText(min(trade.volume, stepped(text, isUp ? lotStep : lotStep.neg())).toString())}
         />
       </Form>
+      {children}
     </ConfirmSheet>
   );
 }

@@ -93,7 +93,10 @@ export function OrderDetails(props: Props) {
             });
             onFilled(trade);
           },
-          onUnsure: () => toasts.show({ text: message(outcomeUnknown) }),
+          onUnsure: () => {
+            // While it is open, the page shows this itself.
+            if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
+          },
         },
       }),
   );
@@ -125,7 +128,8 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
   const { t, message } = useTexts();
   const { priceConditionActive: isPending, tradeCondition: side } = entries;
   const ending = useEndOrder();
-  const isBusy = useValue(actions.busy).has(orderKey(account.id, opened.id));
+  const request = useValue(actions.running).get(orderKey(account.id, opened.id));
+  const isBusy = request !== undefined;
   const { form, control } = useOrderForm({
     entries,
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
@@ -159,6 +163,11 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger.
           <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touchedFields(entries)) || isBusy ? 2 : 1}>
+            {request === 'unsure' && (
+              <div className={styles.doubt}>
+                <Notice>{message(outcomeUnknown)}</Notice>
+              </div>
+            )}
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>

@@ -5,7 +5,7 @@ import { type Decimal, max, zero } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
-import type { OrderActions, Placing } from '../model/orderActions';
+import type { OrderActions, RequestState } from '../model/orderActions';
 import { leverageOf, marginOf, type OrderTerms, type Prices, stepped, type TradeCondition } from '../model/orderRules';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -28,7 +28,7 @@ type NewOrderEvent =
       readonly freeMargin: Decimal | undefined;
       readonly leverage: number | undefined;
     }
-  | { readonly type: 'PlacingChanged'; readonly placing: Placing | undefined }
+  | { readonly type: 'PlacingChanged'; readonly placing: RequestState | undefined }
   | { readonly type: 'PriceConditionActiveChanged'; readonly isActive: boolean }
   | {
       readonly type: 'QuantityChanged' | 'TradingPriceChanged' | 'StopLossChanged' | 'TakeProfitChanged';
@@ -55,7 +55,7 @@ export interface OrderSetupState extends OrderEntries {
   /** The price on screen is live. */
   readonly connected: boolean;
   readonly accountEnabled: boolean;
-  readonly placing: Placing | undefined;
+  readonly placing: RequestState | undefined;
   /** The broker refused the order for lack of money. */
   readonly isShortOfMoney: boolean;
 }
@@ -90,7 +90,7 @@ interface Services {
   readonly hub: Pick<TradingHub, 'connection' | 'live'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
-  readonly actions: Pick<OrderActions, 'place' | 'placing'>;
+  readonly actions: Pick<OrderActions, 'place' | 'running'>;
   readonly reports: OrderReports;
   readonly log: Logger;
 }
@@ -156,7 +156,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       const { freeMargin, leverage } = accountAmounts(account, figures);
       return { type: 'AccountBalanceUpdated', freeMargin, leverage };
     });
-    this.follow(actions.placing, (all) => ({ type: 'PlacingChanged', placing: all.get(account.id) }));
+    this.follow(actions.running, (all) => ({ type: 'PlacingChanged', placing: all.get(account.id) }));
   }
 
   protected readonly handlers: Handlers<NewOrderEvent> = {

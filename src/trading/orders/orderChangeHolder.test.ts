@@ -141,7 +141,7 @@ describe('editing an order', () => {
     const order = trade({ id: 5 });
     const { actions } = await open(order);
     const close = () => actions.close('A', order, decimal('0.05'), () => undefined);
-    expect(await Promise.all([close(), close()])).toEqual([true, false]);
+    expect(await Promise.all([close(), close()])).toEqual([true, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
 });

@@ -50,7 +50,7 @@ interface Services {
   readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'find' | 'accountId'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
-  readonly actions: Pick<OrderActions, 'modify' | 'busy'>;
+  readonly actions: Pick<OrderActions, 'modify' | 'running'>;
   readonly reports: OrderChangeReports;
   readonly log: Logger;
 }
@@ -116,9 +116,9 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     );
     this.follow(present, (record = order) => ({ type: 'RecordChanged', order: record }));
     // An order counts as gone only if the list is current, and not while the user is ending it.
-    const otherwise = combineLatest([orders.states, orders.isLive$, actions.busy]).pipe(
+    const otherwise = combineLatest([orders.states, orders.isLive$, actions.running]).pipe(
       debounceTime(0),
-      filter(([, isLive, busy]) => isLive && orders.accountId === account.id && !busy.has(orderKey(account.id, order.id))),
+      filter(([, isLive, running]) => isLive && orders.accountId === account.id && !running.has(orderKey(account.id, order.id))),
       map(() => orders.find(order.id)),
       filter((record) => record?.type !== order.type),
       take(1),
