@@ -3,18 +3,19 @@ import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 import { misfits } from './misfits';
+import { press, touch } from './press';
 import { signIn } from './steps';
 
 type Look = (name: string) => Promise<void>;
 
-const tab = (page: Page, place: number) => page.locator('nav a').nth(place).click();
+const tab = (page: Page, place: number) => press(page.locator('nav a').nth(place));
 
 async function openProfile(page: Page, onTheWay?: () => Promise<void>): Promise<void> {
   await tab(page, 3);
   const profile = page.getByRole('button', { name: 'Alex Morgan' });
   await profile.waitFor();
   await onTheWay?.();
-  await profile.click();
+  await press(profile);
   await page.getByRole('switch').first().waitFor();
 }
 
@@ -27,7 +28,7 @@ async function moveMoney(page: Page, look: Look): Promise<void> {
     await look(way);
   }
   await page.goBack();
-  await page.locator('main h2 + section button').first().click();
+  await press(page.locator('main h2 + section button').first());
   await amount.fill('999999999');
   await look('withdrawal');
   await page.goBack();
@@ -41,7 +42,7 @@ async function moveMoney(page: Page, look: Look): Promise<void> {
 /** The pages that clients use every day, found by their structure so that the test works in every language. */
 async function walk(page: Page, look: Look): Promise<void> {
   const sheet = async (name: string, open: string): Promise<void> => {
-    await page.locator(open).click();
+    await press(page.locator(open));
     await page.locator('dialog[open]').waitFor();
     await look(name);
     await page.keyboard.press('Escape');
@@ -51,24 +52,24 @@ async function walk(page: Page, look: Look): Promise<void> {
   await page.getByText('EURUSD').first().waitFor();
   await look('markets');
   await sheet('accounts to choose from', 'header [aria-haspopup=dialog]');
-  await page.getByText('EURUSD').first().click();
+  await press(page.getByText('EURUSD').first());
   await page.locator('canvas').first().waitFor();
   await look('instrument');
   await sheet('order', 'main button:has(span + [dir=ltr]) >> nth=-1');
   await tab(page, 1);
   for (const place of [0, 1, 2]) {
-    await page.getByRole('tab').nth(place).click();
+    await press(page.getByRole('tab').nth(place));
     await page.locator('main h2, main p').locator('visible=true').first().waitFor();
     await look(`portfolio ${place}`);
   }
   await openProfile(page, async () => {
     await look('accounts');
-    await page.locator('section > header button').click();
+    await press(page.locator('section > header button'));
     const movement = page.locator('main h2 ~ * button:has(small)').first();
     await movement.waitFor();
     await look('money history');
     await sheet('month', 'main h2 button >> nth=0');
-    await movement.click();
+    await press(movement);
     await page.locator('main ol').waitFor();
     await look('movement');
     await page.goBack();
@@ -96,7 +97,7 @@ describe('accessibility on a narrow phone', () => {
     await page.goto('/start');
     await page.getByRole('button', { name: 'Sign in' }).waitFor();
     await look('start');
-    await page.getByRole('button', { name: 'Sign in' }).click();
+    await press(page.getByRole('button', { name: 'Sign in' }));
     await page.getByLabel('Password', { exact: true }).waitFor();
     await look('login');
     await signIn(page);
@@ -112,8 +113,8 @@ describe('accessibility on a narrow phone', () => {
     await page.getByText('EURUSD').first().waitFor();
     expect(await focused()).toBe('Trading – QRV: Trading');
     await list.evaluate((element) => element.scrollTo(0, 480));
-    // A real touch: `click` would scroll automatically.
-    await page.touchscreen.tap(100, 300);
+    // Without `press`, which would scroll automatically.
+    await touch(page, { x: 100, y: 300 });
     await page.locator('canvas').first().waitFor();
     const [, symbol = ''] = (await focused()).split(': ');
     expect(await focused()).toBe(`${symbol} – QRV: ${symbol}`);
@@ -130,8 +131,8 @@ describe('accessibility on a narrow phone', () => {
     const faults: Record<string, readonly string[]> = {};
     await signIn(page);
     await openProfile(page);
-    await page.getByRole('button', { name: 'English' }).click();
-    await page.getByRole('option', { name: 'Português (Brasileiro)' }).click();
+    await press(page.getByRole('button', { name: 'English' }));
+    await press(page.getByRole('option', { name: 'Português (Brasileiro)' }));
     await page.locator('dialog[open]').waitFor({ state: 'detached' });
     const looks = [
       { direction: 'rtl', size: '100%' },

@@ -1,31 +1,24 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { drag, press } from './press';
 import { signIn, typeCode } from './steps';
 
-/** Swipes over the selected card, in steps like a real touch screen. */
+/** Swipes over the selected card. */
 async function swipe(page: Page, distance: number): Promise<void> {
-  const finger = await page.context().newCDPSession(page);
   const chosen = page.locator('li[aria-current=true]');
   // The card has stopped moving, and nothing covers it.
   await chosen.click({ trial: true });
   const card = await chosen.boundingBox();
   if (!card) throw new Error('The card is not there');
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', aside = 0) =>
-    finger.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: card.x + card.width - 20 + aside, y: card.y + 60 }],
-    });
-  await touch('touchStart');
-  for (let step = 1; step <= 12; step++) await touch('touchMove', (distance * step) / 12);
-  await touch('touchEnd');
+  await drag(page, { x: card.x + card.width - 20, y: card.y + 60 }, { x: distance, y: 0 });
 }
 
 /** Selects an account in the header of the markets page. */
 async function selectAccount(page: Page, number: string): Promise<void> {
-  await page.getByRole('button', { name: /\d{6}/ }).first().click();
-  await page.getByRole('radio', { name: new RegExp(number) }).click();
-  await page.getByRole('button', { name: 'Confirm' }).click();
+  await press(page.getByRole('button', { name: /\d{6}/ }).first());
+  await press(page.getByRole('radio', { name: new RegExp(number) }));
+  await press(page.getByRole('button', { name: 'Confirm' }));
   await page.getByRole('button', { name: new RegExp(number) }).waitFor();
 }
 
@@ -34,7 +27,7 @@ describe('account switching', () => {
 
   it('selects an account by swiping, and shows the card of one selected elsewhere', async () => {
     const { page } = person;
-    const tab = (name: string) => page.getByRole('link', { name, exact: true }).click();
+    const tab = (name: string) => press(page.getByRole('link', { name, exact: true }));
     const chosen = page.locator('li[aria-current=true]');
     await signIn(page);
     await tab('Profile');
@@ -43,9 +36,9 @@ describe('account switching', () => {
     await chosen.getByText('700001').waitFor();
 
     await tab('Trading');
-    await page.getByRole('button', { name: /700001/ }).click();
-    await page.getByRole('radio', { name: /500001/ }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: /700001/ }));
+    await press(page.getByRole('radio', { name: /500001/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('button', { name: /500001/ }).waitFor();
     await tab('Profile');
     await chosen.getByText('500001').waitFor();
@@ -56,22 +49,22 @@ describe('account switching', () => {
     const { page, steer } = person;
     await signIn(page);
     await selectAccount(page, '700001');
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByText('EURUSD').first());
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
     const clientId = '11111111-1111-4111-8111-111111111111';
     await steer('notifications', { clientId, source: 'Trading', content: 'Stop loss', link: '/1001/portfolio' });
-    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await press(page.getByRole('button', { name: 'Stop loss' }));
     await page.waitForURL(/1001\/portfolio$/);
     await page.goBack();
     await page.waitForURL(/2001\/markets\/EURUSD$/);
-    await page.getByRole('button', { name: /^Buy/ }).click();
-    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     const orderedOn = async () => {
       const { orders } = (await steer('state')) as { orders: { id: number; accountId: string }[] };
       return orders.filter(({ id }) => id > 900_100).map(({ accountId }) => accountId);
     };
     await expect.poll(orderedOn).toEqual(['2001']);
-    await page.getByRole('link', { name: 'Trading', exact: true }).click();
+    await press(page.getByRole('link', { name: 'Trading', exact: true }));
     await page.waitForURL(/2001\/markets$/);
   });
 
@@ -82,9 +75,9 @@ describe('account switching', () => {
     await steer('accounts/2001', { isArchived: true });
     await page.getByText('This account is not available').waitFor();
     await page.waitForURL(/2001\/markets$/);
-    await page.getByRole('button', { name: 'Choose another account' }).click();
-    await page.getByRole('radio', { name: /500001/ }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Choose another account' }));
+    await press(page.getByRole('radio', { name: /500001/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/1001\/markets$/);
   });
 
@@ -100,23 +93,20 @@ describe('account switching', () => {
   it('going back restores the open tab and the account of the page', async () => {
     const { page } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByText('EURUSD').first());
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
-    await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
-    await page.getByRole('tab', { name: 'History' }).click();
-    await page.getByRole('link', { name: 'Portfolio', exact: true }).click();
+    await press(page.getByRole('link', { name: 'Portfolio', exact: true }));
+    await press(page.getByRole('tab', { name: 'History' }));
+    await press(page.getByRole('link', { name: 'Portfolio', exact: true }));
     await page.getByRole('tab', { name: 'Trades', selected: true }).waitFor();
-    await page.getByRole('tab', { name: 'History' }).click();
-    await page
-      .getByRole('button', { name: /^XAUUSD/ })
-      .first()
-      .click();
+    await press(page.getByRole('tab', { name: 'History' }));
+    await press(page.getByRole('button', { name: /^XAUUSD/ }).first());
     await page.getByText('Trade overview').waitFor();
     await page.goBack();
     await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
-    await page.getByRole('button', { name: /500001/ }).click();
-    await page.getByRole('radio', { name: /700001/ }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: /500001/ }));
+    await press(page.getByRole('radio', { name: /700001/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/2001\/portfolio/);
     await page.goBack();
     await page.waitForURL(/1001\/markets$/);

@@ -1,5 +1,6 @@
 import { describe, it } from 'vitest';
 import { usePerson } from './browser';
+import { press } from './press';
 import { alex, leaveForTenMinutes, setCode, signIn, submitLogin } from './steps';
 
 describe('an app that stays open', () => {
@@ -11,7 +12,7 @@ describe('an app that stays open', () => {
     await steer('config', { disable_trading: true });
     await leaveForTenMinutes(page);
     await page.getByText('Please contact Customer Support').waitFor();
-    await page.getByRole('button', { name: 'TALK TO US' }).click();
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
     await page.locator('iframe').waitFor();
     await page.goBack();
     await steer('config', { disable_trading: null });
@@ -32,9 +33,9 @@ describe('an app that stays open', () => {
     const opened = await post('trading-accounts/v1/items/demo', { tradingAccountType: 0, leverage: 100, balance: 1000 }, accessToken);
 
     await leaveForTenMinutes(page);
-    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await press(page.getByRole('tab', { name: 'Favorites' }));
     await page.getByRole('button', { name: /^XAUUSD/ }).waitFor();
-    await page.getByRole('banner').getByRole('button').first().click();
+    await press(page.getByRole('banner').getByRole('button').first());
     await page.getByRole('radio', { name: new RegExp(opened.tradingAccountNumber) }).waitFor();
   });
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { press } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 interface Books {
@@ -23,19 +24,16 @@ const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' });
 const payment = (page: Page) => page.frameLocator('iframe');
 
 async function choose(page: Page, category: string, way: string): Promise<void> {
-  await page.getByRole('tab', { name: category }).click();
+  await press(page.getByRole('tab', { name: category }));
   // The latest deposits below have the same names.
-  await page
-    .getByRole('button', { name: new RegExp(`^${way}`) })
-    .first()
-    .click();
+  await press(page.getByRole('button', { name: new RegExp(`^${way}`) }).first());
   await page.getByLabel('Deposit amount').waitFor();
 }
 
 /** Returns to the start of the deposit and compares the balance with the broker's. */
 async function close(person: Person): Promise<void> {
   const { page } = person;
-  await page.getByRole('button', { name: 'Close' }).click();
+  await press(page.getByRole('button', { name: 'Close' }));
   await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   const { balance } = await booksOf(person);
   await page.getByText(`$${balance.toLocaleString('en', { maximumFractionDigits: 2 })}`).waitFor();
@@ -47,9 +45,9 @@ describe('deposits', () => {
   beforeEach(async () => {
     const { page } = person;
     await signIn(page);
-    await page.getByRole('link', { name: 'Profile', exact: true }).click();
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
-    await page.getByRole('button', { name: 'Deposit', exact: true }).first().click();
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Deposit', exact: true }).first());
     await page.getByRole('tab', { name: 'Bank card' }).waitFor();
   });
 
@@ -58,52 +56,52 @@ describe('deposits', () => {
     const before = await booksOf(person);
 
     await choose(page, 'Bank card', 'Visa');
-    await page.getByRole('button', { name: /^Payment amount/ }).click();
-    await page.getByRole('option', { name: 'EUR' }).click();
+    await press(page.getByRole('button', { name: /^Payment amount/ }));
+    await press(page.getByRole('option', { name: 'EUR' }));
     await page.getByLabel('Deposit amount').fill('6000');
-    await page.getByRole('button', { name: 'Deposit amount can’t be more than $5,000' }).click();
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await confirm(page).dblclick();
-    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await press(page.getByRole('button', { name: 'Deposit amount can’t be more than $5,000' }));
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(confirm(page), { times: 2 });
+    await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     await close(person);
 
     await choose(page, 'Bank card', 'Card with documents');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await confirm(page).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(confirm(page));
     await page.getByText('This functionality is available for verified accounts only').waitFor();
-    await page.getByRole('button', { name: 'Back' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
 
     await choose(page, 'Bank card', 'Card with name check');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await confirm(page).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(confirm(page));
     await page.getByText('contact support team').waitFor();
-    await page.getByRole('button', { name: 'Close' }).click();
-    await page.getByRole('button', { name: 'Back' }).click();
+    await press(page.getByRole('button', { name: 'Close' }));
+    await press(page.getByRole('button', { name: 'Back' }));
 
     await choose(page, 'Bank transfer', 'Local bank');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
     await page.getByLabel('Billing Address Country').fill('Malaysia');
-    await page.getByLabel(/^Bank/).click();
+    await press(page.getByLabel(/^Bank/));
     // Enter ends the search and must not submit the form below.
     await page.getByRole('searchbox').fill('Second');
     await page.getByRole('searchbox').press('Enter');
-    await page.getByRole('button', { name: 'Second Bank', exact: true }).click();
-    await confirm(page).click();
-    await payment(page).getByRole('button', { name: 'Pay, arrives later' }).click();
+    await press(page.getByRole('button', { name: 'Second Bank', exact: true }));
+    await press(confirm(page));
+    await press(payment(page).getByRole('button', { name: 'Pay, arrives later' }));
     await page.getByText('Deposit in progress').waitFor();
     await page.getByText('Deposit completed').waitFor();
     await close(person);
 
-    await page.getByRole('tab', { name: 'Bank transfer' }).click();
-    await page.getByRole('button', { name: /^Wire transfer/ }).click();
+    await press(page.getByRole('tab', { name: 'Bank transfer' }));
+    await press(page.getByRole('button', { name: /^Wire transfer/ }));
     await page.frameLocator('iframe').getByText('GB33BUKB20201555555555').waitFor();
-    await page.getByRole('button', { name: 'Back' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
 
     await choose(page, 'E-wallets', 'Skrill');
-    await page.getByRole('button', { name: '$500', exact: true }).click();
-    await confirm(page).click();
-    await payment(page).getByRole('button', { name: 'Be declined' }).click();
+    await press(page.getByRole('button', { name: '$500', exact: true }));
+    await press(confirm(page));
+    await press(payment(page).getByRole('button', { name: 'Be declined' }));
     await page.getByText('Deposit rejected').waitFor();
     // One press of Back is enough, however many pages the payment service has shown.
     await page.goBack();
@@ -111,13 +109,13 @@ describe('deposits', () => {
 
     await choose(page, 'Other', 'Voucher');
     await page.getByLabel('Deposit amount').fill('20');
-    await confirm(page).click();
+    await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
-    await page.getByRole('button', { name: 'Close' }).click();
+    await press(page.getByRole('button', { name: 'Close' }));
     // Nothing was paid: the form keeps its values.
     expect(await page.getByLabel('Deposit amount').inputValue()).toBe('20');
-    await confirm(page).click();
-    await payment(page).getByRole('button', { name: 'Cancel' }).click();
+    await press(confirm(page));
+    await press(payment(page).getByRole('button', { name: 'Cancel' }));
     await page.getByRole('status').getByText('Cancelled').waitFor();
     await close(person);
 
@@ -130,19 +128,19 @@ describe('deposits', () => {
   it('resumes the liveness check after a lost connection, and reports a failed one', async () => {
     const { page, steer } = person;
     await choose(page, 'Bank card', 'Card with selfie');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await confirm(page).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(confirm(page));
     await page.getByRole('button', { name: 'Passed', exact: true }).waitFor();
     await steer('hub/drop', { hub: 'deposit-stream' });
-    await page.getByRole('button', { name: 'Passed', exact: true }).click();
-    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await press(page.getByRole('button', { name: 'Passed', exact: true }));
+    await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     await close(person);
 
     const { balance } = await booksOf(person);
     await choose(page, 'Bank card', 'Card with selfie');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await confirm(page).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(confirm(page));
     // By key, because the button is where the previous one was: such a quick tap would be ignored as a double tap.
     await page.getByRole('button', { name: 'Not passed' }).press('Enter');
     await page.getByText('your last deposit verification failed').waitFor();
@@ -153,15 +151,15 @@ describe('deposits', () => {
     const { page, steer } = person;
     const before = await booksOf(person);
     await choose(page, 'Bank card', 'Visa');
-    await page.getByRole('button', { name: '$500', exact: true }).click();
+    await press(page.getByRole('button', { name: '$500', exact: true }));
     await steer('faults', { kind: 'http-hang', method: 'POST', path: 'payments/v2/deposit', times: 1 });
-    await confirm(page).click();
-    await page.getByRole('button', { name: 'Back' }).click();
+    await press(confirm(page));
+    await press(page.getByRole('button', { name: 'Back' }));
     await choose(page, 'E-wallets', 'Skrill');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });
-    await confirm(page).click();
-    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await press(confirm(page));
+    await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     const { balance, deposits } = await booksOf(person);
     expect([balance, deposits.length]).toEqual([before.balance + 200, before.deposits.length + 1]);
@@ -175,9 +173,9 @@ describe('deposits', () => {
 
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByLabel('Deposit amount').fill('30');
-    await confirm(page).click();
+    await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
-    await page.getByRole('button', { name: 'Close' }).click();
+    await press(page.getByRole('button', { name: 'Close' }));
     await page.getByLabel('Deposit amount').waitFor();
     await pay(await latest());
     await page.getByText('Deposit completed').waitFor();
@@ -185,13 +183,13 @@ describe('deposits', () => {
 
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByLabel('Deposit amount').fill('40');
-    await confirm(page).click();
+    await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
     await page.reload();
     await typeCode(page, '123456');
     await page.getByRole('textbox', { name: 'Deposit amount' }).waitFor();
     expect(await page.getByLabel('Deposit amount').inputValue()).toBe('40');
-    await confirm(page).click();
+    await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
     await pay(await latest());
     await page.reload();
@@ -206,15 +204,15 @@ describe('deposits', () => {
   it('asks to confirm again when the amount to pay has changed', async () => {
     const { page, steer } = person;
     await choose(page, 'Bank card', 'Visa');
-    await page.getByRole('button', { name: /^Payment amount/ }).click();
-    await page.getByRole('option', { name: 'EUR' }).click();
-    await page.getByRole('button', { name: '$200', exact: true }).click();
+    await press(page.getByRole('button', { name: /^Payment amount/ }));
+    await press(page.getByRole('option', { name: 'EUR' }));
+    await press(page.getByRole('button', { name: '$200', exact: true }));
     await page.getByText(/^1 USD = /).waitFor();
     await steer('price/EURUSD', { percent: 10 });
-    await confirm(page).click();
+    await press(confirm(page));
     await page.getByText('The amount to pay has changed').waitFor();
-    await confirm(page).click();
-    await payment(page).getByRole('button', { name: 'Pay', exact: true }).click();
+    await press(confirm(page));
+    await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
   });
 
@@ -223,7 +221,7 @@ describe('deposits', () => {
     const error = page.getByText('An error occurred while working or loading the web page.');
     const retry = async (): Promise<void> => {
       await error.waitFor();
-      await page.getByRole('button', { name: 'Please try again' }).click();
+      await press(page.getByRole('button', { name: 'Please try again' }));
       await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
     };
     const runInFrame = (script: string) => page.frames().at(-1)?.evaluate(script);
@@ -231,15 +229,15 @@ describe('deposits', () => {
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByLabel('Deposit amount').fill('50');
     await steer('faults', { kind: 'http-status', path: '/pay/', status: 500, times: 1 });
-    await confirm(page).click();
+    await press(confirm(page));
     await retry();
     await runInFrame("setInterval(() => { for (let i = 0; i < 1000; i++) parent.postMessage(i, '*') }, 10)");
     await retry();
     await runInFrame("for (let i = 0; i < 60; i++) history.pushState({}, '', '#' + i)");
     await error.waitFor();
-    await page.getByRole('button', { name: 'Close' }).click();
+    await press(page.getByRole('button', { name: 'Close' }));
     await page.getByLabel('Deposit amount').waitFor();
-    await page.getByRole('button', { name: 'Back' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
     await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   });
 
@@ -259,10 +257,10 @@ describe('deposits', () => {
     });
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByLabel('Deposit amount').fill('50');
-    await confirm(page).click();
+    await press(confirm(page));
     await payment(page).getByText('https://pay.example').waitFor();
     await page.getByRole('banner').getByText('pay.example').waitFor();
-    await payment(page).getByRole('link').click();
+    await press(payment(page).getByRole('link'));
     await page.getByRole('banner').getByText('bank.example').waitFor();
     await page.goBack();
     await page.getByLabel('Deposit amount').waitFor();

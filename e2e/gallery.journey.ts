@@ -5,6 +5,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { startSandbox } from '../sandbox/server';
 import { accessibilityFaults } from './accessibilityFaults';
 import { misfits } from './misfits';
+import { press } from './press';
 
 describe('the gallery of shared controls', () => {
   let browser: Browser;
@@ -41,7 +42,7 @@ describe('the gallery of shared controls', () => {
     ] as const) {
       await page.setViewportSize({ width, height });
       for (const change of ['Dark', 'Reading direction', 'Dark', 'Reading direction']) {
-        await page.getByRole('button', { name: change }).click();
+        await press(page.getByRole('button', { name: change }));
         const look = await page.evaluate(() => `${document.documentElement.dataset.theme} ${document.documentElement.dir}`);
         found[`${width} ${look}`] = [...(await misfits(page)), ...(await accessibilityFaults(page))];
       }

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { photo } from './photo';
+import { middleOf, press, touch } from './press';
 import { signIn, typeCode } from './steps';
 
 interface Books {
@@ -25,8 +26,8 @@ interface FormCase {
 const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm' });
 
 async function openMoney(page: Page, name: string): Promise<void> {
-  await page.getByRole('link', { name: 'Profile', exact: true }).click();
-  await page.getByRole('button', { name, exact: true }).click();
+  await press(page.getByRole('link', { name: 'Profile', exact: true }));
+  await press(page.getByRole('button', { name, exact: true }));
 }
 
 const forms: Readonly<Record<string, FormCase>> = {
@@ -34,7 +35,7 @@ const forms: Readonly<Record<string, FormCase>> = {
     next: (page) => page.getByText('Withdraw overview'),
     open: async ({ page }) => {
       await openMoney(page, 'Withdraw');
-      await page.getByRole('button', { name: /First Bank/ }).click();
+      await press(page.getByRole('button', { name: /First Bank/ }));
       await page.getByLabel('Withdraw amount').fill('30');
       return confirm(page);
     },
@@ -44,7 +45,7 @@ const forms: Readonly<Record<string, FormCase>> = {
     next: (page) => page.getByText('Transfer overview'),
     open: async ({ page }) => {
       await openMoney(page, 'Transfer');
-      await page.getByRole('button', { name: 'My account' }).click();
+      await press(page.getByRole('button', { name: 'My account' }));
       await page.getByLabel('Transfer amount').fill('20');
       return confirm(page);
     },
@@ -55,12 +56,9 @@ const forms: Readonly<Record<string, FormCase>> = {
     next: (page) => page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true }),
     open: async ({ page }) => {
       await openMoney(page, 'Deposit');
-      await page.getByRole('tab', { name: 'E-wallets' }).click();
-      await page
-        .getByRole('button', { name: /^Skrill/ })
-        .first()
-        .click();
-      await page.getByRole('button', { name: '$200', exact: true }).click();
+      await press(page.getByRole('tab', { name: 'E-wallets' }));
+      await press(page.getByRole('button', { name: /^Skrill/ }).first());
+      await press(page.getByRole('button', { name: '$200', exact: true }));
       return confirm(page);
     },
     entries: ({ movements }) => movements,
@@ -69,8 +67,8 @@ const forms: Readonly<Record<string, FormCase>> = {
     // The sheet is gone before the last tap, which reaches the page below.
     next: (page) => page.locator('body'),
     open: async ({ page }) => {
-      await page.getByText('EURUSD').first().click();
-      await page.getByRole('button', { name: /^Buy/ }).click();
+      await press(page.getByText('EURUSD').first());
+      await press(page.getByRole('button', { name: /^Buy/ }));
       return page.getByRole('button', { name: /^Confirm Buy/ });
     },
     entries: ({ orders }) => orders,
@@ -78,8 +76,8 @@ const forms: Readonly<Record<string, FormCase>> = {
   account: {
     next: (page) => page.getByText('700101').first(),
     open: async ({ page }) => {
-      await page.getByRole('link', { name: 'Profile', exact: true }).click();
-      await page.getByRole('button', { name: 'Add new demo account' }).click();
+      await press(page.getByRole('link', { name: 'Profile', exact: true }));
+      await press(page.getByRole('button', { name: 'Add new demo account' }));
       return page.locator('li[aria-current=true]').getByRole('button', { name: 'Create' });
     },
     entries: ({ accounts }) => accounts,
@@ -91,19 +89,19 @@ const forms: Readonly<Record<string, FormCase>> = {
       await page.goto('/trading-accounts/user-verify/payment');
       await typeCode(page, '123456');
       for (const side of ['front side', 'back side']) {
-        await page.getByRole('button', { name: side, exact: true }).click();
+        await press(page.getByRole('button', { name: side, exact: true }));
         const chooser = page.waitForEvent('filechooser');
-        await page.getByRole('button', { name: 'Upload from Gallery' }).click();
+        await press(page.getByRole('button', { name: 'Upload from Gallery' }));
         await (await chooser).setFiles(await photo(page));
         await page.getByRole('button', { name: `Delete: ${side}` }).waitFor();
       }
-      await page.getByRole('button', { name: 'Continue' }).click();
+      await press(page.getByRole('button', { name: 'Continue' }));
       await page.getByLabel('Bank name').fill('First Bank');
       await page.getByLabel('Bank account number').fill('GB33BUKB');
       await page.getByLabel('BIC/SWIFT code').fill('FIRSTGB2');
-      await confirm(page).click();
+      await press(confirm(page));
       await page.getByLabel('Enter bank address').fill('1 Example Street');
-      await confirm(page).click();
+      await press(confirm(page));
       await page.getByLabel('Enter city').fill('London');
       return confirm(page);
     },
@@ -124,7 +122,7 @@ describe('an impatient finger on a slow phone', () => {
     const button = await open(person);
     await expect.poll(() => button.isEnabled()).toBe(true);
     const before = entries(await booksOf()).length;
-    const { x, y, width, height } = (await button.boundingBox()) ?? expect.fail();
+    const point = await middleOf(button);
     const phone = await context.newCDPSession(page);
     await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
     // The code of the page that follows takes its time.
@@ -134,7 +132,7 @@ describe('an impatient finger on a slow phone', () => {
     });
     for (const pause of [0, ...pauses]) {
       await page.waitForTimeout(pause);
-      await page.touchscreen.tap(x + width / 2, y + height / 2);
+      await touch(page, point);
     }
     await next(page).waitFor();
     // Files that nobody waits for may still be on their way.

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 describe('the interest programme', () => {
@@ -9,8 +10,8 @@ describe('the interest programme', () => {
   it('shows the programme, the figures of the client, and the terms', async () => {
     const { page, context, steer } = person;
     await signIn(page);
-    await page.getByRole('link', { name: 'Profile' }).click();
-    await page.getByRole('button', { name: 'Earn Up to 9% Interest' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Earn Up to 9% Interest' }));
     const main = page.getByRole('main');
     await main.getByText('42.10').waitFor();
     // One more if midnight passes during the test.
@@ -20,7 +21,7 @@ describe('the interest programme', () => {
     expect(await accessibilityFaults(page)).toEqual([]);
 
     const opening = context.waitForEvent('page');
-    await main.getByRole('link', { name: 'T&Cs' }).click();
+    await press(main.getByRole('link', { name: 'T&Cs' }));
     const terms = await opening;
     await terms.waitForURL('**/site/interest/en/terms');
     await terms.close();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { readSecrets } from './device';
+import { press } from './press';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 /** Navigates without reloading the app. */
@@ -13,7 +14,7 @@ describe('the browser’s back/forward cache', () => {
   it('does not reveal the unlocked app', async () => {
     const { page, url } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByText('EURUSD').first());
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
     await page.evaluate(() => addEventListener('pageshow', () => console.log(`kept, hidden: ${document.documentElement.hidden}`)));
     await page.goto(`${url.replace('127.0.0.1', 'localhost')}/site/terms-and-conditions`);
@@ -92,14 +93,14 @@ describe('app lock', () => {
     });
     await submitLogin(page, alex);
     await setCode(page);
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/\/markets$/);
     await page.reload();
     await page.getByText('EURUSD').first().waitFor();
 
     await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });
     await page.reload();
-    await page.getByRole('button', { name: 'Use access code' }).click();
+    await press(page.getByRole('button', { name: 'Use access code' }));
     const secrets = await readSecrets(page);
     expect(secrets.length).toBeGreaterThan(3);
     expect(tokens.length).toBeGreaterThan(1);
@@ -117,21 +118,21 @@ describe('app lock', () => {
     });
     await submitLogin(page, alex);
     await setCode(page);
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/\/markets$/);
     await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });
     await page.reload();
     await page.getByRole('button', { name: 'Tap to try again' }).waitFor();
     expect(new URL(page.url()).pathname).toBe('/access-code');
     await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: true });
-    await page.getByRole('button', { name: 'Tap to try again' }).click();
+    await press(page.getByRole('button', { name: 'Tap to try again' }));
     await page.getByText('EURUSD').first().waitFor();
 
     await device.send('WebAuthn.clearCredentials', { authenticatorId });
-    await page.getByRole('link', { name: 'Profile' }).click();
-    await page.getByRole('button', { name: 'Alex Morgan' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
     const touch = page.getByRole('switch', { name: 'Login with biometrics' });
-    await touch.click();
+    await press(touch);
     await typeCode(page, '123456');
     await expect.poll(() => touch.isChecked()).toBe(false);
   });
@@ -145,7 +146,7 @@ describe('app lock', () => {
       await typeCode(page, '123456');
       await page.waitForURL('/1001/portfolio');
       await steer('faults', undefined, 'DELETE');
-      await page.getByRole('link', { name: 'Profile' }).click();
+      await press(page.getByRole('link', { name: 'Profile' }));
       await page.getByRole('button', { name: 'Alex Morgan' }).waitFor();
     }
   });
@@ -157,7 +158,7 @@ describe('app lock', () => {
     await submitLogin(page, alex);
     await setCode(page);
     await page.waitForURL('/trading-accounts');
-    await page.getByRole('link', { name: 'Trading' }).click();
+    await press(page.getByRole('link', { name: 'Trading' }));
     await page.waitForURL('/trade-disabled');
   });
 });

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { drag, press } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 const lena = { email: 'lena@example.com', password: alex.password };
@@ -22,8 +23,8 @@ async function swipe(page: Page, name: string): Promise<void> {
 }
 
 async function choose(page: Page, number: string): Promise<void> {
-  await page.getByRole('banner').getByRole('button').first().click();
-  await page.getByRole('radio', { name: new RegExp(number) }).click();
+  await press(page.getByRole('banner').getByRole('button').first());
+  await press(page.getByRole('radio', { name: new RegExp(number) }));
 }
 
 describe('the markets page', () => {
@@ -32,26 +33,26 @@ describe('the markets page', () => {
   it('browses the categories and changes favourites, by star and by swipe', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByRole('tab', { name: 'Indices' }).click();
+    await press(page.getByRole('tab', { name: 'Indices' }));
     await row(page, 'US500').waitFor();
     expect(await row(page, 'EURUSD').count()).toBe(0);
-    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await press(page.getByRole('tab', { name: 'Favorites' }));
     await page.getByText('Please add symbols to list of favorites first').waitFor();
 
-    await page.getByRole('tab', { name: 'FOREX' }).click();
-    await row(page, 'USDJPY').getByText('USDJPY', { exact: true }).click();
+    await press(page.getByRole('tab', { name: 'FOREX' }));
+    await press(row(page, 'USDJPY').getByText('USDJPY', { exact: true }));
     await page.getByRole('heading', { name: 'USDJPY' }).waitFor();
-    await page.getByRole('button', { name: 'Favorites' }).click();
+    await press(page.getByRole('button', { name: 'Favorites' }));
     await page.getByRole('button', { name: 'Favorites', pressed: true }).waitFor();
     await page.goBack();
     await swipe(page, 'GBPUSD');
-    await row(page, 'GBPUSD').getByRole('button', { name: 'Favorites' }).click();
-    await page.getByRole('tab', { name: 'Favorites' }).click();
+    await press(row(page, 'GBPUSD').getByRole('button', { name: 'Favorites' }));
+    await press(page.getByRole('tab', { name: 'Favorites' }));
     await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
 
     await steer('faults', { kind: 'http-status', method: 'POST', path: 'trading-accounts/v1/trading-accounts', status: 500 });
     await swipe(page, 'USDJPY');
-    await row(page, 'USDJPY').getByRole('button', { name: 'Favorites' }).click();
+    await press(row(page, 'USDJPY').getByRole('button', { name: 'Favorites' }));
     await page.getByText('An error occurred while deleting USDJPY from Favorites watchlist.').waitFor();
     expect(await names(page)).toEqual(['GBPUSD', 'USDJPY']);
 
@@ -63,9 +64,9 @@ describe('the markets page', () => {
   it('never shows money of one account under another', async () => {
     const { page } = person;
     await signIn(page, lena);
-    await page.getByRole('link', { name: 'Profile' }).click();
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
-    await page.getByRole('link', { name: 'Trading' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('link', { name: 'Trading' }));
     const banner = page.getByRole('banner');
     await expect.poll(() => banner.innerText()).toMatch(/500004\s+\$800/);
     await page.evaluate(() => {
@@ -76,7 +77,7 @@ describe('the markets page', () => {
     });
 
     await choose(page, '500007');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await expect.poll(() => banner.innerText()).toMatch(/500007\s+¢5,000/);
     await row(page, 'EURUSD').waitFor();
     await choose(page, '500004');
@@ -97,18 +98,18 @@ describe('the markets page', () => {
     const { page } = person;
     await signIn(page, lena);
     await choose(page, '500006');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     const amounts = async () => (await page.locator('body').innerText()).match(/[$¢][\d,.]+/g) ?? [];
     await page.getByText('Trading account is read-only').waitFor();
     await row(page, 'GBPUSD')
       .getByText(/^[+−]?\$\*{4}$/)
       .waitFor();
     expect(await amounts()).toEqual([]);
-    await page.getByRole('link', { name: 'Profile' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
     const eye = page.getByRole('button', { name: 'Overall accounts balance' });
     await eye.waitFor();
     expect(await amounts()).toEqual([]);
-    await eye.click();
+    await press(eye);
     // Live accounts only, and 5,000 cents are 50.
     expect(await amounts()).toContain('$1,420');
   });
@@ -120,7 +121,7 @@ describe('the markets page', () => {
     await signIn(page);
     const strip = page.getByRole('status').filter({ hasText: 'Live update is not working.' });
     await strip.waitFor();
-    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await press(row(page, 'EURUSD').getByText('EURUSD', { exact: true }));
     await strip.waitFor();
     expect(await page.getByRole('button', { name: /^Buy/ }).isDisabled()).toBe(true);
     await steer('faults', undefined, 'DELETE');
@@ -148,7 +149,7 @@ describe('the markets page', () => {
       .getByText(/^Market closed\. Opens in 0:0\d:\d\d$/)
       .waitFor();
 
-    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await press(row(page, 'EURUSD').getByText('EURUSD', { exact: true }));
     await page.getByText('Trading Session Closed').waitFor();
     await steer('market/EURUSD', { open: true, minutes: 5 });
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
@@ -158,23 +159,17 @@ describe('the markets page', () => {
   it('reaches price, chart controls and trade buttons in landscape, and scrolls the page from the chart', async () => {
     const { page } = person;
     await signIn(page);
-    await row(page, 'EURUSD').getByText('EURUSD', { exact: true }).click();
+    await press(row(page, 'EURUSD').getByText('EURUSD', { exact: true }));
     await page.setViewportSize({ width: 812, height: 375 });
-    await page.getByRole('button', { name: '15m', exact: true }).click();
+    await press(page.getByRole('button', { name: '15m', exact: true }));
     const buttons = [/^1m$/, /^Indicators$/, /^Full screen$/, /^Sell/, /^Buy/].map((name) => page.getByRole('button', { name }));
     for (const button of buttons) await button.click({ trial: true });
     expect(await page.getByRole('banner').innerText()).toMatch(/EURUSD.*500001.*\d\.\d{5}/s);
 
     // A phone so small that the page does not fit.
     await page.setViewportSize({ width: 320, height: 460 });
-    const finger = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 100, y }] });
     const box = await page.getByRole('img', { name: /^EURUSD, 15m/ }).boundingBox();
-    const start = (box?.y ?? 0) + 100;
-    await touch('touchStart', start);
-    for (let moved = 10; moved <= 80; moved += 10) await touch('touchMove', start - moved);
-    await touch('touchEnd');
+    await drag(page, { x: 100, y: (box?.y ?? 0) + 100 }, { x: 0, y: -80 });
     const top = () => page.locator('main[data-scroll-restoration-id="page"]').evaluate(({ scrollTop }) => scrollTop);
     await expect.poll(top).toBeGreaterThan(5);
   });

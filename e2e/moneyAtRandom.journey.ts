@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 interface Books {
@@ -81,9 +82,9 @@ function shown(purse: Purse, hundredths: number): string {
 async function choose(page: Page, number: string): Promise<void> {
   const row = page.getByRole('button', { name: /Account 50000\d/ }).first();
   if ((await row.textContent())?.includes(number)) return;
-  await row.click();
-  await page.getByRole('radio', { name: new RegExp(number) }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+  await press(row);
+  await press(page.getByRole('radio', { name: new RegExp(number) }));
+  await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));
   await page.getByRole('button', { name: new RegExp(`Account ${number}`) }).waitFor();
 }
 
@@ -120,8 +121,8 @@ describe('random money movements', () => {
     const button = page.getByRole('button', { name: 'Confirm', exact: true });
     const before = await readBooks(person);
     for (const each of faults[fault]) await steer('faults', each);
-    const press = () => button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
-    await press();
+    const tap = () => press(button, { times: oneOf(1, 2, 3), hold: oneOf(30, 80, 140) });
+    await tap();
     if (habit === 'wait') {
       const accepted = page.getByText(receipt).first();
       const isAccepted = () => accepted.isVisible();
@@ -130,7 +131,7 @@ describe('random money movements', () => {
         // The second half of a double tap may have confirmed it again.
         await expect.poll(async () => (await isAccepted()) || isDeepStrictEqual(await readBooks(person), before)).toBe(true);
         if (await isAccepted()) return;
-        await press().catch(async (error: unknown) => expect(await isAccepted(), String(error)).toBe(true));
+        await tap().catch(async (error: unknown) => expect(await isAccepted(), String(error)).toBe(true));
       }
     }
     await isUnanswered();
@@ -146,11 +147,11 @@ describe('random money movements', () => {
   async function pay(habit: 'pay' | 'close' | 'close, approved late' | 'reload, approved late'): Promise<void> {
     const { page, steer } = person;
     const button = page.getByRole('button', { name: 'Confirm', exact: true });
-    await button.click({ clickCount: oneOf(1, 2, 3), delay: oneOf(0, 40, 120) });
+    await press(button, { times: oneOf(1, 2, 3), hold: oneOf(30, 80, 140) });
     const service = page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true });
     await service.waitFor();
     const { movements } = (await steer('state')) as Books;
-    if (habit.startsWith('close')) await page.getByRole('banner').last().getByRole('button', { name: 'Close' }).click();
+    if (habit.startsWith('close')) await press(page.getByRole('banner').last().getByRole('button', { name: 'Close' }));
     if (habit.startsWith('reload')) {
       await page.reload();
       await typeCode(page, '123456');
@@ -158,15 +159,15 @@ describe('random money movements', () => {
     if (habit.endsWith('late')) await steer(`movements/${movements[0]?.id}`, { status: 2 });
     // By key: a tap right after the last one would count as a double tap.
     if (habit === 'close') await button.press('Enter');
-    if (!habit.endsWith('late')) await service.click();
+    if (!habit.endsWith('late')) await press(service);
     await page.getByText('Deposit completed').waitFor();
   }
 
   it('the broker executes each confirmed deposit, withdrawal and transfer exactly once', async () => {
     const { page, steer } = person;
     await signIn(page, lena);
-    await page.getByRole('link', { name: 'Profile', exact: true }).click();
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {
@@ -181,22 +182,19 @@ describe('random money movements', () => {
       const fault = oneOf(...(Object.keys(faults) as [FaultName, ...FaultName[]]));
       // Only an answer that does not come leaves the time for anything else.
       const habit = fault === 'no answer' || fault === 'a late broker behind a gateway' ? oneOf<Habit>('wait', 'leave', 'reload') : 'wait';
-      await page.getByRole('button', { name: kind, exact: true }).first().click();
+      await press(page.getByRole('button', { name: kind, exact: true }).first());
 
       if (kind === 'Deposit') {
         await choose(page, account);
-        await page.getByRole('tab', { name: 'E-wallets' }).click();
-        await page
-          .getByRole('button', { name: /^Skrill/ })
-          .first()
-          .click();
+        await press(page.getByRole('tab', { name: 'E-wallets' }));
+        await press(page.getByRole('button', { name: /^Skrill/ }).first());
         await page.getByLabel('Deposit amount').fill(String(usd));
         await pay(oneOf('pay', 'close', 'close, approved late', 'reload, approved late'));
         expected[account] += inPurse(account, usd);
         expected.records += 1;
       } else if (kind === 'Withdraw') {
         await choose(page, account);
-        await page.getByRole('button', { name: /First Bank/ }).click();
+        await press(page.getByRole('button', { name: /First Bank/ }));
         await page.getByLabel('Withdraw amount').fill(String(inPurse(account, usd) / 100));
         await page.getByText('You withdraw:').waitFor();
         await confirm({ fault, habit, receipt: 'Withdraw overview' });
@@ -205,9 +203,9 @@ describe('random money movements', () => {
       } else {
         const from: Purse = expected.wallet >= 3000 ? oneOf<Purse>('wallet', account) : account;
         const to = from === dollars ? cents : dollars;
-        if (from === 'wallet') await page.getByRole('radio', { name: 'From e-Wallet' }).check();
+        if (from === 'wallet') await press(page.getByRole('radio', { name: 'From e-Wallet' }));
         else await choose(page, from);
-        await page.getByRole('button', { name: 'My account' }).click();
+        await press(page.getByRole('button', { name: 'My account' }));
         await page.getByLabel('Transfer amount').fill(String(inPurse(from, usd) / 100));
         await confirm({ fault, habit, receipt: from === 'wallet' ? 'Transfer completed:' : 'Transfer overview' });
         expected[from] -= inPurse(from, usd);

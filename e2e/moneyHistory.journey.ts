@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { readDevice } from './device';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 const rows = (page: Page) => page.getByRole('main').getByRole('button', { name: /· \d/ });
@@ -9,8 +10,8 @@ const month = (page: Page) => page.getByRole('heading', { level: 2 }).getByRole(
 
 async function openHistory(page: Page): Promise<void> {
   await signIn(page);
-  await page.getByRole('link', { name: 'Profile' }).click();
-  await page.getByRole('button', { name: 'History: All' }).click();
+  await press(page.getByRole('link', { name: 'Profile' }));
+  await press(page.getByRole('button', { name: 'History: All' }));
   await rows(page).nth(5).waitFor();
 }
 
@@ -24,24 +25,24 @@ describe('the money history', () => {
     await steer('movements/tx-3', { status: 5 });
     await rows(page).nth(2).getByText('Rejected').waitFor();
 
-    await page.getByRole('tab', { name: 'Transfer' }).click();
+    await press(page.getByRole('tab', { name: 'Transfer' }));
     await expect.poll(() => rows(page).count()).toBe(3);
     const oldest = (await month(page).last().textContent()) ?? '';
-    await month(page).last().click();
+    await press(month(page).last());
     await page.getByRole('dialog').getByRole('radio', { checked: true }).waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('button', { name: `${oldest}, Clear` }).waitFor();
     await expect.poll(() => month(page).allTextContents()).toEqual([oldest]);
 
-    await rows(page).last().click();
+    await press(rows(page).last());
     await page.getByText('Transfer completed').waitFor();
-    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await press(page.locator('footer').getByRole('button', { name: 'Close' }));
     await steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });
-    await page.getByRole('tab', { name: 'Deposit' }).click();
+    await press(page.getByRole('tab', { name: 'Deposit' }));
     await page.getByText('Oops!').waitFor();
     await steer('faults', undefined, 'DELETE');
-    await page.getByRole('button', { name: `${oldest}, Clear` }).click();
-    await page.getByRole('tab', { name: 'Transfer' }).click();
+    await press(page.getByRole('button', { name: `${oldest}, Clear` }));
+    await press(page.getByRole('tab', { name: 'Transfer' }));
     await expect.poll(() => rows(page).count()).toBe(3);
   });
 
@@ -62,19 +63,19 @@ describe('the money history', () => {
       await expect.poll(firstRow).not.toBe(before);
     };
     await scroll();
-    await page.getByRole('tab', { name: 'Deposit' }).click();
+    await press(page.getByRole('tab', { name: 'Deposit' }));
     await expect.poll(firstRow).toBe(await rows(page).first().innerText());
-    await page.getByRole('tab', { name: 'All' }).click();
+    await press(page.getByRole('tab', { name: 'All' }));
     await scroll();
     const heading = month(page).last();
     await heading.scrollIntoViewIfNeeded();
     const left = await firstRow();
-    await heading.click();
+    await press(heading);
     await page.getByRole('dialog').getByRole('radio', { checked: true }).waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('button', { name: /Clear$/ }).waitFor();
     await expect.poll(firstRow).toBe(await rows(page).first().innerText());
-    await page.getByRole('button', { name: /Clear$/ }).click();
+    await press(page.getByRole('button', { name: /Clear$/ }));
     await expect.poll(firstRow).toBe(left);
   });
 
@@ -88,7 +89,7 @@ describe('the money history', () => {
     const goOn = page.getByRole('button', { name: 'Please try again' });
     await goOn.waitFor();
     await steer('faults', undefined, 'DELETE');
-    await goOn.click();
+    await press(goOn);
     await goOn.waitFor({ state: 'hidden' });
     await page.mouse.wheel(0, 2000);
     const oldest = await rows(page).last().textContent();
@@ -106,9 +107,9 @@ describe('the money history', () => {
     await typeCode(page, '123456');
     await page.getByText('This account is not available').waitFor();
 
-    await page.getByRole('button', { name: 'Back' }).click();
-    await page.getByRole('button', { name: 'Alex Morgan' }).click();
-    await page.getByRole('button', { name: 'Log out' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');
     await expect.poll(() => readDevice(page)).not.toContain('tx-24');
   });

@@ -2,6 +2,7 @@ import { networkInterfaces } from 'node:os';
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { press } from './press';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 /** The page must never show these texts, whatever the broker returns. */
@@ -46,12 +47,12 @@ describe('a failing broker', () => {
     ] as const) {
       await heal(person);
       await fail(person, { ...fault, path });
-      await page.getByRole('button', { name: 'Log in' }).click();
+      await press(page.getByRole('button', { name: 'Log in' }));
       await page.getByText(text).waitFor();
       await expectWhole(page);
     }
     await heal(person);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await page.getByText('Set a new code').waitFor();
   });
 
@@ -67,13 +68,13 @@ describe('a failing broker', () => {
     await submitLogin(page, alex);
     await setCode(page);
     for (const [i, { text }] of troubles.entries()) {
-      if (i === 2) await page.getByText('EURUSD').first().click();
+      if (i === 2) await press(page.getByText('EURUSD').first());
       await page.getByText(text).waitFor();
       await expectWhole(page);
       await steer(`faults/${ids[i]}`, undefined, 'DELETE');
       // The page with the details leads on as well.
-      if (i === 1) await page.getByRole('button', { name: 'Tap for more info' }).click();
-      await page.getByRole('button', { name: 'Please try again' }).click();
+      if (i === 1) await press(page.getByRole('button', { name: 'Tap for more info' }));
+      await press(page.getByRole('button', { name: 'Please try again' }));
     }
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
   });
@@ -81,7 +82,7 @@ describe('a failing broker', () => {
   it('parts of the app that failed to load are loaded later without a restart', async () => {
     const { page, context } = person;
     const parts = /\/(userFeatures|InstrumentPage)-[^/]+\.js$/;
-    const retry = () => page.getByRole('button', { name: 'Please try again' }).click();
+    const retry = () => press(page.getByRole('button', { name: 'Please try again' }));
     await context.route(parts, (route) => route.abort());
     await submitLogin(page, alex);
     await setCode(page);
@@ -90,7 +91,7 @@ describe('a failing broker', () => {
     await retry();
     await page.getByText('EURUSD').first().waitFor();
     await context.route(parts, (route) => route.abort());
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByText('EURUSD').first());
     await page.getByText('Please check your connection and try again').waitFor();
     await context.unroute(parts);
     await retry();
@@ -119,7 +120,7 @@ describe('a failing broker', () => {
       ['Portfolio', 'No trades found'],
       ['Profile', '500001'],
     ] as const) {
-      await page.getByRole('link', { name: tab }).click();
+      await press(page.getByRole('link', { name: tab }));
       await page.getByText(sight).first().waitFor();
       await expectWhole(page);
     }
@@ -160,7 +161,7 @@ describe('without a press', () => {
     await signIn(page);
     for (const [path, open, sight] of [
       ['trading-accounts/v4/items', () => page.reload().then(() => typeCode(page, '123456')), 'EURUSD'],
-      ['/api/news', () => page.getByRole('link', { name: 'Insights' }).click(), 'Dollar steady'],
+      ['/api/news', () => press(page.getByRole('link', { name: 'Insights' })), 'Dollar steady'],
     ] as const) {
       const end = await trouble(person, path);
       await open();
@@ -181,8 +182,8 @@ describe('a changing connection', () => {
   it('keeps page and input while offline, and continues when online', async () => {
     const { page, context, steer } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
     await page.getByLabel('Quantity', { exact: true }).fill('0.37');
 
     await fail(person, { kind: 'hub-connect', status: 503 });
@@ -196,7 +197,7 @@ describe('a changing connection', () => {
     await heal(person);
     await context.setOffline(false);
     await strip.waitFor({ state: 'hidden' });
-    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     await page.getByText(/^Bought 0.37 EURUSD/).waitFor();
   });
 
@@ -209,7 +210,7 @@ describe('a changing connection', () => {
     await steer('hub/drop', {});
     await page.clock.fastForward('01:00:00');
     await expectLive(page);
-    await page.getByRole('link', { name: 'Profile' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
     await page.getByText('500001').first().waitFor();
     await expectWhole(page);
   });

@@ -3,13 +3,14 @@ import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 import { misfits } from './misfits';
+import { press } from './press';
 import { signIn } from './steps';
 
 const stories = (page: Page) => page.locator('[role=tabpanel]:not([inert]) button:has(time)');
 
 async function openInsights(page: Page): Promise<void> {
   await signIn(page);
-  await page.getByRole('link', { name: 'Insights' }).click();
+  await press(page.getByRole('link', { name: 'Insights' }));
   await stories(page).nth(9).waitFor();
 }
 
@@ -30,21 +31,21 @@ describe('news', () => {
     const story = stories(page).nth(20);
     await story.scrollIntoViewIfNeeded();
     const place = await story.boundingBox();
-    await story.click();
+    await press(story);
     await page.waitForURL('**/insights/articles/792');
     await page.goBack();
     await expect.poll(() => stories(page).nth(20).boundingBox()).toEqual(place);
 
-    await page.getByRole('tab', { name: 'Education' }).click();
+    await press(page.getByRole('tab', { name: 'Education' }));
     await expect.poll(() => stories(page).count()).toBe(3);
-    await page.getByRole('tab', { name: 'Market News' }).click();
+    await press(page.getByRole('tab', { name: 'Market News' }));
     await expect.poll(() => stories(page).nth(20).boundingBox()).toEqual(place);
   });
 
   it('articles are sanitised and readable', async () => {
     const { page, context } = person;
     await openInsights(page);
-    await stories(page).first().click();
+    await press(stories(page).first());
     await page.getByRole('heading', { name: 'Dollar steady before jobs data & Friday’s report' }).waitFor();
     const article = page.getByRole('article');
     await article.getByText('Key levels').waitFor();
@@ -52,9 +53,9 @@ describe('news', () => {
     expect(await article.getByRole('link').evaluateAll((links) => links.map((link) => `${link.getAttribute('rel')}`))).toEqual(
       Array(3).fill('noopener noreferrer'),
     );
-    await article.getByText('Do not click').click();
+    await press(article.getByText('Do not click'));
     const opening = context.waitForEvent('page');
-    await article.getByRole('link', { name: 'gold' }).click();
+    await press(article.getByRole('link', { name: 'gold' }));
     const site = await opening;
     expect(await site.evaluate(() => window.opener)).toBeNull();
     await site.close();
@@ -73,7 +74,7 @@ describe('news', () => {
       [335, 150],
     ]);
 
-    await article.getByRole('button', { name: 'Dollar index, last five days' }).click();
+    await press(article.getByRole('button', { name: 'Dollar index, last five days' }));
     await page.getByRole('dialog', { name: 'Dollar index, last five days' }).getByRole('img').waitFor();
     await page.keyboard.press('Escape');
     expect(await page.evaluate(() => 'hacked' in window)).toBe(false);
@@ -82,26 +83,26 @@ describe('news', () => {
   it('shows read articles offline, and the rest after a retry or when online', async () => {
     const { page, steer } = person;
     await openInsights(page);
-    await stories(page).first().click();
+    await press(stories(page).first());
     await page.getByText('Key levels').waitFor();
     await page.goBack();
     await steer('faults', { kind: 'http-status', path: '/api/news', status: 500 });
-    await stories(page).nth(3).click();
+    await press(stories(page).nth(3));
     await page.getByRole('heading', { name: 'Oil falls' }).waitFor();
     await page.getByRole('button', { name: 'Please try again' }).waitFor();
     await page.goBack();
-    await stories(page).first().click();
+    await press(stories(page).first());
     await page.getByText('Key levels').waitFor();
     await page.goBack();
-    await page.getByRole('tab', { name: 'Market Outlook' }).click();
+    await press(page.getByRole('tab', { name: 'Market Outlook' }));
     const tryAgain = page.getByRole('button', { name: 'Please try again' });
     await tryAgain.waitFor();
     await steer('faults', undefined, 'DELETE');
-    await tryAgain.click();
+    await press(tryAgain);
     await stories(page).nth(9).waitFor();
 
     await steer('faults', { kind: 'http-status', path: '/api/news', status: 500 });
-    await page.getByRole('tab', { name: 'Education' }).click();
+    await press(page.getByRole('tab', { name: 'Education' }));
     await tryAgain.waitFor();
     await steer('faults', undefined, 'DELETE');
     await page.evaluate(() => dispatchEvent(new Event('online')));

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { misfits } from './misfits';
+import { press } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 const lena = { email: 'lena@example.com', password: alex.password };
@@ -36,7 +37,7 @@ describe('push notifications', () => {
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
     expect(await card(page).isVisible()).toBe(false);
     await typeCode(page, '123456');
-    await card(page).getByRole('button', { name: 'It is there.' }).click();
+    await press(card(page).getByRole('button', { name: 'It is there.' }));
     await page.waitForURL('/1001/portfolio');
     await card(page).waitFor({ state: 'hidden' });
     // Opening one marks it as read: three are left.
@@ -50,7 +51,7 @@ describe('push notifications', () => {
     await card(page).getByText('For Alex alone').waitFor();
     await page.goto('/profile-details');
     await typeCode(page, '123456');
-    await page.getByRole('button', { name: 'Log out' }).click();
+    await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await Promise.all([reached(page), signIn(page, lena)]);
@@ -58,9 +59,9 @@ describe('push notifications', () => {
     await tell(person, { clientId: ids.lena, source: 'Something that takes more than a single line', content: 'For Lena' });
     await card(page).getByText('For Lena').waitFor();
     // The second tap must not reach anything below.
-    await card(page).getByRole('button', { name: 'Close' }).dblclick();
+    await press(card(page).getByRole('button', { name: 'Close' }), { times: 2 });
     expect(new URL(page.url()).pathname).toBe('/1004/markets');
-    await bell(page, 1).click();
+    await press(bell(page, 1));
     await page.getByRole('button', { name: /For Lena/ }).waitFor();
     expect(await misfits(page, { mayEndInDots: true })).toEqual([]);
     expect(await page.getByText('For Alex alone').count()).toBe(0);
@@ -81,13 +82,10 @@ describe('push notifications', () => {
   it('the list loads to its end, and read marks are synchronised between devices', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await bell(page, 3).click();
+    await press(bell(page, 3));
     const list = page.getByRole('dialog', { name: 'Notifications' });
-    await list
-      .getByRole('button', { name: /^Deposit/ })
-      .first()
-      .click();
-    await page.getByRole('dialog', { name: 'Deposit' }).getByRole('button', { name: 'Close' }).last().click();
+    await press(list.getByRole('button', { name: /^Deposit/ }).first());
+    await press(page.getByRole('dialog', { name: 'Deposit' }).getByRole('button', { name: 'Close' }).last());
     const entries = list.locator('button:has(time)');
     await expect
       .poll(async () => {
@@ -95,7 +93,7 @@ describe('push notifications', () => {
         return entries.count();
       })
       .toBe(45);
-    await list.getByRole('button', { name: 'Close', exact: true }).click();
+    await press(list.getByRole('button', { name: 'Close', exact: true }));
     await bell(page, 2).waitFor();
     const calls = JSON.stringify(await steer('requests'));
     expect(calls).toMatch(/"PATCH","path":"[^"]*notifications\/n-1"/);
@@ -106,7 +104,7 @@ describe('push notifications', () => {
     await Promise.all([reached(page), signIn(page)]);
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first one' });
     await card(page).getByText('The first one').waitFor();
-    await bell(page, 4).click();
+    await press(bell(page, 4));
     const list = page.getByRole('dialog', { name: 'Notifications' });
     await list.getByText('The first one').waitFor();
     await card(page).waitFor({ state: 'hidden' });
@@ -119,16 +117,16 @@ describe('push notifications', () => {
     const { page, url } = person;
     const [stream] = await Promise.all([page.waitForResponse(/push\/messages/), page.goto('/start')]);
     const token = new URL(stream.url()).searchParams.get('token');
-    const press = async (link: string) => {
+    const openLink = async (link: string) => {
       const message = { title: 'News', body: link, landing: true, link };
       const headers = { 'Content-Type': 'application/json' };
       await fetch(`${url}/outside/push/messages`, { method: 'POST', headers, body: JSON.stringify({ token, message }) });
-      await card(page).getByRole('button', { name: link }).click();
+      await press(card(page).getByRole('button', { name: link }));
     };
-    await press('/registration');
+    await openLink('/registration');
     await page.waitForURL('/registration');
     await page.goBack();
-    await press('/insights');
+    await openLink('/insights');
     await page.waitForURL('/login');
   });
 });
@@ -155,7 +153,7 @@ describe('notifications of the operating system', () => {
     return onPhone();
   };
   /** Clicks the notification and returns the URL that it opens. */
-  const press = () =>
+  const pressNotification = () =>
     worker()?.evaluate<string>(`new Promise((resolve) => {
       clients.openWindow = async (url) => resolve(url);
       registration.getNotifications().then(([notification]) => {
@@ -174,15 +172,15 @@ describe('notifications of the operating system', () => {
     const deposit = { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' };
     expect(await nextOnPhone(() => tell(person, deposit))).toEqual(['It is there.']);
     expect(await card(page).count()).toBe(0);
-    await press();
+    await pressNotification();
     await page.waitForURL('/1001/portfolio');
     await bell(page, 3).waitFor();
 
     const another = { clientId: ids.alex, source: 'Deposit', content: 'For Alex alone' };
     expect(await nextOnPhone(() => tell(person, another))).toEqual(['For Alex alone']);
-    await page.getByRole('link', { name: 'Profile' }).click();
-    await page.getByRole('button', { name: 'Alex Morgan' }).click();
-    await page.getByRole('button', { name: 'Log out' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');
     await expect.poll(onPhone).toEqual([]);
   });
@@ -204,7 +202,7 @@ describe('notifications of the operating system', () => {
     const link = '/1001/portfolio';
     const deposit = { title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link };
     expect(await nextOnPhone(() => come(JSON.stringify(deposit)))).toEqual(['It is there.']);
-    await page.goto((await press()) ?? '');
+    await page.goto((await pressNotification()) ?? '');
     await typeCode(page, '123456');
     await page.waitForURL(link);
     await bell(page, 2).waitFor();
@@ -216,7 +214,7 @@ describe('notifications of the operating system', () => {
 
     // Signed out on the locked page, where the broker cannot be told.
     await page.goto('/access-code');
-    await page.getByRole('button', { name: 'EXIT' }).click();
+    await press(page.getByRole('button', { name: 'EXIT' }));
     await page.waitForURL('/start');
     await page.goto('about:blank');
     await come(JSON.stringify({ title: 'Deposit', body: 'For Alex alone' }));

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { press } from './press';
 import { signIn } from './steps';
 
 describe('opening another account', () => {
@@ -8,31 +9,31 @@ describe('opening another account', () => {
   it('opens the account as offered, selects it, copies its login, and explains the waiting time for the next one', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByRole('link', { name: 'Profile', exact: true }).click();
-    await page.getByRole('button', { name: 'Add new demo account' }).click();
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: 'Add new demo account' }));
     await page.waitForURL(/demo\/new-account$/);
     const card = page.locator('li[aria-current=true]');
-    await card.getByRole('button', { name: /^Max\. Leverage/ }).click();
-    await page.getByRole('option', { name: '1:50', exact: true }).click();
-    await card.getByRole('button', { name: /^DEMO balance/ }).click();
-    await page.getByRole('option', { name: '$50,000' }).click();
-    await card.getByRole('button', { name: 'Create' }).dblclick();
+    await press(card.getByRole('button', { name: /^Max\. Leverage/ }));
+    await press(page.getByRole('option', { name: '1:50', exact: true }));
+    await press(card.getByRole('button', { name: /^DEMO balance/ }));
+    await press(page.getByRole('option', { name: '$50,000' }));
+    await press(card.getByRole('button', { name: 'Create' }), { times: 2 });
 
     await page.waitForURL(/trading-accounts$/);
     const opened = page.locator('li[aria-current=true]');
     await opened.getByText('700101').waitFor();
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
     await opened.getByText('$50,000').first().waitFor();
 
-    await opened.getByRole('button', { name: 'Trading account details 700101' }).click();
-    await page.getByRole('button', { name: 'Login: 700101' }).click();
+    await press(opened.getByRole('button', { name: 'Trading account details 700101' }));
+    await press(page.getByRole('button', { name: 'Login: 700101' }));
     await page.getByText('Login copied to clipboard').waitFor();
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('700101');
 
     await steer('faults', { kind: 'http-status', method: 'POST', path: 'items/demo', status: 400 });
-    await page.getByRole('button', { name: 'Back' }).click();
-    await page.getByRole('button', { name: 'Add new demo account' }).click();
-    await card.getByRole('button', { name: 'Create' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'Add new demo account' }));
+    await press(card.getByRole('button', { name: 'Create' }));
     await page.getByText(/due to the time interval limit/).waitFor();
     await card.getByRole('button', { name: 'Create', disabled: false }).waitFor();
     // It can be scrolled out from under the message.

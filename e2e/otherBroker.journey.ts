@@ -3,6 +3,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { otherBroker } from '../sandbox/otherBroker';
 import { usePerson } from './browser';
 import { useConfiguredApp } from './configuredApp';
+import { press } from './press';
 import { signIn } from './steps';
 
 interface Books {
@@ -16,7 +17,7 @@ interface HubCall {
 }
 
 const numberIn = (text: string | null): number => Number((text ?? '').replace('−', '-').replace(/[^\d.-]/g, ''));
-const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true }).click();
+const tab = (page: Page, name: string) => press(page.getByRole('link', { name, exact: true }));
 
 describe('a broker with names, hosts and currencies of its own', () => {
   const app = useConfiguredApp();
@@ -47,42 +48,42 @@ describe('a broker with names, hosts and currencies of its own', () => {
     const account = async () => (await books()).accounts.find(({ id }) => id === '1001');
     const open = async (name: string) => {
       await tab(page, 'Trading');
-      await page.getByRole('button', { name: new RegExp(`^${name.replace('.', '\\.')}`) }).click();
+      await press(page.getByRole('button', { name: new RegExp(`^${name.replace('.', '\\.')}`) }));
     };
     const buy = async (lots: string) => {
-      await page.getByRole('button', { name: /^Buy/ }).click();
+      await press(page.getByRole('button', { name: /^Buy/ }));
       await page.getByLabel('Quantity', { exact: true }).fill(lots);
     };
     const confirm = async (name: string) => {
-      await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+      await press(page.getByRole('button', { name: /^Confirm Buy/ }));
       await page.getByText(new RegExp(`^Bought .* ${name}`)).waitFor();
-      await page.getByRole('button', { name: 'Back' }).click();
+      await press(page.getByRole('button', { name: 'Back' }));
     };
     await signIn(page);
     await tab(page, 'Profile');
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
 
     await tab(page, 'Trading');
-    await page.getByRole('tab', { name: 'Crypto' }).click();
+    await press(page.getByRole('tab', { name: 'Crypto' }));
     await page.getByRole('button', { name: /^ANTUSD.*Sell ?0\.0000\d{4} ?Buy ?0\.0000\d{4}/ }).waitFor();
-    await page.getByRole('tab', { name: 'FOREX' }).click();
+    await press(page.getByRole('tab', { name: 'FOREX' }));
 
     // The day of a candle is the broker's, and its chart is requested by the listed name.
     await open('USDJPY.r');
     const days = page.waitForResponse((response) => response.url().includes('history?SymbolName=USDJPY.r&Period=1440'));
-    await page.getByRole('button', { name: '1D', exact: true }).click();
+    await press(page.getByRole('button', { name: '1D', exact: true }));
     const [, last] = (await (await days).json()) as readonly { readonly timeStamp: string }[];
     const date = last?.timeStamp.slice(0, 10).split('-').reverse().join('.');
     await page.getByRole('img', { name: new RegExp(`^USDJPY.r, 1D. ${date}:`) }).waitFor();
 
     await buy('0.10');
     expect(numberIn(await page.getByText(/^Margin/).textContent())).toBeCloseTo(50, 0);
-    await page.getByRole('button', { name: 'Stop loss: Price' }).click();
-    await page.getByRole('option', { name: /^Amount in USD/ }).click();
+    await press(page.getByRole('button', { name: 'Stop loss: Price' }));
+    await press(page.getByRole('option', { name: /^Amount in USD/ }));
     await page.getByLabel('Stop loss', { exact: true }).fill('10');
     await confirm('USDJPY.r');
 
-    await page.getByRole('tab', { name: 'Indices' }).click();
+    await press(page.getByRole('tab', { name: 'Indices' }));
     await open('GER40');
     await buy('0.5');
     await confirm('GER40');

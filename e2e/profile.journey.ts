@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 async function openProfile(page: Page): Promise<void> {
   await signIn(page);
-  await page.getByRole('link', { name: 'Profile' }).click();
-  await page.getByRole('button', { name: 'Alex Morgan' }).click();
+  await press(page.getByRole('link', { name: 'Profile' }));
+  await press(page.getByRole('button', { name: 'Alex Morgan' }));
   await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 }
 
@@ -18,7 +19,7 @@ describe('the profile', () => {
     const theme = () => page.locator('html').getAttribute('data-theme');
     await openProfile(page);
     expect(await theme()).toBe('light');
-    await page.getByRole('switch', { name: 'Dark mode' }).click();
+    await press(page.getByRole('switch', { name: 'Dark mode' }));
     await expect.poll(theme).toBe('dark');
     // Before the first paint, when the app's code is still loading.
     const code = /\/assets\/start-/;
@@ -34,8 +35,8 @@ describe('the profile', () => {
   it('a new device gets the saved settings', async () => {
     const { page, context, url } = person;
     await openProfile(page);
-    await page.getByRole('switch', { name: 'Dark mode' }).click();
-    await page.getByRole('switch', { name: 'Notifications' }).click();
+    await press(page.getByRole('switch', { name: 'Dark mode' }));
+    await press(page.getByRole('switch', { name: 'Notifications' }));
     await expect.poll(async () => JSON.stringify(await person.steer('requests'))).toMatch(/"enable_push\\*":/);
     const next = await context.browser()?.newContext({ baseURL: url, colorScheme: 'light', serviceWorkers: 'block' });
     const other = await next?.newPage();
@@ -50,7 +51,7 @@ describe('the profile', () => {
     const { page, steer } = person;
     const chat = page.frameLocator('iframe');
     await openProfile(page);
-    await page.getByRole('button', { name: 'TALK TO US' }).click();
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
     await chat.getByText('Hello Alex Morgan').waitFor();
     await chat.getByLabel('Message').fill('My deposit');
     await steer('notifications', {
@@ -59,37 +60,37 @@ describe('the profile', () => {
       content: 'Stop loss',
       link: '/1001/portfolio',
     });
-    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await press(page.getByRole('button', { name: 'Stop loss' }));
     await page.waitForURL('/1001/portfolio');
     await page.goBack();
     await expect.poll(() => chat.getByLabel('Message').inputValue()).toBe('My deposit');
-    await page.getByRole('button', { name: 'Close' }).click();
+    await press(page.getByRole('button', { name: 'Close' }));
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 
     // The locked app must not reveal its client to the support chat.
     await page.reload();
-    await page.getByRole('button', { name: 'TALK TO US' }).click();
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
     const sheet = page.getByRole('dialog', { name: 'Provide name and email' });
     expect(await sheet.getByLabel('Your name').inputValue()).toBe('');
     await sheet.getByLabel('Your name').fill('Sam');
-    await sheet.getByRole('button', { name: 'TALK TO US' }).click();
+    await press(sheet.getByRole('button', { name: 'TALK TO US' }));
     await sheet.getByText('cannot be less than 5').waitFor();
     await sheet.getByLabel('Your name').fill('Sam Doe');
     await sheet.getByLabel('Your Email').fill('sam@example.com');
-    await sheet.getByRole('button', { name: 'TALK TO US' }).click();
+    await press(sheet.getByRole('button', { name: 'TALK TO US' }));
     await chat.getByText('Hello Sam Doe').waitFor();
   });
 
   it('after a change only the new access code opens the app', async () => {
     const { page } = person;
     await openProfile(page);
-    await page.getByRole('button', { name: 'Change Access Code' }).click();
+    await press(page.getByRole('button', { name: 'Change Access Code' }));
     await page.getByText('Enter your previous code').waitFor();
     await typeCode(page, '123456');
     await page.getByText('Set a new code').waitFor();
     await typeCode(page, '246813');
     await typeCode(page, '246813');
-    await page.getByRole('button', { name: 'Continue' }).click();
+    await press(page.getByRole('button', { name: 'Continue' }));
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 
     await page.reload();
@@ -104,7 +105,7 @@ describe('the profile', () => {
     const { page, steer } = person;
     await openProfile(page);
     await steer('faults', { kind: 'http-delay', path: 'users/device', ms: 60_000 });
-    await page.getByRole('button', { name: 'Log out' }).click();
+    await press(page.getByRole('button', { name: 'Log out' }));
     await page.getByRole('dialog', { name: 'Loading' }).waitFor();
     await page.waitForURL('/start');
     await page.getByRole('dialog', { name: 'Loading' }).waitFor({ state: 'hidden' });
@@ -118,7 +119,7 @@ describe('the profile', () => {
     if (!isAllowed) await page.addInitScript('window.open = () => null');
     await openProfile(page);
     const opened = isAllowed ? context.waitForEvent('page') : Promise.resolve(page);
-    await page.getByRole('button', { name: 'Edit profile' }).click();
+    await press(page.getByRole('button', { name: 'Edit profile' }));
     const tab = await opened;
     await tab.waitForURL(/\/portal\//);
     expect(await tab.evaluate(() => window.opener)).toBeNull();
@@ -127,17 +128,17 @@ describe('the profile', () => {
   it('requests the deletion of the account once, and shows it from then on', async () => {
     const { page } = person;
     await openProfile(page);
-    await page.getByRole('button', { name: 'Delete Account' }).click();
+    await press(page.getByRole('button', { name: 'Delete Account' }));
     const remove = page.getByRole('button', { name: 'Delete My Account' });
     expect(await remove.isDisabled()).toBe(true);
-    await page.getByRole('checkbox').check();
-    await remove.click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('checkbox'));
+    await press(remove);
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Operation successful').waitFor();
-    await page.getByRole('button', { name: 'Continue' }).click();
-    await page.getByRole('button', { name: 'Delete Account' }).click();
+    await press(page.getByRole('button', { name: 'Continue' }));
+    await press(page.getByRole('button', { name: 'Delete Account' }));
     await page.getByText('Operation successful').waitFor();
-    await page.getByRole('button', { name: 'Log Out' }).click();
+    await press(page.getByRole('button', { name: 'Log Out' }));
     await page.waitForURL('/start');
   });
 });

@@ -2,11 +2,12 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { readDevice } from './device';
+import { press } from './press';
 import { alex, setCode } from './steps';
 
 const mia = { phone: '7700900999', email: 'mia@example.com', password: 'Secret123' };
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const pressButton = (page: Page, name: string) => press(page.getByRole('button', { name, exact: true }));
 const wrong = (page: Page, label: string) => page.getByLabel(label, { exact: true }).and(page.locator('[aria-invalid=true]')).waitFor();
 /** The error message of a field. */
 const toldAt = (page: Page, label: string) =>
@@ -24,7 +25,7 @@ async function giveContacts(page: Page, contacts: { readonly phone: string; read
   // Enter moves on to the terms.
   await page.keyboard.press('Enter');
   if (!(await page.getByRole('checkbox').isChecked())) await page.keyboard.press('Space');
-  await press(page, 'Continue');
+  await pressButton(page, 'Continue');
 }
 
 async function giveCode({ page, steer }: Person): Promise<void> {
@@ -33,7 +34,7 @@ async function giveCode({ page, steer }: Person): Promise<void> {
   const [newest] = (await steer('codes')) as readonly { readonly code: string }[];
   // As it is written in the message.
   await field.fill(newest?.code.replace(/(...)/, '$1 ') ?? '');
-  await press(page, 'Submit');
+  await pressButton(page, 'Submit');
 }
 
 async function giveName(page: Page): Promise<void> {
@@ -55,7 +56,7 @@ describe('registration', () => {
   it('a new client opens a first trade', async () => {
     const { page } = person;
     await page.goto('/start');
-    await press(page, 'Get started');
+    await pressButton(page, 'Get started');
     // Digits from an Arabic keyboard.
     await giveContacts(page, { phone: '٧٧٠٠٩٠٠٩٩٩', email: ' Mia@Example.com ' });
     // Many phones reload the page while the user reads the message with the code.
@@ -69,15 +70,15 @@ describe('registration', () => {
     await page.goBack();
     await page.getByLabel('First name').waitFor();
     await page.goBack();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await page.getByLabel('First name').waitFor();
     expect(await page.getByLabel('First name').inputValue()).toBe('Mia');
-    await press(page, 'Submit');
+    await pressButton(page, 'Submit');
     // Suggested passwords may be longer than the broker accepts; they must not be truncated silently.
     await password.fill('Suggested-Secret-123');
     expect(await password.inputValue()).toBe('Suggested-Secret-123');
     await password.fill(mia.password);
-    await page.getByRole('button', { name: 'Complete registration' }).dblclick();
+    await press(page.getByRole('button', { name: 'Complete registration' }), { times: 2 });
     await setCode(page);
     await page.waitForURL(/\/markets$/);
     expect(await registrations(person)).toEqual([200]);
@@ -85,12 +86,12 @@ describe('registration', () => {
     expect(kept).toContain('SubmitVerificationCodeEvent');
     expect([mia.password, mia.phone, mia.email, 'Stone'].filter((secret) => kept.includes(secret))).toEqual([]);
 
-    await page.getByRole('button', { name: /500101/ }).click();
-    await page.getByRole('radio', { name: /700101/ }).click();
-    await press(page, 'Confirm');
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
-    await page.getByRole('button', { name: /^Confirm Buy/ }).click();
+    await press(page.getByRole('button', { name: /500101/ }));
+    await press(page.getByRole('radio', { name: /700101/ }));
+    await pressButton(page, 'Confirm');
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     await page.getByText(/^Bought .* EURUSD/).waitFor();
   });
 
@@ -108,7 +109,7 @@ describe('registration', () => {
     expect(await toldAt(page, phone)).toBe('');
     await giveContacts(page, { ...mia, email: alex.email });
     await wrong(page, email);
-    await press(page, 'Log in');
+    await pressButton(page, 'Log in');
     await page.getByText('Forgot password?').waitFor();
     expect(await page.getByLabel(email).inputValue()).toBe(alex.email);
     await page.goBack();
@@ -116,22 +117,22 @@ describe('registration', () => {
     await steer('faults', { kind: 'http-status', path: 'leads', status: 503, times: 1 });
     await giveContacts(page);
     await page.getByRole('alert').waitFor();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
 
     await page.getByLabel('Validation code').fill('111111');
-    await press(page, 'Submit');
+    await pressButton(page, 'Submit');
     await wrong(page, 'Validation code');
     await giveCode(person);
     await giveName(page);
 
     await page.getByLabel('Password', { exact: true }).fill(mia.password);
     await refuse('registration', 'password', 'invalid_value');
-    await press(page, 'Complete registration');
+    await pressButton(page, 'Complete registration');
     await wrong(page, 'Password');
     await refuse('registration', 'countryId', 'country_id_prohibited');
-    await press(page, 'Complete registration');
+    await pressButton(page, 'Complete registration');
     await page.waitForURL(/\/registration$/);
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await page.getByText('We cannot provide services for this country').waitFor();
     await page.reload();
     await giveContacts(page);
@@ -141,11 +142,11 @@ describe('registration', () => {
     // The account exists, but the response was lost.
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'registration', times: 1 });
     await page.getByLabel('Password', { exact: true }).fill(mia.password);
-    await press(page, 'Complete registration');
+    await pressButton(page, 'Complete registration');
     // Some browsers resend the request themselves.
     const entered = page.getByText('Set a new code');
     await entered.or(page.getByRole('alert')).first().waitFor();
-    if (!(await entered.isVisible())) await press(page, 'Complete registration');
+    if (!(await entered.isVisible())) await pressButton(page, 'Complete registration');
     await setCode(page);
     await page.waitForURL('/profile-details');
   });
@@ -159,7 +160,7 @@ describe('registration', () => {
     await page.getByLabel(phone).fill(mia.phone);
     await page.getByLabel(email).fill(mia.email);
     await page.getByLabel('Password', { exact: true }).fill(mia.password);
-    await press(page, 'Next');
+    await pressButton(page, 'Next');
     await giveCode(person);
     await giveName(page);
     await setCode(page);

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { readDevice } from './device';
+import { press } from './press';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 const accessCode = '907351';
@@ -48,25 +49,25 @@ describe('logs, reports and URLs', () => {
     await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
     await refused(page, 'Password').waitFor();
     await page.getByLabel('Password', { exact: true }).fill(alex.password);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await setCode(page, accessCode);
     await page.waitForURL(/\/markets$/);
-    await page.getByRole('button', { name: /^Notifications/ }).click();
-    await page.getByText('has arrived').first().click();
+    await press(page.getByRole('button', { name: /^Notifications/ }));
+    await press(page.getByText('has arrived').first());
     await page.getByRole('dialog', { name: 'Deposit' }).waitFor();
 
     await page.goto('/change-password/email');
     await typeCode(page, accessCode);
-    await page.getByRole('button', { name: 'Send code' }).click();
+    await press(page.getByRole('button', { name: 'Send code' }));
     await page.getByLabel('Verification code').fill('000000');
     await page.getByLabel('Current Password').fill('Wrong1234');
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
     const submit = page.getByRole('button', { name: 'Change Password' });
-    await submit.click();
+    await press(submit);
     await refused(page, 'Verification code').waitFor();
     await page.getByLabel('Verification code').fill('123456');
-    await submit.click();
+    await press(submit);
     await refused(page, 'Current Password').waitFor();
     await page.getByLabel('Current Password').fill(alex.password);
 
@@ -86,10 +87,10 @@ describe('logs, reports and URLs', () => {
     expect(tokens.length).toBeGreaterThan(2);
 
     await steer('faults', { kind: 'http-status', path: 'profile/password', status: 500, times: 1 });
-    await submit.click();
-    await page.getByRole('button', { name: 'Unexpected error' }).click();
+    await press(submit);
+    await press(page.getByRole('button', { name: 'Unexpected error' }));
     const saving = page.waitForEvent('download');
-    await page.getByRole('button', { name: 'Save diagnostic log' }).click();
+    await press(page.getByRole('button', { name: 'Save diagnostic log' }));
     const file = await readFile(await (await saving).path(), 'utf8');
     expect(file.split('\r\n').length).toBeGreaterThan(50);
 
@@ -107,27 +108,27 @@ describe('another client on the same device', () => {
     const accountId = /(?<![\d.])1001(?!\.?\d)/;
     const traces = ['500001', '700001', accountId, 'Alex', 'Morgan', alex.email, alex.phone];
     await signIn(page);
-    await page.getByRole('link', { name: 'Profile' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
     await page.getByText('500001').first().waitFor();
-    await page.getByRole('link', { name: 'Trading' }).click();
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByRole('link', { name: 'Trading' }));
+    await press(page.getByText('EURUSD').first());
 
     await steer('faults', { kind: 'http-delay', path: '/api/', ms: 700 });
     await steer('tokens/expire', { refresh: true });
-    await page.getByRole('link', { name: 'Portfolio' }).click();
+    await press(page.getByRole('link', { name: 'Portfolio' }));
     await steer('hub/drop', {});
     await page.getByRole('button', { name: 'Sign in' }).waitFor();
     await page.reload();
     await page.goBack();
-    await page.getByRole('button', { name: 'Sign in' }).click();
+    await press(page.getByRole('button', { name: 'Sign in' }));
     const kept = await readDevice(page);
     expect(traces.flatMap((trace) => around(kept, trace))).toEqual([]);
 
-    await page.getByRole('radio', { name: 'Email' }).click();
+    await press(page.getByRole('radio', { name: 'Email' }));
     expect(await page.getByLabel('Your Email').inputValue()).toBe('');
     await page.getByLabel('Your Email').fill('lena@example.com');
     await page.getByLabel('Password', { exact: true }).fill(alex.password);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await setCode(page);
     await page.waitForURL('/1004/markets');
     for (const [tab, sight] of [
@@ -135,7 +136,7 @@ describe('another client on the same device', () => {
       ['Portfolio', 'Trades'],
       ['Profile', '500004'],
     ] as const) {
-      await page.getByRole('link', { name: tab }).click();
+      await press(page.getByRole('link', { name: tab }));
       await page.getByText(sight).first().waitFor();
       const shown = await page.locator('body').innerText();
       expect(traces.flatMap((trace) => around(shown, trace))).toEqual([]);
@@ -145,11 +146,11 @@ describe('another client on the same device', () => {
   it('starts on their own page instead of the one in the address', async () => {
     const { page } = person;
     await page.goto('/1001/portfolio');
-    await page.getByRole('button', { name: 'Sign in' }).click();
-    await page.getByRole('radio', { name: 'Email' }).click();
+    await press(page.getByRole('button', { name: 'Sign in' }));
+    await press(page.getByRole('radio', { name: 'Email' }));
     await page.getByLabel('Your Email').fill('lena@example.com');
     await page.getByLabel('Password', { exact: true }).fill(alex.password);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await setCode(page);
     await page.waitForURL('/1004/markets');
   });

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
+import { press } from './press';
 import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 async function codeOf(person: Person): Promise<string> {
@@ -15,8 +16,8 @@ describe('signing in', () => {
   it('signs in by phone, sets an access code and opens live markets', async () => {
     const { page } = person;
     await page.goto('/start');
-    await page.getByRole('button', { name: 'Sign in' }).click();
-    await page.getByLabel('Phone number').click();
+    await press(page.getByRole('button', { name: 'Sign in' }));
+    await press(page.getByLabel('Phone number'));
     await page.keyboard.type(`+44${alex.phone}`);
     // Enter moves on to the password, then submits the form.
     await page.keyboard.press('Enter');
@@ -34,13 +35,13 @@ describe('signing in', () => {
     await expect.poll(() => password.getAttribute('aria-invalid')).toBe('true');
     expect(await page.getByLabel('Your Email').inputValue()).toBe(alex.email);
     // Users often tap the label above the input.
-    await page.getByText('Password', { exact: true }).click();
+    await press(page.getByText('Password', { exact: true }));
     expect(await password.evaluate((field) => field === document.activeElement)).toBe(true);
     await page.getByLabel('Your Email').fill('alex@example.co');
     expect(await password.getAttribute('aria-invalid')).toBe(null);
     await page.getByLabel('Your Email').fill(alex.email);
     await password.fill(alex.password);
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await page.getByText('Set a new code').waitFor();
   });
 
@@ -63,7 +64,7 @@ describe('signing in', () => {
     await submitLogin(page, alex);
     await page.getByRole('alert').first().waitFor();
     await steer('faults', { kind: 'http-delay', path: '', ms: 800 });
-    await page.getByRole('button', { name: 'Log in' }).click();
+    await press(page.getByRole('button', { name: 'Log in' }));
     await setCode(page);
     await page.waitForURL(/\/markets$/);
   });
@@ -73,8 +74,8 @@ describe('signing in', () => {
     await page.goto('/login');
     // Password managers fill in the e-mail address, whatever the field is for.
     await page.getByLabel('Phone number').fill(alex.email);
-    await page.getByText('Forgot password?').click();
-    await page.getByRole('button', { name: 'Send code' }).click();
+    await press(page.getByText('Forgot password?'));
+    await press(page.getByRole('button', { name: 'Send code' }));
     await page.getByLabel('Verification code').waitFor();
     await page.reload();
     await page.getByText(alex.email).waitFor();
@@ -82,7 +83,7 @@ describe('signing in', () => {
     expect(page.url()).not.toContain('alex');
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
-    await page.getByRole('button', { name: 'Set password' }).click();
+    await press(page.getByRole('button', { name: 'Set password' }));
     await page.waitForURL(/\/login/);
     await submitLogin(page, { email: alex.email, password: 'Fresh1234' });
     await page.getByText('Set a new code').waitFor();
@@ -142,9 +143,9 @@ describe('two tabs', () => {
     await both((tab) => tab.waitForURL(/\/markets$/));
     expect(refreshes).toBe(1);
 
-    await page.getByRole('link', { name: 'Profile' }).click();
-    await page.getByRole('button', { name: 'Alex Morgan' }).click();
-    await page.getByRole('button', { name: 'Log out' }).click();
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await press(page.getByRole('button', { name: 'Log out' }));
     await both((tab) => tab.waitForURL('/start'));
   });
 });

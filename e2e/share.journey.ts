@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 /** PNG files start with their width and height. */
@@ -16,10 +17,10 @@ describe('sharing a trade', () => {
   it('creates a picture with a caption, saves it and shares it', async () => {
     const { page } = person;
     await signIn(page);
-    await page.getByRole('link', { name: 'Portfolio' }).click();
-    await page.getByRole('tab', { name: 'History' }).click();
-    await page.locator('main button:has-text("+$")').first().click();
-    await page.getByRole('button', { name: 'Share' }).click();
+    await press(page.getByRole('link', { name: 'Portfolio' }));
+    await press(page.getByRole('tab', { name: 'History' }));
+    await press(page.locator('main button:has-text("+$")').first());
+    await press(page.getByRole('button', { name: 'Share' }));
     const caption = page.getByRole('textbox', { name: 'Add a caption' });
     expect(await caption.inputValue()).toBe("You're making some serious money!");
     // The picture has room for so many lines, and never hides any.
@@ -31,7 +32,7 @@ describe('sharing a trade', () => {
     expect(await accessibilityFaults(page)).toEqual([]);
 
     const saved = page.waitForEvent('download');
-    await page.getByRole('button', { name: 'Save picture' }).click();
+    await press(page.getByRole('button', { name: 'Save picture' }));
     const file = await saved;
     expect(file.suggestedFilename()).toMatch(/^trade\d{4}-\d\d-\d\dT\d\d_\d\d_\d\d\.\d{3}Z\.png$/);
     expect(sizeOf(await file.path())).toEqual([1080, 1080]);
@@ -42,7 +43,7 @@ describe('sharing a trade', () => {
         share: async ({ text, files }: ShareData) => Object.assign(window, { shared: [text, files?.[0]?.type] }),
       });
     });
-    await page.getByRole('button', { name: 'Share' }).click();
+    await press(page.getByRole('button', { name: 'Share' }));
     await expect.poll(() => page.evaluate(() => Reflect.get(window, 'shared'))).toEqual(['Gute Woche 🎉', 'image/png']);
 
     await page.reload();

@@ -1,23 +1,19 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { drag, press } from './press';
 
 async function openLanguages(page: Page): Promise<void> {
   await page.goto('/start');
-  await page.getByRole('button', { name: 'English' }).click();
+  await press(page.getByRole('button', { name: 'English' }));
   await page.getByRole('dialog').waitFor();
 }
 
-/** Drags the sheet's title down, in steps like a real touch screen. */
+/** Drags the sheet's title down. */
 async function pull(page: Page, distance: number): Promise<void> {
-  const finger = await page.context().newCDPSession(page);
   const box = await page.getByRole('dialog').getByRole('heading').boundingBox();
   if (!box) throw new Error('The sheet has no title');
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', down = 0) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + 40, y: box.y + 5 + down }] });
-  await touch('touchStart');
-  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10);
-  await touch('touchEnd');
+  await drag(page, { x: box.x + 40, y: box.y + 5 }, { x: 0, y: distance });
 }
 
 describe('a bottom sheet', () => {
@@ -44,7 +40,7 @@ describe('a bottom sheet', () => {
     await page.evaluate(() => history.back());
     await page.getByRole('dialog').waitFor({ state: 'detached' });
     expect(new URL(page.url()).pathname).toBe('/start');
-    await page.getByRole('button', { name: 'Sign in' }).click();
+    await press(page.getByRole('button', { name: 'Sign in' }));
     await page.waitForURL('**/login*');
   });
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
+import { press, touch } from './press';
 
 describe('the first start', () => {
   const person = usePerson();
@@ -52,8 +53,8 @@ describe('the first start', () => {
   it('changing the language keeps the input, and survives a reload', async () => {
     const { page } = person;
     await page.goto('/start');
-    await page.getByRole('button', { name: 'English' }).click();
-    await page.getByRole('option', { name: 'Español' }).or(page.getByText('Español (Mexicano)')).first().click();
+    await press(page.getByRole('button', { name: 'English' }));
+    await press(page.getByRole('option', { name: 'Español' }).or(page.getByText('Español (Mexicano)')).first());
     await page.getByRole('button', { name: 'Español (Mexicano)' }).waitFor();
     expect(await page.evaluate(() => document.documentElement.lang)).toBe('es-MX');
     await page.reload();
@@ -64,7 +65,7 @@ describe('the first start', () => {
     const { page } = person;
     await page.goto('/start');
     await page.route(/LanguagePage.*\.js/, (route) => route.abort());
-    await page.getByRole('button', { name: 'English' }).click();
+    await press(page.getByRole('button', { name: 'English' }));
     await page.getByRole('alert').waitFor();
     expect(await page.getByRole('button', { name: 'Get started' }).isVisible()).toBe(true);
   });
@@ -75,7 +76,7 @@ describe('the first start', () => {
       const { page } = person;
       await page.goto(address);
       await page.getByText("We couldn't find what you're looking for.").waitFor();
-      await page.getByRole('button', { name: 'Ok' }).click();
+      await press(page.getByRole('button', { name: 'Ok' }));
       await page.getByRole('button', { name: 'Get started' }).waitFor();
     },
   );
@@ -97,10 +98,10 @@ describe('taps during a page transition', () => {
     const { page } = person;
     await page.goto('/start');
     await page.addStyleTag({ content: ':root { --page-time: 10s !important }' });
-    await page.getByRole('button', { name: 'Get started' }).tap();
+    await press(page.getByRole('button', { name: 'Get started' }));
     await page.waitForFunction(() => document.getAnimations().some((each) => (each as CSSAnimation).animationName === 'page-opens'));
     // The country of residence, the first field.
-    await page.touchscreen.tap(200, 130);
+    await touch(page, { x: 200, y: 130 });
     await page.getByRole('dialog').waitFor();
   });
 });

@@ -1,17 +1,20 @@
 import type { Page } from 'playwright-core';
+import { middleOf, press, touch } from './press';
 
 export const alex = { email: 'alex@example.com', phone: '7700900123', password: 'Secret123', accountId: '1001' };
 
 /** Types a code on the app's own keypad. */
 export async function typeCode(page: Page, code: string): Promise<void> {
-  for (const digit of code) await page.getByRole('button', { name: digit, exact: true }).click();
+  const keyOf = (digit: string) => page.getByRole('button', { name: digit, exact: true });
+  await keyOf('0').hover({ trial: true });
+  for (const digit of code) await touch(page, await middleOf(keyOf(digit)), 50);
 }
 
 export async function submitLogin(page: Page, { email, password }: { email: string; password: string }): Promise<void> {
   await page.goto('/login?login-type=email');
   await page.getByLabel('Your Email').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(password);
-  await page.getByRole('button', { name: 'Log in' }).click();
+  await press(page.getByRole('button', { name: 'Log in' }));
 }
 
 export async function setCode(page: Page, code = '123456'): Promise<void> {

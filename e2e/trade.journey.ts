@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { type Person, usePerson } from './browser';
+import { press, touch } from './press';
 import { alex, leaveForTenMinutes, signIn, typeCode } from './steps';
 
 interface Order {
@@ -31,7 +32,7 @@ const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: 
 const confirm = (page: Page) => page.getByRole('button', { name: /^(Confirm (Buy|Sell)|Place .* Order)/ });
 
 async function openPortfolio(page: Page): Promise<void> {
-  await tab(page, 'Portfolio').click();
+  await press(tab(page, 'Portfolio'));
   await page.getByRole('tab', { name: 'Trades' }).waitFor();
 }
 
@@ -41,21 +42,21 @@ describe('trading', () => {
   it('opens a trade, sets its stops, closes it in two parts and finds it in the history', async () => {
     const { page } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
     await page.getByLabel('Quantity', { exact: true }).fill('0.10');
     await page.getByLabel('Quantity', { exact: true }).press('Enter');
     await page.getByLabel('Stop loss', { exact: true }).fill('9');
     await page.getByText('BUY order Stop Loss should be below').first().waitFor();
-    await confirm(page).click();
+    await press(confirm(page));
     await page.getByLabel('Stop loss', { exact: true }).fill('');
-    await confirm(page).dblclick();
-    await page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}\s+ECN Trading Account · 500001/).click();
+    await press(confirm(page), { times: 2 });
+    await press(page.getByText(/^Bought 0.1 EURUSD at \$\d\.\d{5}\s+ECN Trading Account · 500001/));
 
-    await page.getByRole('switch', { name: 'Stop loss' }).click();
+    await press(page.getByRole('switch', { name: 'Stop loss' }));
     await page.reload();
     await typeCode(page, '123456');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Order modified').waitFor();
     const [order, ...others] = (await booksOf(person)).orders;
     expect(others).toEqual([]);
@@ -67,21 +68,20 @@ describe('trading', () => {
       ['0.06', undefined],
     ]) {
       const card = page.locator('[data-symbol="EURUSD"]');
-      if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
-        await card.getByRole('button').first().click();
+      if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false') await press(card.getByRole('button').first());
       // The second tap must not reach the dialog that the first one opens.
-      await card.getByRole('button', { name: /^Close trade/ }).dblclick();
+      await press(card.getByRole('button', { name: /^Close trade/ }), { times: 2 });
       await page.getByLabel('Quantities', { exact: true }).fill(volume ?? '');
       // Only closes the keyboard.
       await page.getByLabel('Quantities', { exact: true }).press('Enter');
       // The phone reloads the page before the user goes on.
       if (rest) await page.reload().then(() => typeCode(page, '123456'));
-      await page.getByRole('button', { name: 'Confirm' }).click();
+      await press(page.getByRole('button', { name: 'Confirm' }));
       await expect.poll(async () => (await booksOf(person)).orders[0]?.lots).toBe(rest);
     }
     await page.getByText('No trades found for the selected account.').waitFor();
-    await page.getByRole('tab', { name: 'History' }).click();
-    await page.getByRole('button', { name: /EURUSD.*\+0\.06/ }).click();
+    await press(page.getByRole('tab', { name: 'History' }));
+    await press(page.getByRole('button', { name: /EURUSD.*\+0\.06/ }));
     await page.getByText('Trade overview').waitFor();
   });
 
@@ -94,29 +94,23 @@ describe('trading', () => {
       const found = await accessibilityFaults(page);
       if (found.length > 0) faults[name] = found;
     };
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
     await page.getByLabel('Take profit', { exact: true }).fill('0');
     await check('order sheet');
     await page.getByLabel('Take profit', { exact: true }).fill('');
-    await confirm(page).click();
+    await press(confirm(page));
     await page.getByText(/^Bought/).waitFor();
     await openPortfolio(page);
-    await page.locator('[data-symbol] button').first().click();
+    await press(page.locator('[data-symbol] button').first());
     await check('trades');
-    await page
-      .getByRole('button', { name: /^EURUSD|@/ })
-      .last()
-      .click();
-    await page.getByRole('switch', { name: 'Stop loss' }).click();
+    await press(page.getByRole('button', { name: /^EURUSD|@/ }).last());
+    await press(page.getByRole('switch', { name: 'Stop loss' }));
     await check('details');
     await page.goBack();
-    await page.getByRole('tab', { name: 'History' }).click();
+    await press(page.getByRole('tab', { name: 'History' }));
     await check('history');
-    await page
-      .getByRole('button', { name: /EURUSD/ })
-      .first()
-      .click();
+    await press(page.getByRole('button', { name: /EURUSD/ }).first());
     await page.getByText('Trade overview').waitFor();
     await check('overview');
     expect(faults).toEqual({});
@@ -125,10 +119,10 @@ describe('trading', () => {
   it('places no second order when the response is lost', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByText('XAUUSD').first().or(page.getByText('EURUSD').first()).first().click();
+    await press(page.getByText('XAUUSD').first().or(page.getByText('EURUSD').first()).first());
     await steer('faults', { kind: 'hub-lost-reply', target: 'PlaceOrder', times: 1 });
-    await page.getByRole('button', { name: /^Sell/ }).click();
-    await confirm(page).click();
+    await press(page.getByRole('button', { name: /^Sell/ }));
+    await press(confirm(page));
     await page.getByText('We are finding out what became of your request').waitFor();
     await page.getByText(/^Sold 0.01/).waitFor();
     expect((await booksOf(person)).orders).toHaveLength(1);
@@ -137,15 +131,15 @@ describe('trading', () => {
   it('takes no order at a price from before a pause, even if the connection has died meanwhile', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
     await steer('faults', { kind: 'hub-silent' });
     await steer('price/EURUSD', { bid: '1.2' });
     await leaveForTenMinutes(page);
     expect(await confirm(page).isEnabled()).toBe(false);
     await page.getByRole('dialog').getByText('Connecting...').waitFor();
     await steer('faults', undefined, 'DELETE');
-    await confirm(page).click();
+    await press(confirm(page));
     await page.getByText(/^Bought 0.01 EURUSD at \$1\.2/).waitFor();
   });
 
@@ -165,9 +159,9 @@ describe('trading', () => {
       addEventListener('resize', tell);
     });
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
-    await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('radio', { name: 'Pending' }));
     const isInSight = (field: Element): boolean => {
       const { x, y, width, bottom } = field.getBoundingClientRect();
       const middle = x + width / 2;
@@ -187,7 +181,7 @@ describe('trading', () => {
           await page.setViewportSize({ width, height });
           await page.evaluate('cover(0)');
           const field = page.getByLabel(label, { exact: true });
-          await field.click();
+          await press(field);
           await open[way]();
           await expect.poll(() => field.evaluate(isInSight), { message: `${label} ${way} ${left}` }).toBe(true);
           expect(((await field.boundingBox())?.y ?? 999) + 24).toBeLessThan(left);
@@ -198,12 +192,12 @@ describe('trading', () => {
     await page.getByLabel('Quantity', { exact: true }).fill('1234.56');
     expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0);
     await page.setViewportSize({ width: 375, height: 812 });
-    await page.getByRole('radio', { name: 'Market' }).check({ force: true });
+    await press(page.getByRole('radio', { name: 'Market' }));
     // Digits from an Arabic keyboard.
     await page.getByLabel('Quantity', { exact: true }).fill('٩٩');
     expect(await page.getByLabel('Quantity', { exact: true }).inputValue()).toBe('99');
-    await page.getByLabel('Take profit', { exact: true }).click();
-    await confirm(page).click();
+    await press(page.getByLabel('Take profit', { exact: true }));
+    await press(confirm(page));
     expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field === document.activeElement)).toBe(true);
     expect((await booksOf(person)).orders).toEqual([]);
   });
@@ -211,11 +205,11 @@ describe('trading', () => {
   it('reads numbers as users write them, and keeps an unfinished order while the user looks at a notification', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByRole('tab', { name: 'Commodities', exact: true }).click();
-    await page.getByText('XAUUSD').first().click();
-    await page.getByRole('button', { name: /^Buy/ }).click();
+    await press(page.getByRole('tab', { name: 'Commodities', exact: true }));
+    await press(page.getByText('XAUUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
     const stopLoss = page.getByLabel('Stop loss', { exact: true });
-    await stopLoss.click();
+    await press(stopLoss);
     await page.keyboard.type('1,330.50');
     await page.getByLabel('Quantity', { exact: true }).fill('0.02');
     expect(await stopLoss.inputValue()).toBe('1330.50');
@@ -223,11 +217,11 @@ describe('trading', () => {
     const { clients } = (await steer('state')) as { readonly clients: readonly { readonly id: string; readonly email: string }[] };
     const clientId = clients.find(({ email }) => email === alex.email)?.id;
     await steer('notifications', { clientId, source: 'Broker', content: 'Your demo account', link: '/2001/portfolio' });
-    await page.getByText('Your demo account').click();
+    await press(page.getByText('Your demo account'));
     await page.getByText('700001').first().waitFor();
     await page.goBack();
     await page.getByRole('dialog').getByText('500001').waitFor();
-    await confirm(page).click();
+    await press(confirm(page));
     await page.getByText(/^Bought 0.02 XAUUSD/).waitFor();
     const [order, ...others] = (await booksOf(person)).orders;
     expect([order?.lots, Number(order?.stopLoss), others]).toEqual(['0.02', 1330.5, []]);
@@ -236,20 +230,20 @@ describe('trading', () => {
   it('ignores double taps on new layers, and survives the forward button', async () => {
     const { page } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
-    await page.getByRole('button', { name: /^Sell/ }).click();
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Sell/ }));
     const cancel = await page.getByRole('button', { name: 'Cancel' }).boundingBox();
     if (!cancel) throw new Error('The sheet has no way out');
     // The button that opens the sheet lies below the sheet's own button.
-    for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(cancel.x + 20, cancel.y + 20);
+    for (let tap = 0; tap < 2; tap++) await touch(page, { x: cancel.x + 20, y: cancel.y + 20 });
     await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-    await page.getByRole('button', { name: /^Buy/ }).click();
-    await confirm(page).click();
-    await page.getByText(/^Bought/).click();
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(confirm(page));
+    await press(page.getByText(/^Bought/));
     await page.getByRole('button', { name: 'Close trade' }).waitFor();
     await page.goBack();
-    await page.getByRole('button', { name: 'Specification' }).click();
+    await press(page.getByRole('button', { name: 'Specification' }));
     await page.getByRole('dialog').waitFor();
     await page.goForward();
     await page.getByRole('button', { name: 'Close trade' }).waitFor();
@@ -259,15 +253,15 @@ describe('trading', () => {
   it('reports an order that fills while it is edited or deleted, and shows the trade', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await page.getByText('EURUSD').first().click();
+    await press(page.getByText('EURUSD').first());
     const placeOrder = async (price: string): Promise<void> => {
-      await page.getByRole('button', { name: /^Buy/ }).click();
-      await page.getByRole('radio', { name: 'Pending' }).check({ force: true });
+      await press(page.getByRole('button', { name: /^Buy/ }));
+      await press(page.getByRole('radio', { name: 'Pending' }));
       await page.getByLabel('When price is', { exact: true }).fill(price);
-      await confirm(page).click();
+      await press(confirm(page));
     };
     await placeOrder('1.00');
-    await page.getByText('Order placed').click();
+    await press(page.getByText('Order placed'));
     await page.getByRole('button', { name: 'Cancel order' }).waitFor();
     await steer('price/EURUSD', { bid: '0.99' });
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
@@ -275,13 +269,13 @@ describe('trading', () => {
 
     // Not enough money is left for the trade.
     await steer('accounts/1001', { balance: '1' });
-    await page.getByText('Trade closed').click();
+    await press(page.getByText('Trade closed'));
     await page.getByText('Trade overview').waitFor();
     await steer('accounts/1001', { balance: '2500' });
     await page.goBack();
     await placeOrder('0.9');
-    await page.getByRole('button', { name: /^Orders 1/ }).click();
-    await page.getByRole('button', { name: /^Cancel order/ }).click();
+    await press(page.getByRole('button', { name: /^Orders 1/ }));
+    await press(page.getByRole('button', { name: /^Cancel order/ }));
     await page.getByText('Are you sure you want to delete the order?').waitFor();
     await steer('price/EURUSD', { bid: '0.89' });
     await page.getByText(/^Bought 0.01 EURUSD at/).waitFor();
@@ -296,9 +290,9 @@ describe('trading', () => {
     await typeCode(page, '123456');
     await page.getByText('500006').waitFor();
     await page.locator('[data-symbol="GBPUSD"]').waitFor();
-    await page.getByRole('button', { name: /500006/ }).click();
-    await page.getByRole('radio', { name: /500004/ }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: /500006/ }));
+    await press(page.getByRole('radio', { name: /500004/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL('/1004/portfolio');
     await page.getByText('No trades found for the selected account.').waitFor();
     expect(await page.locator('[data-symbol]').count()).toBe(0);
@@ -307,8 +301,8 @@ describe('trading', () => {
   it('figures match those of the broker after any trade', async () => {
     const { page, steer } = person;
     await signIn(page);
-    await tab(page, 'Profile').click();
-    await page.getByRole('button', { name: 'Overall accounts balance' }).click();
+    await press(tab(page, 'Profile'));
+    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
 
     let seed = 11;
     const below = (count: number): number => {
@@ -327,22 +321,22 @@ describe('trading', () => {
         await openPortfolio(page);
         const card = page.locator(`[data-symbol="${closing.symbol}"]`);
         if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
-          await card.getByRole('button').first().click();
-        await card.getByRole('button', { name: `Close trade ${closing.id}` }).click();
+          await press(card.getByRole('button').first());
+        await press(card.getByRole('button', { name: `Close trade ${closing.id}` }));
         if (Number(closing.lots) > 0.01) await page.getByLabel('Quantities', { exact: true }).fill('0.01');
-        await page.getByRole('button', { name: 'Confirm' }).click();
+        await press(page.getByRole('button', { name: 'Confirm' }));
         await page.getByRole('dialog').waitFor({ state: 'detached' });
       } else {
         const symbol = symbols[below(symbols.length)] ?? '';
-        await tab(page, 'Trading').click();
-        await page.getByRole('button', { name: new RegExp(`^${symbol}`) }).click();
-        await page.getByRole('button', { name: below(2) ? /^Buy/ : /^Sell/ }).click();
+        await press(tab(page, 'Trading'));
+        await press(page.getByRole('button', { name: new RegExp(`^${symbol}`) }));
+        await press(page.getByRole('button', { name: below(2) ? /^Buy/ : /^Sell/ }));
         await page.getByLabel('Quantity', { exact: true }).fill(`0.${10 + below(80)}`);
         const [caption, margin] = await page.evaluate(() => [
           /Confirm (Buy|Sell): [\d.,]+/.exec(document.querySelector('dialog')?.textContent ?? '')?.[0] ?? '',
           /Margin: (\S+)/.exec(document.querySelector('dialog')?.textContent ?? '')?.[1] ?? '',
         ]);
-        await confirm(page).click();
+        await press(confirm(page));
         await page.getByText(/^(Bought|Sold) /).waitFor();
         const after = await booksOf(person);
         // Price and exchange rate may change between the reading and the trade.

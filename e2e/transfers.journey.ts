@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { press } from './press';
 import { signIn, typeCode } from './steps';
 
 interface Books {
@@ -16,29 +17,29 @@ describe('transfers between dollars, cents and the e-wallet', () => {
       return ['1004', '1007'].map((id) => accounts.find((account) => account.id === id)?.balance);
     };
     await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
-    await page.getByRole('link', { name: 'Profile', exact: true }).click();
-    const open = () => page.getByRole('button', { name: 'Transfer', exact: true }).click();
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    const open = () => press(page.getByRole('button', { name: 'Transfer', exact: true }));
     const amount = page.getByLabel('Transfer amount');
 
     await open();
-    await page.getByRole('button', { name: 'My account' }).click();
+    await press(page.getByRole('button', { name: 'My account' }));
     await amount.fill('12.5');
     await page.getByText('must be an integer').waitFor();
     await amount.fill('300');
     await page.getByText('30,000').waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Transfer completed').waitFor();
     expect(await balances()).toEqual(['500.00', '35000.00']);
-    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await press(page.locator('footer').getByRole('button', { name: 'Close' }));
 
     await open();
-    await page.getByRole('radio', { name: 'From e-Wallet' }).check();
-    await page.getByRole('button', { name: 'My account' }).click();
+    await press(page.getByRole('radio', { name: 'From e-Wallet' }));
+    await press(page.getByRole('button', { name: 'My account' }));
     await page.getByLabel('Transfer amount').waitFor();
-    await page.getByRole('button', { name: 'Back' }).click();
-    await page.getByRole('button', { name: 'My account' }).click();
-    await page.getByRole('button', { name: /Maximum amount: \$\*{4}/ }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'My account' }));
+    await press(page.getByRole('button', { name: /Maximum amount: \$\*{4}/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Transfer completed: $50').waitFor();
     expect(await balances()).toEqual(['550.00', '35000.00']);
 
@@ -47,9 +48,9 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await page.reload();
     await typeCode(page, '123456');
     await open();
-    await page.getByRole('button', { name: 'My account' }).click();
+    await press(page.getByRole('button', { name: 'My account' }));
     await amount.fill('50');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/transaction-overview/, { waitUntil: 'commit' });
     await page.evaluate(() => history.back());
     await page.getByText('Transfer of 50 USD to account 500007: accepted').waitFor();

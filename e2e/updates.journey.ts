@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { press } from './press';
 import { useReleases } from './releases';
 import { signIn, typeCode } from './steps';
 
@@ -18,7 +19,7 @@ describe('an app that stays open when a new version is released', () => {
     await signIn(page);
     const before = await versionOf(page);
     release();
-    await page.getByRole('link', { name: 'Insights' }).click();
+    await press(page.getByRole('link', { name: 'Insights' }));
     await codePage(page).waitFor();
     expect(await versionOf(page)).not.toBe(before);
     await typeCode(page, '123456');
@@ -59,7 +60,7 @@ describe('an installed app', () => {
     };
     await expect.poll(() => first.evaluate(isReplaced)).toBe(true);
     // What was open before still finds its own files.
-    await page.getByRole('button', { name: 'Get started' }).click();
+    await press(page.getByRole('button', { name: 'Get started' }));
     await page.getByRole('button', { name: 'Continue' }).waitFor();
     const second = await openTab('/start');
     expect(await versionOf(second)).not.toBe(before);
@@ -76,7 +77,7 @@ describe('an installed app', () => {
     expect(await page.getByRole('button', { name: 'Go to app store' }).count()).toBe(0);
     release();
     await steer('faults', undefined, 'DELETE');
-    await page.getByRole('button', { name: 'Update' }).click();
+    await press(page.getByRole('button', { name: 'Update' }));
     await codePage(page).waitFor();
     expect(await versionOf(page)).not.toBe(before);
     await typeCode(page, '123456');

@@ -2,21 +2,22 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { photo } from './photo';
+import { press } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 const omar = { email: 'omar@example.com', password: 'Secret123' };
 
 /** Opens the client's profile page through the navigation, like a user. */
 async function openProfile(page: Page, name: string): Promise<void> {
-  await page.getByRole('link', { name: 'Profile' }).click();
-  await page.getByRole('button', { name }).click();
+  await press(page.getByRole('link', { name: 'Profile' }));
+  await press(page.getByRole('button', { name }));
   await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 }
 
 async function choosePicture(page: Page, slot: string, picture: Awaited<ReturnType<typeof photo>>): Promise<void> {
-  await page.getByRole('button', { name: slot, exact: true }).click();
+  await press(page.getByRole('button', { name: slot, exact: true }));
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Upload from Gallery' }).click();
+  await press(page.getByRole('button', { name: 'Upload from Gallery' }));
   await (await chooser).setFiles(picture);
   await page.getByRole('button', { name: `Delete: ${slot}` }).waitFor();
 }
@@ -33,10 +34,10 @@ describe('verification', () => {
     await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
     await signIn(page, omar);
     await openProfile(page, 'Omar Silva');
-    await page.getByRole('button', { name: 'Verify account' }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
 
-    await page.getByRole('button', { name: 'Passport' }).click();
+    await press(page.getByRole('button', { name: 'Passport' }));
     const worker = page.waitForEvent('worker');
     await choosePicture(page, 'first page', await photo(page, { width: 4000, height: 3000, isTurned: true }));
     // The page must never process twelve million pixels on its main thread.
@@ -47,29 +48,29 @@ describe('verification', () => {
       .evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);
     expect(size).toEqual([1875, 2500]);
     await choosePicture(page, 'address page', await photo(page));
-    await page.getByRole('button', { name: 'Continue' }).click();
+    await press(page.getByRole('button', { name: 'Continue' }));
     await page.getByLabel('First name').fill('Omar');
     await page.getByLabel('Last name').fill('Silva');
     // Neither pictures nor input are lost when a notification leads away.
     const clientId = '33333333-3333-4333-8333-333333333333';
     await steer('notifications', { clientId, source: 'Trading', content: 'Stop loss', link: '/1003/portfolio' });
-    await page.getByRole('button', { name: 'Stop loss' }).click();
+    await press(page.getByRole('button', { name: 'Stop loss' }));
     await page.getByText('No trades found').waitFor();
     await page.goBack();
     await page.getByLabel('Last name').waitFor();
     expect(await page.getByLabel('First name').inputValue()).toBe('Omar');
     await page.getByLabel('Document number').fill('A1234567');
-    await page.getByLabel('Document does not expire').check();
+    await press(page.getByLabel('Document does not expire'));
     await steer('faults', { kind: 'http-status', method: 'POST', path: 'personal/v1/documents', status: 503, times: 1 });
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('alert').waitFor();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
 
-    await page.getByRole('button', { name: 'Utility bill' }).click();
+    await press(page.getByRole('button', { name: 'Utility bill' }));
     await choosePicture(page, 'Utility bill', await photo(page));
-    await page.getByRole('button', { name: 'Continue' }).click();
+    await press(page.getByRole('button', { name: 'Continue' }));
     await page.getByRole('heading', { name: 'We are reviewing your documents' }).waitFor();
-    await page.getByRole('button', { name: 'Submit' }).click();
+    await press(page.getByRole('button', { name: 'Submit' }));
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
     await expect.poll(async () => (await clientOf(omar))?.statusNumber).toBe(2);
     const { accounts } = (await steer('state')) as { accounts: { clientId: string }[] };
@@ -83,11 +84,11 @@ describe('verification', () => {
     await page.goto('/trading-accounts/1003/deposits');
     await typeCode(page, '123456');
     await page.getByText('available for verified accounts only').waitFor();
-    await page.getByRole('button', { name: 'Verify account' }).click();
-    await page.getByRole('button', { name: 'Not passed' }).click();
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    await press(page.getByRole('button', { name: 'Not passed' }));
     await page.getByRole('button', { name: 'Not passed' }).waitFor({ state: 'hidden' });
-    await page.getByRole('button', { name: 'Verify account' }).click();
-    await page.getByRole('button', { name: 'Passed', exact: true }).click();
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    await press(page.getByRole('button', { name: 'Passed', exact: true }));
     await page.getByRole('button', { name: /Visa.*\$10/ }).waitFor();
   });
 
@@ -98,25 +99,25 @@ describe('verification', () => {
     // A deposit that needs it leads there.
     await page.goto('/trading-accounts/1001/deposits/3/new');
     await typeCode(page, '123456');
-    await page.getByRole('button', { name: '$200', exact: true }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
-    await page.getByRole('button', { name: 'Add payment details' }).click();
+    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await press(page.getByRole('button', { name: 'Add payment details' }));
     for (const side of ['front side', 'back side']) await choosePicture(page, side, await photo(page));
-    await page.getByRole('button', { name: 'Continue' }).click();
+    await press(page.getByRole('button', { name: 'Continue' }));
     await page.getByLabel('Bank name').fill('First Bank');
     await page.getByLabel('Bank account number').fill('GB33BUKB');
     await page.getByLabel('BIC/SWIFT code').fill('FIRSTGB2');
     // Leaving asks for confirmation before pictures are lost.
-    await page.getByRole('button', { name: 'Fill in later' }).click();
-    await page.getByRole('button', { name: 'Cancel' }).click();
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Fill in later' }));
+    await press(page.getByRole('button', { name: 'Cancel' }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByLabel('Enter bank address').fill('1 Example Street');
     // Back leads through the form's steps, not out of it.
     await page.goBack();
     expect(await page.getByLabel('Bank name').inputValue()).toBe('First Bank');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByLabel('Enter city').fill('London');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('heading', { name: 'We are reviewing your documents' }).waitFor();
     expect((await clientOf(alex))?.bankCardStatus).toBeGreaterThan(0);
   });

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
+import { press, touch } from './press';
 import { signIn, typeCode } from './steps';
 
 interface Books {
@@ -9,8 +10,8 @@ interface Books {
 }
 
 async function openWithdrawals(page: Page): Promise<void> {
-  await page.getByRole('link', { name: 'Profile', exact: true }).click();
-  await page.getByRole('button', { name: 'Withdraw', exact: true }).click();
+  await press(page.getByRole('link', { name: 'Profile', exact: true }));
+  await press(page.getByRole('button', { name: 'Withdraw', exact: true }));
   await page.getByText('Withdraw to:').waitFor();
 }
 
@@ -23,10 +24,10 @@ describe('withdrawals', () => {
     const { page } = person;
     await signIn(page);
     await openWithdrawals(page);
-    await page.getByRole('button', { name: /First Bank/ }).click();
+    await press(page.getByRole('button', { name: /First Bank/ }));
     const amount = page.getByLabel('Withdraw amount');
     await amount.fill('3000');
-    await page.getByRole('button', { name: /maximum amount you can withdraw/ }).click();
+    await press(page.getByRole('button', { name: /maximum amount you can withdraw/ }));
     expect(await amount.inputValue()).toBe('2,500');
     // The space above an open keyboard: the amount to receive must stay visible.
     await page.setViewportSize({ width: 375, height: 420 });
@@ -35,10 +36,10 @@ describe('withdrawals', () => {
     const topOf = async (place: Locator) => (await place.boundingBox())?.y ?? Infinity;
     await expect.poll(async () => (await topOf(confirm)) - (await topOf(page.getByText('You withdraw:')))).toBeGreaterThan(50);
     await amount.press('Enter');
-    await confirm.dblclick();
+    await press(confirm, { times: 2 });
     await page.getByText('Withdrawal completed').waitFor();
     expect(await withdrawals()).toEqual(['-125.50']);
-    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await press(page.locator('footer').getByRole('button', { name: 'Close' }));
     await page.getByText('Withdraw to:').waitFor();
   });
 
@@ -46,7 +47,7 @@ describe('withdrawals', () => {
     const { page } = person;
     await signIn(page);
     await openWithdrawals(page);
-    await page.getByRole('button', { name: /First Bank/ }).click();
+    await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').fill('30');
     let load = (): void => undefined;
     const isLoaded = new Promise<void>((resolve) => {
@@ -58,7 +59,7 @@ describe('withdrawals', () => {
     });
     const confirm = page.getByRole('button', { name: 'Confirm' });
     const { x, y } = (await confirm.boundingBox()) ?? { x: 0, y: 0 };
-    const tap = () => page.touchscreen.tap(x + 40, y + 20);
+    const tap = () => touch(page, { x: x + 40, y: y + 20 });
     await tap();
     await expect.poll(withdrawals).toEqual(['-30.00']);
     await tap();
@@ -75,18 +76,18 @@ describe('withdrawals', () => {
     await page.route(receiptCode, (route) => route.abort());
     await signIn(page);
     await openWithdrawals(page);
-    await page.getByRole('button', { name: /Skrill/ }).click();
+    await press(page.getByRole('button', { name: /Skrill/ }));
     await page.getByLabel('Withdraw amount').fill('40');
     await page.route('**/v1/withdrawal', async (route) => route.fulfill({ response: await route.fetch(), body: '{}' }), { times: 1 });
     const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
-    await confirm.click();
+    await press(confirm);
     await page.getByText('the broker has not confirmed it').waitFor();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
-    await confirm.click();
+    await press(confirm);
     await page.getByText('Your payment was sent').waitFor();
     expect(await withdrawals()).toEqual(['-40.00']);
     await page.unroute(receiptCode);
-    await page.getByRole('button', { name: 'Please try again' }).click();
+    await press(page.getByRole('button', { name: 'Please try again' }));
     await page.getByText('Withdraw overview').waitFor();
   });
 
@@ -98,8 +99,8 @@ describe('withdrawals', () => {
     await openWithdrawals(page);
     await page.getByRole('heading', { name: 'Verify your account' }).waitFor();
     await steer(client, { statusNumber: 2 });
-    await page.getByRole('button', { name: 'Back' }).click();
-    await page.getByRole('button', { name: 'Retry' }).click();
+    await press(page.getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'Retry' }));
     await openWithdrawals(page);
     await page.getByRole('button', { name: /First Bank/ }).waitFor();
   });
@@ -108,7 +109,7 @@ describe('withdrawals', () => {
     const { page, steer } = person;
     await signIn(page);
     await openWithdrawals(page);
-    await page.getByRole('button', { name: /Skrill/ }).click();
+    await press(page.getByRole('button', { name: /Skrill/ }));
     const amount = page.getByLabel('Withdraw amount');
     await amount.fill('77');
     const reload = async () => {
@@ -119,7 +120,7 @@ describe('withdrawals', () => {
     await reload();
     await expect.poll(() => amount.inputValue()).toBe('77');
     await steer('faults', { kind: 'http-hang', method: 'POST', path: 'v1/withdrawal', times: 1 });
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await expect.poll(() => steer('faults')).toEqual([]);
     await reload();
     await page.getByText('Withdrawal of 77 USD to Skrill: accepted').waitFor();
@@ -131,12 +132,12 @@ describe('withdrawals', () => {
     await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
     await openWithdrawals(page);
     const destination = page.getByRole('button', { name: /First Bank/ });
-    await destination.click();
+    await press(destination);
     const amount = page.getByLabel('Withdraw amount');
     await amount.fill('50');
-    await page.getByRole('button', { name: 'ECN Trading Account 500004' }).click();
-    await page.getByRole('radio', { name: /500007/ }).click();
-    await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'ECN Trading Account 500004' }));
+    await press(page.getByRole('radio', { name: /500007/ }));
+    await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));
     // 50 dollars are not 50 cents.
     await expect.poll(() => amount.inputValue()).toBe('');
     await amount.fill('2000');
@@ -144,9 +145,9 @@ describe('withdrawals', () => {
     await typeCode(page, '123456');
     await page.getByRole('button', { name: 'Cent Account 500007' }).waitFor();
     await expect.poll(() => amount.inputValue()).toBe('2,000');
-    await page.getByRole('button', { name: 'Confirm' }).click();
+    await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('−2,000 CENT').waitFor();
-    await page.locator('footer').getByRole('button', { name: 'Close' }).click();
+    await press(page.locator('footer').getByRole('button', { name: 'Close' }));
     await page.getByText('Withdraw to:').waitFor();
     await page.getByRole('button', { name: 'Cent Account 500007' }).waitFor();
     expect(await withdrawals()).toEqual(['-2000.00']);
@@ -157,7 +158,7 @@ describe('withdrawals', () => {
     await steer('clients/11111111-1111-4111-8111-111111111111', { bankCardStatus: 0 });
     await signIn(page);
     await openWithdrawals(page);
-    await page.getByRole('button', { name: 'Add payment details' }).click();
+    await press(page.getByRole('button', { name: 'Add payment details' }));
     await page.getByText('Upload an image of your bank card').waitFor();
     await page.goBack();
     await page.getByRole('heading', { name: 'Add payment details' }).waitFor();
