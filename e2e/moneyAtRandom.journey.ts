@@ -8,7 +8,7 @@ import { signIn, typeCode } from './steps';
 interface Books {
   readonly accounts: readonly { readonly number: string; readonly balance: string }[];
   readonly clients: readonly { readonly email: string; readonly wallet: string }[];
-  readonly movements: readonly { readonly id: string; readonly status: number }[];
+  readonly movements: readonly { readonly id: string; readonly status: number; readonly accountAmount: string }[];
 }
 
 const lena = { email: 'lena@example.com', password: 'Secret123' };
@@ -51,6 +51,7 @@ const faults = {
   'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 5000 }],
 } as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
+const faultNames = Object.keys(faults) as [FaultName, ...FaultName[]];
 
 /** What users do after "Confirm" while there is no response. */
 type Habit = 'wait' | 'leave' | 'reload';
@@ -93,6 +94,14 @@ interface Confirmation {
   readonly habit: Habit;
   /** What the page says that follows the form. */
   readonly receipt: string;
+}
+
+/** What the tabs say about a withdrawal: `own` is the text of the one that has confirmed it, `all` that of both. */
+function isSaidToBeAccepted(usd: number, own: string, all: string): boolean | undefined {
+  const name = `Withdrawal of ${usd} USD to Bank: `;
+  if (all.includes(`${name}accepted`) || (own.includes('Withdraw overview') && own.includes(`−${usd} USD`))) return true;
+  // It was refused, or had to wait for that of the other tab.
+  return new RegExp(`Unexpected error|Withdrawal of (?!${usd} )`).test(own) || all.includes(name) ? false : undefined;
 }
 
 /** Goes back to the list of accounts, page by page. */
@@ -179,7 +188,7 @@ describe('random money movements', () => {
       const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
       const isEnough = kind === 'Deposit' || expected[cents] >= inPurse(cents, usd);
       const account = isEnough ? oneOf<Account>(dollars, cents) : dollars;
-      const fault = oneOf(...(Object.keys(faults) as [FaultName, ...FaultName[]]));
+      const fault = oneOf(...faultNames);
       // Only an answer that does not come leaves the time for anything else.
       const habit = fault === 'no answer' || fault === 'a late broker behind a gateway' ? oneOf<Habit>('wait', 'leave', 'reload') : 'wait';
       await press(page.getByRole('button', { name: kind, exact: true }).first());
@@ -221,6 +230,57 @@ describe('random money movements', () => {
         const place = purse === 'wallet' ? page.getByRole('button', { name: /^E-wallet/ }) : page.locator('li').filter({ hasText: purse });
         await place.getByText(shown(purse, expected[purse]), { exact: true }).first().waitFor();
       }
+    }
+  });
+
+  it('two tabs pay exactly what they say, whichever confirms first', async () => {
+    const { page, openTab, steer } = person;
+    await signIn(page, lena);
+    const tabs = [page, await openTab()] as const;
+    const paid = async () => {
+      const { movements } = (await steer('state')) as Books;
+      return movements.filter(({ id }) => Number(id.slice(3)) > 100).map(({ accountAmount }) => -Number(accountAmount));
+    };
+    const expected: number[] = [];
+
+    for (let round = 0; round < rounds / 3; round++) {
+      startRound(round);
+      const amounts = [11 + 2 * round, 12 + 2 * round] as const;
+      for (const [i, tab] of tabs.entries()) {
+        await tab.bringToFront();
+        await tab.goto('/trading-accounts/1004/withdraws');
+        await typeCode(tab, '123456');
+        await tab.getByRole('button', { name: /First Bank/ }).click();
+        await tab.getByLabel('Withdraw amount').fill(String(amounts[i]));
+        await tab.getByText('You withdraw:').waitFor();
+      }
+      const fault = oneOf(...faultNames);
+      for (const each of faults[fault]) await steer('faults', each);
+      // By key: taps wait for the next frame, which takes long in the tab behind.
+      const confirmIn = (tab: Page) => tab.getByRole('button', { name: 'Confirm', exact: true }).press('Enter');
+      const [first, second] = oneOf(tabs, [tabs[1], tabs[0]] as const);
+      await Promise.all([confirmIn(first), confirmIn(second)]);
+      const isReloaded = fault === 'no answer' && oneOf(true, false);
+      if (isReloaded) {
+        await isUnanswered();
+        await first.bringToFront();
+        await first.reload();
+        await typeCode(first, '123456');
+      }
+
+      const texts: [string, string] = ['', ''];
+      const difference = async () => {
+        for (const i of [0, 1] as const) texts[i] += await tabs[i].locator('body').innerText();
+        const isBusy = await Promise.all(tabs.map((tab) => tab.locator('button[aria-busy=true]').isVisible()));
+        const said = amounts.map((usd, i) => (isBusy[i] ? undefined : isSaidToBeAccepted(usd, texts[i] ?? '', texts.join())));
+        const wanted = [...expected, ...amounts.filter((_, i) => said[i])].sort();
+        return said.includes(undefined) || !isDeepStrictEqual((await paid()).sort(), wanted)
+          ? { said, wanted, paid: await paid() }
+          : undefined;
+      };
+      await expect.poll(difference, { message: `round ${round} of seed ${seed}: ${amounts}, ${fault}, ${isReloaded}` }).toBeUndefined();
+      expected.splice(0, Infinity, ...(await paid()));
+      await steer('faults', undefined, 'DELETE');
     }
   });
 });

@@ -53,7 +53,7 @@ export const money: UserFeature = {
             log,
           }),
           sender: new MoneySender(container.get(HttpClient)),
-          exclusively: (work) => exclusively('qrv-payments', work),
+          exclusively: (work, patience) => exclusively('qrv-payments', work, patience),
           onMoved: ({ accountNumbers }) => {
             container.get(TransactionsService).moved(...accountNumbers);
             const users = container.get(UserService);

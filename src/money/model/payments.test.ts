@@ -2,6 +2,7 @@ import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
+import { delay } from '../../core/async/delay';
 import { Sequencer } from '../../core/async/sequencer';
 import { SubmitCancelled } from '../../core/failures';
 import { silentLog as log } from '../../testing/silentLog';
@@ -49,7 +50,13 @@ function setUp() {
     const payments = new Payments({
       journal: new PaymentJournal({ store: new NamedStores(tables, log).open('TransactionsPersistent'), userId, log }),
       sender: new MoneySender(client),
-      exclusively: (work) => locks.run(() => Promise.race([work(), isGone])),
+      exclusively: async (work, patience) => {
+        const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
+        const end = await (patience === undefined ? turn : Promise.race([turn, delay(patience)]));
+        if (end) return Promise.race([work(), isGone]).finally(end);
+        void turn.then((skip) => skip());
+        throw new Error('Too late');
+      },
       onMoved,
       wakeUps: NEVER,
       log,
@@ -170,23 +177,24 @@ it.each([
 });
 
 it.each([
-  ['accepted', accepted, 'not sent', ['42'], ['42 to Neteller: accepted instead']],
-  ['refused', refused(400), 'accepted', ['7'], ['42 to Neteller: refused instead']],
-])('does not send a payment that was confirmed while another tab had one %s', async (state, answer, own, paid, told) => {
+  ['accepted', accepted, 'accepted instead', ['42', '7']],
+  ['refused', refused(400), 'refused instead', ['7']],
+])('does not send a payment that was confirmed while another tab had one in progress: %s', async (state, answer, told, paid) => {
   const { openTab, broker, amounts } = setUp();
   broker.answer = unheard;
   const first = openTab().confirm();
   await vi.advanceTimersByTimeAsync(500);
   const tab = openTab();
   const second = tab.confirm(other);
-  await vi.advanceTimersByTimeAsync(8000);
-  expect(tab.payments.underWay.value).toEqual({ name: payment.name, isLate: true });
+  await vi.advanceTimersByTimeAsync(500);
+  expect([await second, tab.payments.underWay.value?.name]).toEqual(['not sent', payment.name]);
   broker.answer = () => {
     broker.answer = accepted;
     return answer();
   };
   await later();
-  expect([await first, await second, tab.told, amounts()]).toEqual([state, own, told, paid]);
+  expect([await first, tab.told]).toEqual([state, [`42 to Neteller: ${told}`]]);
+  expect([await tab.confirm(other), amounts()]).toEqual(['accepted', paid]);
 });
 
 it('lets another tab finish a payment when its own tab is closed', async () => {

@@ -28,8 +28,8 @@ type Outcome<Answer> =
 interface Parts {
   readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'dispose'>;
   readonly sender: Pick<MoneySender, 'send'>;
-  /** Runs work while no other tab does. */
-  readonly exclusively: <Result>(work: () => Promise<Result>) => Promise<Result>;
+  /** Runs work while no other tab does. Rejects if that takes longer than `patience`, in milliseconds. */
+  readonly exclusively: <Result>(work: () => Promise<Result>, patience?: number) => Promise<Result>;
   /** Refreshes histories and balances. */
   readonly onMoved: (payment: Payment) => void;
   /** Shows a message. `isInstead`: because of this payment, the one that the user has just confirmed was not sent. */
@@ -42,6 +42,8 @@ interface Parts {
 const usualAnswer = 8_000;
 /** An older payment is not sent after a restart: the user may have paid in another way. */
 const maxAge = 600_000;
+/** Longer than other tabs need to look into the journal. */
+const patience = 300;
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
 
@@ -62,39 +64,38 @@ export class Payments {
 
   /**
    * Resolves when the payment has reached its last state. `check` decides whether it can still be sent as the user has confirmed
-   * it. Throws `SubmitCancelled` if a payment of another tab came first.
+   * it. Throws `SubmitCancelled` if another payment is in progress.
    */
   async confirm<Answer>({ payment, read }: PaymentRequest<Answer>, check = async () => true): Promise<Outcome<Answer>> {
     if (this.underWay.value) throw new SubmitCancelled();
+    const { journal } = this.#parts;
     const confirmedAt = Date.now();
-    return this.#inTurn(payment, async () => {
-      const entries = await this.#parts.journal.read();
-      for (const entry of entries.filter((each) => isOpen(each) || each.since > confirmedAt)) {
-        const other = await this.#finish(entry);
-        this.tell(other, true);
-        // The user may have confirmed the same payment in two tabs.
-        if (other.state !== 'refused') throw new SubmitCancelled();
-      }
-      const earlier = entries.find(
+    let isInTurn = false;
+    const carryOut = async (): Promise<Outcome<Answer>> => {
+      isInTurn = true;
+      // The user may have confirmed the same payment in two tabs.
+      if (await this.#tellOthers(confirmedAt, true)) throw new SubmitCancelled();
+      const earlier = (await journal.read()).find(
         ({ state, payment: { path, body } }) => state === 'unclear' && path === payment.path && isEqual(body, payment.body),
       );
       const entry = { id: earlier?.id ?? randomId(), payment, since: confirmedAt };
-      if (!earlier) await this.#parts.journal.write({ ...entry, state: 'confirmed' });
+      if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
       if (await check()) return this.#carryOut({ ...entry, state: 'sent' }, read, earlier !== undefined);
-      if (!earlier) await this.#parts.journal.write({ ...entry, state: 'refused' });
+      if (!earlier) await journal.write({ ...entry, state: 'refused' });
       return { payment, state: 'refused' };
-    });
+    };
+    try {
+      return await this.#inTurn(payment, carryOut, patience);
+    } catch (error) {
+      if (isInTurn) throw error;
+      void this.#follow(confirmedAt, true);
+      throw new SubmitCancelled();
+    }
   }
 
   /** Finishes a payment whose page was closed or reloaded, and waits for one of another tab. */
-  async resume(): Promise<void> {
-    const { journal, log } = this.#parts;
-    const open = (await journal.read()).find(isOpen);
-    if (!open || this.underWay.value || this.#isOver) return;
-    await this.#inTurn(open.payment, async () => {
-      const entry = (await journal.read()).find(({ id }) => id === open.id);
-      if (entry) this.tell(await this.#finish(entry));
-    }).catch((error: unknown) => log.exception('The payment stays open', error, 'Payments'));
+  resume(): Promise<void> {
+    return this.#follow(Date.now(), false);
   }
 
   dispose(): void {
@@ -104,23 +105,44 @@ export class Payments {
     this.underWay.complete();
   }
 
-  async #inTurn<Result>({ name }: Payment, work: () => Promise<Result>): Promise<Result> {
-    const { exclusively, journal } = this.#parts;
+  /** Waits until the payment of another tab has ended, and tells what has become of it. */
+  async #follow(since: number, isInstead: boolean): Promise<void> {
+    const { journal, log } = this.#parts;
+    const other = (await journal.read()).find((entry) => isOpen(entry) || entry.since > since);
+    if (!other || this.underWay.value || this.#isOver) return;
+    await this.#inTurn(other.payment, () => this.#tellOthers(since, isInstead)).catch((error: unknown) =>
+      log.exception('The payment stays open', error, 'Payments'),
+    );
+  }
+
+  /** Call it in turn. Tells what has become of payments of other tabs since then. Resolves with whether one was accepted. */
+  async #tellOthers(since: number, isInstead: boolean): Promise<boolean> {
+    let isAccepted = false;
+    for (const entry of await this.#parts.journal.read()) {
+      if (!isOpen(entry) && entry.since <= since) continue;
+      const other = await this.#finish(entry);
+      this.tell(other, isInstead);
+      isAccepted ||= other.state === 'accepted';
+    }
+    return isAccepted;
+  }
+
+  async #inTurn<Result>({ name }: Payment, work: () => Promise<Result>, longest?: number): Promise<Result> {
     this.underWay.next({ name, isLate: false });
-    const late = setTimeout(async () => {
-      // This one may still be waiting for that of another tab.
-      const open = (await journal.read()).find(isOpen);
-      if (open) this.underWay.next({ name: open.payment.name, isLate: true });
-    }, usualAnswer);
+    const late = setTimeout(() => this.underWay.next({ name, isLate: true }), usualAnswer);
     try {
-      return await exclusively(work);
+      return await this.#parts.exclusively(async () => {
+        // By now another user may have signed in.
+        if (this.#isOver) throw new SubmitCancelled();
+        return work();
+      }, longest);
     } finally {
       clearTimeout(late);
       this.underWay.next(undefined);
     }
   }
 
-  /** Call it in turn, when an entry that is still open belongs to a page that is gone. */
+  /** The last state of an entry. If it is still open although this tab has its turn, its page is gone. */
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
     const { payment, state } = entry;
     if (state === 'sent' && Math.abs(Date.now() - entry.since) < maxAge) return this.#carryOut(entry, () => undefined, true);
@@ -133,7 +155,6 @@ export class Payments {
     const { journal, sender, onMoved } = this.#parts;
     const { id, payment } = entry;
     await journal.write(entry);
-    // A payment that has waited for its turn until after the sign-out must not be sent for the next user.
     if (this.#isOver) throw new SubmitCancelled();
     const outcome = await sender.send({ id, payment, read, isRepeated }).then(
       (answer): Outcome<Answer> => ({ payment, state: 'accepted', answer }),
