@@ -182,7 +182,7 @@ describe('random money movements', () => {
     for (let round = 0; round < rounds; round++) {
       startRound(round);
       // Push messages cover the page for a while; let taps pass through them instead of waiting.
-      await page.addStyleTag({ content: '[popover][role=status] * { pointer-events: none !important }' });
+      await page.addStyleTag({ content: 'div[popover] * { pointer-events: none !important }' });
       const kind = (['Deposit', 'Withdraw', 'Transfer'] as const)[round % 3] ?? 'Deposit';
       // Transfers between accounts are in whole units only.
       const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
