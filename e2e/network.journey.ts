@@ -220,12 +220,13 @@ describe('starting offline', () => {
   const person = usePerson({ serviceWorkers: 'allow' });
 
   it('opens the app, and signs in as soon as there is a network', async () => {
-    const { page, context } = person;
+    const { page, context, openTab } = person;
     await signIn(page);
     await page.evaluate(async () => {
       const { active } = await navigator.serviceWorker.ready;
       if (active?.state !== 'activated') await new Promise((resolve) => active?.addEventListener('statechange', resolve, { once: true }));
     });
+    await (await openTab('/site/store')).getByRole('heading', { name: 'App store' }).waitFor();
     await context.setOffline(true);
     await page.reload();
     await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor();

@@ -32,13 +32,13 @@ describe('an installed app', () => {
   const person = usePerson({ app: folder, serviceWorkers: 'allow' });
   const installed = (page: Page) => page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
 
-  const requireUpdate = () => {
+  const announceUpdate = (force: boolean) => {
     const update = {
       os: 'android',
       version: '99.0.0',
       buildType: 'release',
       tenant: 'global',
-      force: true,
+      force,
       url: `${person.url}/site/store`,
     };
     return person.steer('faults', { kind: 'http-body', path: 'applications/android/global', body: JSON.stringify(update) });
@@ -71,7 +71,7 @@ describe('an installed app', () => {
     await signIn(page);
     await installed(page);
     const before = await versionOf(page);
-    await requireUpdate();
+    await announceUpdate(true);
     await page.goto('/insights');
     await page.getByText('The new version is not available yet.').waitFor();
     expect(await page.getByRole('button', { name: 'Go to app store' }).count()).toBe(0);
@@ -82,5 +82,32 @@ describe('an installed app', () => {
     expect(await versionOf(page)).not.toBe(before);
     await typeCode(page, '123456');
     await page.waitForURL('/insights');
+  });
+
+  it('leaves an optional update to the user', async () => {
+    const { page } = person;
+    await signIn(page);
+    await installed(page);
+    release();
+    await announceUpdate(false);
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByRole('button', { name: 'Later' }).click();
+    await page.waitForURL(/\/markets$/);
+  });
+
+  it('starts again after a web page was cached as its code', async () => {
+    const { page } = person;
+    await page.goto('/start');
+    await installed(page);
+    await page.evaluate(async () => {
+      for (const name of await caches.keys()) {
+        const cache = await caches.open(name);
+        const code = (await cache.keys()).filter(({ url }) => /\/start-[^/]+\.js$/.test(url));
+        for (const file of code) await cache.put(file, new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } }));
+      }
+    });
+    await page.reload();
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
   });
 });
