@@ -27,11 +27,13 @@ it.each([
   expect(last).toBe(number);
 });
 
-it('leaves the caret in its place when it refuses a key', async () => {
+it('leaves the caret in its place when it refuses or converts a key', async () => {
   const leave = await showPage(<Field digits={2} />);
   const input = document.querySelector('input') as HTMLInputElement;
   await typeText(input, '15');
   await typeText(input, '-', 1);
   expect([input.value, input.selectionStart]).toEqual(['15', 1]);
+  await typeText(input, '٢', 1);
+  expect([input.value, input.selectionStart]).toEqual(['125', 2]);
   leave();
 });

@@ -4,8 +4,8 @@ import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from '../text/SpokenText';
+import { correctText } from '../typing/correctText';
 import { keepFocus } from '../typing/keepFocus';
-import { takeBack } from '../typing/takeBack';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
@@ -114,11 +114,13 @@ export function NumericStepperField({
           onChange={({ target }) => {
             const text = plain(target.value);
             if (!/^[\d.,\s'’]*$/.test(text)) {
-              takeBack(target, shown);
+              correctText(target, shown);
               return;
             }
             setStepped(false);
-            setTyped(latinDigits(target.value));
+            const typedText = latinDigits(target.value);
+            correctText(target, typedText);
+            setTyped(typedText);
             onChange(text);
           }}
           onKeyDown={(event) => {

@@ -2,6 +2,7 @@ import { type ComponentProps, useId, useRef, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
+import { correctText } from '../typing/correctText';
 import { focusNext } from '../typing/focusNext';
 import { FieldFrame, type FieldProps } from './FieldFrame';
 
@@ -79,7 +80,10 @@ export function TextField({
           autoFocus={hasAutoFocus}
           aria-invalid={error ? true : undefined}
           aria-describedby={`${id}-note`}
-          onChange={({ target }) => onChange(input.inputMode === 'numeric' ? latinDigits(target.value) : target.value)}
+          onChange={({ target }) => {
+            if (input.inputMode === 'numeric') correctText(target, latinDigits(target.value));
+            onChange(target.value);
+          }}
           onKeyDown={focusNext}
           // Otherwise the browser would cut a pasted or suggested password, and the user would not know its end.
           onBeforeInput={({ data, currentTarget }) => isPassword && data.length > 1 && currentTarget.removeAttribute('maxlength')}

@@ -1,7 +1,7 @@
 import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
+import { correctText } from '../../design/typing/correctText';
 import { isTyped } from '../../design/typing/isTyped';
-import { takeBack } from '../../design/typing/takeBack';
 import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
@@ -74,7 +74,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
           : ungrouped(entered);
     const next = read(meant, mark);
     if (next === undefined || next.length > maxLength) {
-      takeBack(target, text);
+      correctText(target, text);
       return;
     }
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
