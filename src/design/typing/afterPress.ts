@@ -13,8 +13,9 @@ function release(): void {
 
 globalThis.addEventListener?.(
   'mousedown',
-  () => {
-    isPressing = true;
+  ({ button }) => {
+    // After another button, the browser's menu may keep the release to itself.
+    isPressing = button === 0;
   },
   { capture: true },
 );
