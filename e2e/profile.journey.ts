@@ -81,6 +81,34 @@ describe('the profile', () => {
     await chat.getByText('Hello Sam Doe').waitFor();
   });
 
+  it('a step back ends a chat that is still being opened', async () => {
+    const { page, steer } = person;
+    const channels = [{ locale: 'en', androidChannelKey: 'key', iosChannelKey: 'key' }];
+    await steer('config', { zendesk_configuration: JSON.stringify(channels) });
+    await steer('faults', { kind: 'http-hang', path: 'chat/messaging' });
+    await openProfile(page);
+    const asked = page.waitForRequest(/chat\/messaging/);
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
+    await asked;
+    await page.goBack();
+    await press(page.getByRole('button', { name: 'Language' }));
+    await page.getByRole('dialog', { name: 'Language' }).waitFor();
+  });
+
+  it('keeps the name of a visitor who cannot sign in', async () => {
+    const { page } = person;
+    await page.goto('/login');
+    const name = page.getByLabel('Your name');
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
+    await name.fill('Sam Doe');
+    await page.getByRole('dialog').getByLabel('Your Email').fill('sam@example.com');
+    await press(page.getByRole('dialog').getByRole('button', { name: 'TALK TO US' }));
+    await page.frameLocator('iframe').getByText('Hello Sam Doe').waitFor();
+    await page.reload();
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
+    await expect.poll(() => name.inputValue()).toBe('Sam Doe');
+  });
+
   it('after a change only the new access code opens the app', async () => {
     const { page } = person;
     await openProfile(page);
