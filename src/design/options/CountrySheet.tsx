@@ -54,7 +54,7 @@ export function CountrySheet<Country extends CountryChoice>({
       onClose={onClose}
       title={title ?? t('country_selection_title')}
       hint={t('registration_country_search_hint')}
-      items={(isOpen ? sorted(countries) : countries).map((country) => ({ ...country, ownName: countryName(country) }))}
+      items={isOpen ? sorted(countries).map((country) => ({ ...country, ownName: countryName(country) })) : []}
       letterOf={sortName}
       featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
       row={(country) => ({

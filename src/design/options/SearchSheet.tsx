@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useDeferredValue, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
@@ -27,6 +27,9 @@ interface Props<Item extends Searched> extends ListProps<Item> {
   readonly title: string;
   readonly hint?: string | undefined;
 }
+
+/** More rows than fit on a screen. */
+const firstRows = 14;
 
 /** A long list with a search field and a letter index. */
 export function SearchSheet<Item extends Searched>({ isOpen, onClose, title, hint, onSelect, ...list }: Props<Item>) {
@@ -58,7 +61,9 @@ function Search<Item extends Searched>({
   const list = useRef<HTMLDivElement>(null);
   const found = searchList(items, query);
   const isWhole = found.length === items.length;
-  const sections = isWhole ? sectionsOf(items, letterOf) : [];
+  // The sheet opens with its first rows; hundreds of others are rendered in the background.
+  const isComplete = useDeferredValue(true, false);
+  const sections = isWhole ? sectionsOf(isComplete ? items : items.slice(0, firstRows), letterOf) : [];
   const rows = (members: readonly Item[]): ReactNode => <Rows items={members} row={row} isDisabled={isDisabled} onSelect={onSelect} />;
 
   return (
@@ -98,7 +103,7 @@ function Search<Item extends Searched>({
             : rows(found)}
           {found.length === 0 && <EmptyView text={t('empty_search_results_message')} />}
         </div>
-        {isWhole && sections.length > 4 && <LetterIndex letters={sections.map(({ letter }) => letter)} list={list} />}
+        {isComplete && sections.length > 4 && <LetterIndex letters={sections.map(({ letter }) => letter)} list={list} />}
       </div>
     </div>
   );
