@@ -25,8 +25,6 @@ export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes,
   );
 }
 
-const marks = { up: '▲ +', down: '▼ ' } as const;
-
 function Change({ symbol, since, quotes }: { readonly symbol: string; readonly since: Decimal; readonly quotes: QuoteBook }) {
   const write = useCallback(
     (quote: Quote | undefined, element: HTMLElement) => {
@@ -34,7 +32,7 @@ function Change({ symbol, since, quotes }: { readonly symbol: string; readonly s
       const change = decimal(quote.bid).minus(since).div(since).times(100);
       const direction = trendOf(change);
       element.dataset.direction = direction ?? 'none';
-      return `${direction ? marks[direction] : ''}${formatPercent(change, 2)}`;
+      return `${direction === 'up' ? '+' : ''}${formatPercent(change, 2)}`;
     },
     [since],
   );

@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -16,6 +16,8 @@ import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { plainText, type TaggedNode, taggedNodes } from '../../design/text/taggedNodes';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { whenIdle } from '../../platform/whenIdle';
+import { CandleChartRepository } from '../charts/model/candleChartRepository';
 import { LiveProfits } from '../model/liveProfits';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
@@ -40,6 +42,7 @@ export function MarketsPage() {
   const quotes = useService(QuoteBook);
   const marketStatus = useService(MarketStatus);
   const profits = useService(LiveProfits);
+  const charts = useService(CandleChartRepository);
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
@@ -53,13 +56,22 @@ export function MarketsPage() {
   const state = useHolderState(holder);
   const reload = (): Promise<void> => holder.add({ type: 'LoadMarketsScreenEvent', isForced: true });
 
+  useEffect(() => {
+    // Prefetches the code of an instrument and its chart.
+    whenIdle()
+      .then(() => Promise.all([import('../instrument/InstrumentPage'), import('../charts/ChartView')]))
+      .catch(() => undefined);
+  }, []);
+
   const tradeCounts = useMemo(() => new Map(portfolio?.trades.map(({ symbol, records }) => [symbol, records.length])), [portfolio]);
   const open = useCallback(
     (symbolName: string) => {
       analytics.logEvent('trading_symbol_list_symbol_name', { symbol: symbolName });
+      const symbol = symbols.find(symbolName);
+      if (symbol) void charts.prefetch(accountId, symbol);
       void navigation.push(routes.terminal.location({ accountId, symbolName }));
     },
-    [analytics, navigation, accountId],
+    [analytics, symbols, charts, navigation, accountId],
   );
   const openTrades = useCallback(
     (symbolToShow: string) => void navigation.push(routes.portfolio.location({ accountId, symbolToShow })),

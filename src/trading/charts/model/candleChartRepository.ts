@@ -48,6 +48,13 @@ export class CandleChartRepository {
     return series;
   }
 
+  /** Requests the first candles while the page of their chart is still rendered. The chart retries, and reports errors. */
+  async prefetch(accountId: string, symbol: Pick<ChartSymbol, 'id' | 'name'>): Promise<void> {
+    const { period } = await this.loadChartSettings();
+    const series = this.series(accountId, symbol, period);
+    if (series.candles.length === 0) await series.refresh().catch(() => undefined);
+  }
+
   /** The user's last settings, for all instruments. */
   loadChartSettings(): Promise<ChartSettings> {
     this.#settings ??= this.#sources.store.read(this.#settingsKey, readChartSettings).then(

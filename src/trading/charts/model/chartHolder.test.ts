@@ -14,6 +14,7 @@ afterEach(() => {
 });
 
 it('loads every page once, and stops at the oldest candle', async () => {
+  void market.repository.prefetch('A', { id: 1, name: 'EURUSD' });
   const chart = await market.open('A', 'EURUSD');
   const asked = async () => {
     while (market.pending.length > 0) await market.end(0);

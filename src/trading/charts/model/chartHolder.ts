@@ -1,7 +1,7 @@
 import type { Logger } from '../../../core/log/logger';
 import { type Handlers, StateHolder } from '../../../core/state/stateHolder';
 import type { CandleChartRepository, ChartSymbol } from './candleChartRepository';
-import type { CandleSeries } from './candleSeries';
+import { type CandleSeries, pageSize } from './candleSeries';
 import {
   type ChartPeriod,
   type ChartSettings,
@@ -113,9 +113,8 @@ export class ChartHolder extends StateHolder<SymbolCandleChartEvent, SymbolCandl
   /** The second page is prefetched, so that scrolling back starts at once. */
   #load(): Promise<void> {
     return this.#ofShown(async (series) => {
-      const isFirst = series.candles.length === 0;
       await series.refresh();
-      if (isFirst) await series.loadOlder();
+      if (series.candles.length < 2 * pageSize) await series.loadOlder();
     });
   }
 
