@@ -118,11 +118,8 @@ export const platform: Feature = {
   },
 
   whenStarted: (container) => container.get(SettingsSync).run(),
-  whenAuthorized(container) {
-    void container.get(RemoteConfiguration).ask();
-    // Otherwise the browser may delete the session when space runs short. A refusal changes nothing.
-    void navigator.storage?.persist?.().catch(() => undefined);
-  },
+  // Otherwise the browser may delete the session when space runs short. A refusal changes nothing.
+  whenAuthorized: () => void navigator.storage?.persist?.().catch(() => undefined),
   // A sign-in may take a while: its first page should know the latest configuration.
   whenLocked: (container) => container.get(RemoteConfiguration).ask(),
   whenResumed: (container) => container.get(RemoteConfiguration).ask(),
