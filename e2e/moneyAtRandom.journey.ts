@@ -133,14 +133,16 @@ describe('random money movements', () => {
     const tap = () => press(button, { times: oneOf(1, 2, 3), hold: oneOf(30, 80, 140) });
     await tap();
     if (habit === 'wait') {
-      const accepted = page.getByText(receipt).first();
-      const isAccepted = () => accepted.isVisible();
+      // The form closes only after a success.
+      const isAccepted = () => !page.url().includes('/new');
+      const isOpen = () => button.isEnabled({ timeout: 500 }).catch(() => false);
       for (;;) {
-        await accepted.or(page.getByRole('alert')).first().waitFor();
+        await page.getByText(receipt).or(page.getByRole('alert')).first().waitFor();
         // The second half of a double tap may have confirmed it again.
-        await expect.poll(async () => (await isAccepted()) || isDeepStrictEqual(await readBooks(person), before)).toBe(true);
-        if (await isAccepted()) return;
-        await tap().catch(async (error: unknown) => expect(await isAccepted(), String(error)).toBe(true));
+        const isRefused = async () => (await isOpen()) && isDeepStrictEqual(await readBooks(person), before);
+        await expect.poll(async () => isAccepted() || (await isRefused())).toBe(true);
+        if (isAccepted()) return;
+        await tap();
       }
     }
     await isUnanswered();
