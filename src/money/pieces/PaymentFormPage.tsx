@@ -53,7 +53,7 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
             onRetry={onRetry}
             onStep={kyc.takeStep}
           />
-          {payment.isArrivalNew && <Notice>{t('payment_received_amount_changed')}</Notice>}
+          {payment.isArrivalNew && <Notice isReply>{t('payment_received_amount_changed')}</Notice>}
           <PaymentNotice payments={payments} isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>

@@ -5,13 +5,14 @@ import type { Payments } from '../model/payments';
 
 interface Props {
   readonly payments: Pick<Payments, 'underWay'>;
-  /** The form has to wait for another payment: say so at once, not only when the response is late. */
+  /** For forms. True: the form has to wait for another payment, so say it at once, not only when the response is late. */
   readonly isHeldBack?: boolean;
 }
 
 /** Names the payment in progress and asks the user not to repeat it. */
-export function PaymentNotice({ payments, isHeldBack = false }: Props) {
+export function PaymentNotice({ payments, isHeldBack }: Props) {
   const { t } = useTexts();
   const payment = useValue(payments.underWay);
-  return payment && (payment.isLate || isHeldBack) ? <Notice>{t('payment_under_way', { payment: payment.name })}</Notice> : null;
+  if (!payment || !(payment.isLate || isHeldBack)) return null;
+  return <Notice isReply={isHeldBack !== undefined}>{t('payment_under_way', { payment: payment.name })}</Notice>;
 }
