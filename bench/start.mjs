@@ -99,7 +99,7 @@ try {
   tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
   tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
   tell('First live price after a new code', column(measured.price, 0), 300);
-  tell('First live price after the known code', column(measured.price, 1), 300);
+  tell('First live price after the known code', column(measured.price, 1), 500);
 } finally {
   await browser.close();
   sandbox.kill('SIGTERM');

@@ -52,9 +52,7 @@ describe('signing in', () => {
     await page.waitForURL('/access-code');
     // The first response is lost.
     await steer('faults', { kind: 'http-lost-reply', path: 'token/refresh', times: 1 });
-    await steer('faults', { kind: 'http-delay', path: 'v4/items', ms: 6000 });
     await typeCode(page, '123456');
-    await page.getByRole('status').getByText('Connecting...').waitFor();
     await page.waitForURL('/1001/portfolio');
   });
 

@@ -2,7 +2,7 @@ import { first } from 'rxjs';
 import { accountSettingsRequest } from '../../accounts/model/accountSettingsService';
 import { accountsRequest, firstAccount, readAccounts } from '../../accounts/model/accountsService';
 import { HttpClient } from '../../backend/http/httpClient';
-import { preconnect } from '../../backend/hub/hubSocket';
+import { loadHubCode, preconnect } from '../../backend/hub/hubSocket';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { SecureStore } from '../../backend/storage/secureStore';
 import type { Container } from '../../core/container';
@@ -10,6 +10,7 @@ import { isEqual } from '../../core/isEqual';
 import { AuthService, activeAccountKey } from '../../session/model/authService';
 import { readUser } from '../../session/model/user';
 import { userRequest, walletRequest } from '../../session/model/userService';
+import { quoteSocket } from '../../trading/model/quotes/quoteSocket';
 import { instrumentsRequest } from '../../trading/model/symbols/symbolsService';
 import { tradingEndpoint } from '../../trading/model/tradingEndpoint';
 import { openFirstAccounts } from '../entrance/openFirstAccounts';
@@ -21,7 +22,10 @@ const unread = (): void => undefined;
 
 /** Prefetches the code of the first page while the user types the access code. */
 export function prefetchHomeCode(): void {
-  for (const load of [pages.preload.load, pages.markets.load, loadAccountFrame, () => import('../home/HomeFrame')]) load().catch(unread);
+  const parts = [pages.preload.load, pages.markets.load, loadAccountFrame, () => import('../home/HomeFrame'), loadHubCode];
+  for (const load of parts) load().catch(unread);
+  // Starts its worker.
+  quoteSocket();
 }
 
 /** Prefetches the data of the first page. `HttpClient` returns it to the first equal request. */

@@ -37,10 +37,12 @@ export interface HubEndpoint {
   readonly socket?: () => SocketKind;
 }
 
+export const loadHubCode = () => import('@microsoft/signalr');
+
 /** Opens a connection with the user's current token, and retries once with a new one if it is refused. */
 async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<SignalRConnection> {
   const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
-  const { HttpTransportType, HubConnectionBuilder, LogLevel } = await fetchCode(() => import('@microsoft/signalr'));
+  const { HttpTransportType, HubConnectionBuilder, LogLevel } = await fetchCode(loadHubCode);
 
   const connect = async (token: string): Promise<SignalRConnection> => {
     const connection = new HubConnectionBuilder()

@@ -103,8 +103,10 @@ export class AccessLock {
     const attempt = (): Promise<SealKey | undefined> =>
       this.#tabs.exclusively('qrv-access-code', async () => {
         if ((await this.#attempts.pauseLeft()) > 0) return undefined;
-        left = await this.#attempts.add();
-        return left < 0 ? undefined : this.#codes.open(code);
+        // Both take time. The result counts only once the attempt is stored.
+        const [key, remaining] = await Promise.all([this.#codes.open(code), this.#attempts.add()]);
+        left = remaining;
+        return left < 0 ? undefined : key;
       });
     const isRight = await this.#openWith(attempt);
     if (!isRight && left <= 0) this.usedUp$.next();

@@ -368,6 +368,8 @@ describe('tokens', () => {
     await other.unlock('123456');
     const said = vi.fn();
     for (const each of [tab, other]) each.losses.subscribe(said);
+    // Takes over the tokens that the other tab has refreshed.
+    tab.expire((await tab.userToken()) ?? '');
     tab.expire((await tab.userToken()) ?? '');
     for (const failure of [
       new NetworkUnavailableFailure(),
@@ -493,7 +495,7 @@ describe('signing out', () => {
 
   it('cancels the comparison of a code at any moment', async () => {
     const endings = new Set<unknown>();
-    for (let moment = 0; moment < 60; moment++) {
+    for (let moment = 0; moment < 120; moment++) {
       browser = new Browser();
       await browser.signedInTab();
       const tab = browser.tab();

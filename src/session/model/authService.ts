@@ -150,7 +150,7 @@ export class AuthService implements TokenProvider {
 
   /** Opens the app, after the code was typed or set. */
   async open(): Promise<void> {
-    if (!this.lock.isOpen) throw this.status.value === 'locked' ? new NotConfirmedFailure() : new SessionEndedFailure();
+    if (!this.lock.isOpen) throw this.#tokens.pair || this.lock.hasCode ? new NotConfirmedFailure() : new SessionEndedFailure();
     const session = this.#tokens.session;
     // In another tab a different user may have signed in; then the typed code is theirs.
     const pair = await this.#tokens.readPresent();

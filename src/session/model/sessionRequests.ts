@@ -3,7 +3,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import { applicationId, appVersion } from '../../core/application';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
-import { type DeviceToken, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
+import { type DeviceToken, isExpired, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
 const wrongLogin = ['login_password_validation_incorrect_hint', 'User name or password is incorrect. Please try again.'] as const;
 const wrongLogins: readonly Refusal[] = [
@@ -48,17 +48,17 @@ export class SessionRequests {
     );
   }
 
-  refresh({ accessToken, refreshToken }: TokenPair): Promise<TokenPair> {
-    const body = { accessToken, refreshToken };
+  refresh(pair: TokenPair): Promise<TokenPair> {
+    const { accessToken, refreshToken } = pair;
     return this.#client().send(
       {
         area: 'auth',
         path: 'token/refresh',
         method: 'POST',
-        body,
+        body: { accessToken, refreshToken },
         bearer: 'none',
-        isBlocking: true,
-        // All other calls wait for it.
+        // All other calls wait for it, unless the previous token is still valid.
+        isBlocking: isExpired(pair),
         timeLimit: 10_000,
         refusals: endedSession,
       },

@@ -1,6 +1,7 @@
 import { CallFailure } from '../../backend/http/chain';
 import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from '../../backend/http/failures';
 import { dedupe } from '../../core/async/dedupe';
+import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
@@ -20,6 +21,8 @@ type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
 export type Loss = 'refused' | 'endedElsewhere';
 
 const tag = 'AuthService';
+/** Milliseconds for which the first refresh may hold up the next requests. */
+const longestLead = 100;
 
 /** The broker may have refreshed the tokens, but its response was lost. It then accepts the same refresh token again. */
 const isUnanswered = (error: unknown): boolean =>
@@ -98,14 +101,22 @@ export class TokenKeeper {
     return Boolean(text) && !isUnsealed;
   }
 
-  /** Holds the stored tokens; false if there are none for this key. */
+  /**
+   * Holds the stored tokens; false if there are none for this key. The first request refreshes them, and with them the user's
+   * permissions. While the stored token is valid, the next ones need not wait for the response.
+   */
   async open(key: SealKey): Promise<boolean> {
     const session = this.#session;
     const pair = await this.#readStored(key);
     if (!pair || session !== this.#session) return false;
-    // Expired on purpose: the first request refreshes the user's permissions.
-    this.hold({ ...pair, accessTokenExpiry: new Date(0) });
+    this.hold(pair);
     this.#key = key;
+    const sent = new Promise<void>((onSent) => {
+      // A failure ends the session, or is reported to the next caller.
+      this.#refresh(this.#session, onSent).then(onSent, () => onSent());
+    });
+    // Another tab may be refreshing them.
+    await Promise.race([sent, delay(longestLead)]);
     return true;
   }
 
@@ -160,8 +171,8 @@ export class TokenKeeper {
 
   // Callers of the same session share one request.
   readonly #refresh = dedupe(
-    (session: number) => this.#tabs.exclusively('qrv-session', () => this.#refreshAlone(session)),
-    (session) => session,
+    (session: number, onSent?: () => void) => this.#tabs.exclusively('qrv-session', () => this.#refreshAlone(session, onSent)),
+    (session: number, _onSent?: () => void) => session,
   );
   readonly #signInDevice = dedupe(
     async (session: number): Promise<void> => {
@@ -187,7 +198,7 @@ export class TokenKeeper {
     return (await this.#store.read(biometricIsUsedKey)) === undefined;
   }
 
-  async #refreshAlone(session: number): Promise<void> {
+  async #refreshAlone(session: number, onSent?: () => void): Promise<void> {
     const present = await this.readPresent();
     if (session !== this.#session || !present) {
       this.#log.info('Attempt to refresh user access token with null data or unauthorized.', tag);
@@ -200,10 +211,12 @@ export class TokenKeeper {
     }
     let fresh: TokenPair;
     try {
-      fresh = await retry(() => this.#requests.refresh(present), {
+      const refreshing = retry(() => this.#requests.refresh(present), {
         delays: retryDelays(),
         until: (error) => session !== this.#session || !isUnanswered(error),
       });
+      onSent?.();
+      fresh = await refreshing;
     } catch (error) {
       // Only a refusal ends the session; all other errors may be transient.
       if (session === this.#session && error instanceof RefreshTokenException) {
