@@ -9,13 +9,13 @@ it('logs each request of the history', async () => {
   const asked = { accountNumber: '5001', type: 'deposit', period: undefined, pageNumber: 2, pageSize: 10 } as const;
   await requestTransactions({ client, log }, asked);
   await requestTransactions({ client, log }, { ...asked, period: { since: 'S', till: 'T' } });
-  const history = 'tradingAccountNumber: 5001 type: TransactionType.deposit';
+  const history = 'tradingAccountNumber: *** type: TransactionType.deposit';
   expect(entries.filter(({ level }) => level !== 'debug').map(({ tag, message }) => `${tag}: ${message}`)).toEqual([
     `TransactionsRepositoryImpl: Get transactions from remote datasource for ${history} page: 2`,
-    'TransactionHistoryRemoteDataSourceImpl: getTransactions tradingAccountNumber: 5001, type: TransactionType.deposit, pageNumber: 2, forced: true',
+    'TransactionHistoryRemoteDataSourceImpl: getTransactions tradingAccountNumber: ***, type: TransactionType.deposit, pageNumber: 2, forced: true',
     `TransactionsRepositoryImpl: Set transactions to local datasource for ${history} page: 2`,
     `TransactionsRepositoryImpl: Get dated transactions from remote datasource for ${history} startDate: S endDate: T`,
-    'TransactionHistoryRemoteDataSourceImpl: getTransactionsByDates tradingAccountNumber: 5001, type: TransactionType.deposit, page: 2, startDate: S, endDate: T, forced: true',
+    'TransactionHistoryRemoteDataSourceImpl: getTransactionsByDates tradingAccountNumber: ***, type: TransactionType.deposit, page: 2, startDate: S, endDate: T, forced: true',
     `TransactionsRepositoryImpl: Set dated transactions to local datasource for ${history} startDate: S endDate: T`,
   ]);
 });
