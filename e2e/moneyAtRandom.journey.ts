@@ -18,7 +18,7 @@ type Account = typeof dollars | typeof cents;
 type Purse = Account | 'wallet';
 type Fault = Readonly<Record<string, string | number>>;
 
-const seed = Number(process.env.SEED ?? 66);
+const seed = Number(process.env.SEED ?? 1237);
 const rounds = Number(process.env.ROUNDS ?? 9);
 
 let state = 1;

@@ -40,7 +40,6 @@ let lastSession: { readonly userId: string; readonly entries: readonly JournalEn
 export class PaymentJournal {
   readonly #parts: Parts;
   #entries: readonly JournalEntry[];
-  /** On a full device the entries stay in memory. */
   #isStored = true;
   #isOver = false;
 
@@ -51,35 +50,36 @@ export class PaymentJournal {
   }
 
   async read(): Promise<readonly JournalEntry[]> {
-    const { store, log } = this.#parts;
-    try {
-      if (this.#isStored) this.#entries = (await store.read(key, readEntries)) ?? this.#entries;
-    } catch (error) {
-      log.exception('The payments cannot be read', error, 'PaymentJournal');
-    }
+    const { store } = this.#parts;
+    this.#entries = (await this.#use(() => store.read(key, readEntries))) ?? this.#entries;
     return this.#entries.filter(isRemembered);
   }
 
-  /** Adds an entry, or replaces the one with its id. */
+  /** Adds an entry, or replaces the one with its id. Call it after `read`, as long as no other tab can write. */
   async write(entry: JournalEntry): Promise<void> {
-    const { store, log } = this.#parts;
-    const entries = [...(await this.read()).filter(({ id }) => id !== entry.id), entry];
+    const { store } = this.#parts;
     // The next user of the device must not find it.
     if (this.#isOver) return;
-    this.#entries = entries;
-    try {
-      await store.write(key, JSON.stringify(entries));
-      this.#isStored = true;
-    } catch (error) {
-      this.#isStored = false;
-      log.exception('The payments cannot be stored', error, 'PaymentJournal');
-    }
+    this.#entries = [...this.#entries.filter((each) => each.id !== entry.id && isRemembered(each)), entry];
+    await this.#use(() => store.write(key, JSON.stringify(this.#entries)));
   }
 
   dispose(): void {
     const { userId } = this.#parts;
     this.#isOver = true;
     if (userId !== undefined) lastSession = { userId, entries: this.#entries };
+  }
+
+  /** Without storage, or on a full device, the entries stay in memory. */
+  async #use<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+    if (!this.#isStored) return undefined;
+    try {
+      return await work();
+    } catch (error) {
+      this.#isStored = false;
+      this.#parts.log.exception('Payments are not stored', error, 'PaymentJournal');
+      return undefined;
+    }
   }
 }
 

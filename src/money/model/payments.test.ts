@@ -74,7 +74,7 @@ function setUp() {
     };
     return { payments, confirm, close: () => gone.abort(), signOut, told, onMoved, fetched, connectivity };
   };
-  return { openTab, broker, amounts: () => [...executed.values()] };
+  return { openTab, broker, tables, amounts: () => [...executed.values()] };
 }
 
 /** Long enough for several attempts. */
@@ -197,7 +197,10 @@ it.each([
   expect([await tab.confirm(other), amounts()]).toEqual(['accepted', paid]);
 });
 
-it('lets another tab finish a payment when its own tab is closed', async () => {
+it.each([
+  ['accepted', accepted],
+  ['unclear', () => json({})],
+])('lets another tab finish a payment when its own tab is closed: %s', async (state, answer) => {
   const { openTab, broker, amounts } = setUp();
   const first = openTab();
   const second = openTab();
@@ -208,8 +211,18 @@ it('lets another tab finish a payment when its own tab is closed', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(second.payments.underWay.value?.name).toBe(payment.name);
   expect(second.fetched).not.toHaveBeenCalled();
-  broker.answer = accepted;
+  broker.answer = answer;
   first.close();
   await end;
-  expect([second.told, amounts()]).toEqual([['42 to Neteller: accepted'], ['42']]);
+  expect([second.told, amounts()]).toEqual([[`42 to Neteller: ${state}`], ['42']]);
+});
+
+it('pays on a full device too, and remembers what is unclear', async () => {
+  const { openTab, broker, tables, amounts } = setUp();
+  vi.spyOn(tables, 'change').mockRejectedValue(new Error('The device is full'));
+  const { confirm } = openTab();
+  broker.answer = () => json({});
+  expect(await confirm()).toBe('unclear');
+  broker.answer = accepted;
+  expect([await confirm(), amounts()]).toEqual(['accepted', ['42']]);
 });

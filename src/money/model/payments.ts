@@ -4,6 +4,7 @@ import { AppException, SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
+import { optionalText, required } from '../../core/wire/json';
 import type { MoneySender } from './moneySender';
 import type { Payment, PaymentRequest } from './payment';
 import { isOpen, type JournalEntry, type PaymentJournal } from './paymentJournal';
@@ -46,6 +47,12 @@ const maxAge = 600_000;
 const patience = 300;
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
+
+/** Every accepted payment has a transaction, a transfer one at each end. */
+function readAnswer(value: unknown): void {
+  const { transactionId, transactionOutId } = required(value, 'map', 'payment');
+  required(optionalText(transactionId ?? transactionOutId, 'transactionId'), 'string', 'transactionId');
+}
 
 /** Carries out confirmed payments, one at a time in all tabs together, and writes what becomes of them into the journal. */
 export class Payments {
@@ -145,7 +152,7 @@ export class Payments {
   /** The last state of an entry. If it is still open although this tab has its turn, its page is gone. */
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
     const { payment, state } = entry;
-    if (state === 'sent' && Math.abs(Date.now() - entry.since) < maxAge) return this.#carryOut(entry, () => undefined, true);
+    if (state === 'sent' && Math.abs(Date.now() - entry.since) < maxAge) return this.#carryOut(entry, readAnswer, true);
     const last = state === 'confirmed' ? 'refused' : state === 'sent' ? 'unclear' : state;
     if (last !== state) await this.#parts.journal.write({ ...entry, state: last, since: Date.now() });
     return { payment, state: last };
