@@ -23,6 +23,7 @@ export function AddressedAccount({ accountId, children }: Props) {
   const active = useValue(accounts.active);
   const id = account?.id ?? accountId;
   const [chosenId, setChosenId] = useState<string>();
+  if (chosenId !== undefined && chosenId === account?.id) setChosenId(undefined);
 
   // Before the first paint, so that the page never shows another account.
   useLayoutEffect(() => accounts.view(id), [accounts, id]);
@@ -36,6 +37,7 @@ export function AddressedAccount({ accountId, children }: Props) {
   }, [accounts, navigation]);
 
   if (!account || account.isArchived) return <AccountUnavailable account={account} />;
-  // The page shows the chosen account at once; the router needs some frames to change the URL.
+  // The page shows the chosen account at once; the router needs some frames to change the URL. With any other account in the URL, the
+  // page starts anew.
   return (active?.id === account.id || active?.id === chosenId) && children;
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { afterFrame } from '../../core/async/afterFrame';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Chip } from '../../design/controls/Chip';
@@ -38,8 +39,8 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, 
     onClose();
   };
   const confirm = (): void => {
-    if (chosenId !== undefined) onChoose(chosenId);
     close();
+    if (chosenId !== undefined) afterFrame(() => onChoose(chosenId));
   };
 
   return (

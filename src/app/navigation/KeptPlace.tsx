@@ -5,11 +5,14 @@ import { presentPlace, returnTo } from './place';
 
 interface Props {
   readonly navigation: AppNavigation;
+  /** Of the page. */
+  readonly href: string;
   readonly children: ReactNode;
 }
 
 /** Restores the scroll position and focus of a page when the user returns to it. */
-export function KeptPlace({ navigation, children }: Props) {
+export function KeptPlace({ navigation, href, children }: Props) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page may go on with another account
   useLayoutEffect(() => {
     const { pathname } = navigation.history.location;
     const { places } = navigation;
@@ -26,6 +29,6 @@ export function KeptPlace({ navigation, children }: Props) {
       places.set(pathname, presentPlace(pressed));
       busy.leavePage();
     };
-  }, [navigation]);
+  }, [navigation, href]);
   return children;
 }

@@ -37,11 +37,15 @@ function buildRoutes(parts: EntryParts) {
       beforeLoad: async (asked) => ({ entered: await enterPage(parts, name, entry, asked as Parameters<typeof enterPage>[3]) }),
       component: function RoutePage() {
         const { Page, Frame, params, extra, href } = (route.useRouteContext() as { entered: EnteredPage }).entered;
-        const page = <Page params={params} extra={extra} />;
-        // Keyed by address: the same page with other parameters starts with a fresh state.
+        const page = (
+          <KeptPlace navigation={parts.navigation} href={href}>
+            <Page params={params} extra={extra} />
+          </KeptPlace>
+        );
+        // Keyed by address: the same page with other parameters starts with a fresh state. `AddressedAccount` decides about accounts.
         return (
-          <Wrapper key={href}>
-            <KeptPlace navigation={parts.navigation}>{Frame ? <Frame accountId={String(params.accountId)}>{page}</Frame> : page}</KeptPlace>
+          <Wrapper key={entry.ofAccount ? href.replace(/^\/[^/]+/, '') : href}>
+            {Frame ? <Frame accountId={String(params.accountId)}>{page}</Frame> : page}
           </Wrapper>
         );
       },

@@ -82,7 +82,7 @@ export function MarketsPage() {
   const list = ({ symbols: listed, selectedId, favourites }: MarketsData) =>
     listed.length > 0 ? (
       <QuoteList
-        key={`${accountId} ${selectedId}`}
+        key={selectedId}
         symbols={listed}
         favourites={favourites}
         tradeCounts={tradeCounts}
@@ -119,7 +119,7 @@ export function MarketsPage() {
         )
       }
     >
-      <div className={styles.content} data-scroll-restoration-id="markets">
+      <div key={accountId} className={styles.content} data-scroll-restoration-id="markets">
         <PullToRefresh onRefresh={reload}>
           <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
             {list}
