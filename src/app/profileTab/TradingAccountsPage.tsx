@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { AccountActions } from '../../accounts/list/AccountActions';
 import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
 import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
@@ -66,6 +66,9 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const [swiped, setSwiped] = useState(navigation.isReturn ? memory.accountCard : undefined);
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
+  // What stands below the cards follows in the background: the user may still be swiping.
+  const below = useDeferredValue(shown);
+  const isBehind = below?.id !== shown?.id;
 
   const refresh = async (): Promise<void> => {
     if (shown) transactions.moved(shown.number);
@@ -126,11 +129,13 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
         </AccountsCarousel>
         {/* New buttons for each account: a press that began on those of another one belongs to neither. */}
-        <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} navigation={navigation} />
+        <div inert={isBehind}>
+          <AccountActions key={below?.id} account={below} onSelect={accounts.select} navigation={navigation} />
+        </div>
         {isInvitedAtOnce && banner}
-        {shown && (
-          <div className={styles.section}>
-            <LatestTransactions account={shown} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
+        {below && (
+          <div className={styles.section} inert={isBehind}>
+            <LatestTransactions account={below} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
           </div>
         )}
         {!isInvitedAtOnce && banner}
