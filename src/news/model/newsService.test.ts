@@ -42,6 +42,17 @@ it.each([0, 1, 9, 10])('loads every post once to the end while %s new ones are p
   expect(ids(pages)).toEqual(down(25 + published));
 });
 
+it('requests the first posts together with the categories, once', async () => {
+  const { broker, start } = open(12);
+  const news = start();
+  await news.categories().ask();
+  expect(broker.calls).toHaveLength(2);
+  expect(ids(await news.news(1).ask())).toEqual(down(12, 3));
+  expect(broker.calls).toHaveLength(2);
+  await news.loadMore(1);
+  expect(ids(await news.news(1).ask())).toEqual(down(12));
+});
+
 it('continues after an unreadable post', async () => {
   const { start } = open(25, 18);
   const news = start();

@@ -23,6 +23,9 @@ const notFound: readonly Refusal[] = [
   { status: 404, failure: as(NewsNotFoundException, 'empty_news_list_message', 'No news records match the filtering conditions.') },
 ];
 
+/** Most brokers list it first. */
+const usualCategoryId = 1;
+
 /** Language codes of the news: `en`, `zh-hans`, without a country. */
 const newsLanguage = ({ language, script }: AppLocale): string => (script ? `${language}-${script.toLowerCase()}` : language);
 
@@ -38,6 +41,8 @@ export class NewsService {
   readonly #categories = new Map<string, CachedQuery<readonly NewsCategory[]>>();
   readonly #news = new Map<string, CachedQuery<NewsPages>>();
   readonly #posts = new Map<number, CachedQuery<NewsPost>>();
+  /** Articles for the next list that opens. */
+  #early: { readonly key: string; readonly page: Promise<readonly NewsPost[] | undefined> } | undefined;
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -60,7 +65,15 @@ export class NewsService {
         key,
         read: (stored) => requiredList(stored, readNewsCategory),
         write: (categories) => ({ [key]: categories.map(writeNewsCategory) }),
-        fetch: () => this.#fetch(['news categories'], request, (json) => readableList(json, readNewsCategory)),
+        fetch: (known) => {
+          // The first visit waits for one response instead of two in sequence.
+          if (!known)
+            this.#early = {
+              key: `news-${usualCategoryId}-${language}`,
+              page: this.#page(usualCategoryId, language, 0).catch(() => undefined),
+            };
+          return this.#fetch(['news categories'], request, (json) => readableList(json, readNewsCategory));
+        },
       });
     });
   }
@@ -82,8 +95,12 @@ export class NewsService {
         }),
         // Replaces all pages, because articles may have been withdrawn or corrected.
         fetch: async (known = []) => {
+          const early = await this.#takeEarly(key);
           const numbers = isRestored ? [0] : known.keys();
-          const pages = await Promise.all([...numbers].map((number) => this.#page(categoryId, language, number)));
+          const pages =
+            early && known.length === 0
+              ? [early]
+              : await Promise.all([...numbers].map((number) => this.#page(categoryId, language, number)));
           isRestored = false;
           return pages;
         },
@@ -125,6 +142,12 @@ export class NewsService {
   #fetch<Value>(about: readonly string[], request: ApiRequest, read: (json: unknown) => Value): Promise<Value> {
     const { client, log } = this.#parts;
     return logFetch(log, 'NewsRepositoryImpl', about, () => client.send(request, read));
+  }
+
+  #takeEarly(key: string): Promise<readonly NewsPost[] | undefined> | undefined {
+    const early = this.#early;
+    this.#early = undefined;
+    return early?.key === key ? early.page : undefined;
   }
 
   get #language(): string {
