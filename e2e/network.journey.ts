@@ -73,7 +73,10 @@ describe('a failing broker', () => {
       await expectWhole(page);
       await steer(`faults/${ids[i]}`, undefined, 'DELETE');
       // The page with the details leads on as well.
-      if (i === 1) await press(page.getByRole('button', { name: 'Tap for more info' }));
+      if (i === 1) {
+        await press(page.getByRole('button', { name: 'Tap for more info' }));
+        await page.getByRole('button', { name: 'to send to support' }).waitFor();
+      }
       await press(page.getByRole('button', { name: 'Please try again' }));
     }
     await page.getByRole('button', { name: /^Buy/ }).waitFor();
@@ -226,10 +229,16 @@ describe('starting offline', () => {
       const { active } = await navigator.serviceWorker.ready;
       if (active?.state !== 'activated') await new Promise((resolve) => active?.addEventListener('statechange', resolve, { once: true }));
     });
-    await (await openTab('/site/store')).getByRole('heading', { name: 'App store' }).waitFor();
+    const site = await openTab('/site/store');
+    await site.getByRole('heading', { name: 'App store' }).waitFor();
+    await site.close();
     await context.setOffline(true);
     await page.reload();
-    await page.getByRole('status').filter({ hasText: 'No Internet Connection' }).waitFor();
+    // Of a page that was reloaded, the emulation sometimes says that it is online.
+    await page
+      .getByRole('status')
+      .filter({ hasText: /No Internet Connection|Service currently unavailable/ })
+      .waitFor();
     await typeCode(page, '123456');
     await expectWhole(page);
     await context.setOffline(false);

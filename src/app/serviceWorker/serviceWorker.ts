@@ -61,12 +61,8 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   }
 }
 
-/**
- * Names below /assets/ contain a hash of the content, so these files never become stale. Some servers answer a missing one with
- * the app's page, which would then be a broken script for good.
- */
-const isAsset = (pathname: string, { ok, headers }: Response): boolean =>
-  ok && pathname.startsWith('/assets/') && !headers.get('content-type')?.startsWith('text/html');
+/** Some servers answer a missing file with the app's page, or everything with a page about their maintenance. */
+const isPage = ({ headers }: Response): boolean => headers.get('content-type')?.startsWith('text/html') === true;
 
 /** A file of the app from this version, or from an older one that is open in another tab. */
 async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
@@ -74,14 +70,17 @@ async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   const cached = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
   if (cached) return cached;
   const response = await fetch(request);
-  if (isAsset(pathname, response)) event.waitUntil(keep(own, request, response.clone()));
+  // Names below /assets/ contain a hash of the content, so these files never become stale.
+  if (response.ok && pathname.startsWith('/assets/') && !isPage(response)) event.waitUntil(keep(own, request, response.clone()));
   return response;
 }
 
-/** If one file is wrong, the installation fails, and the browser repeats it later. */
+/** If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version. */
 async function install(cache: Cache, path: string): Promise<void> {
   const response = await fetch(path);
-  if (path.startsWith('/assets/') ? !isAsset(path, response) : !response.ok) throw new Error(`${path} is not a file of the app`);
+  const text = path === '/' ? await response.clone().text() : '';
+  const isRight = path === '/' ? __FILES__.some((file) => file.startsWith('/assets/') && text.includes(file)) : !isPage(response);
+  if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
   await cache.put(path, response);
 }
 

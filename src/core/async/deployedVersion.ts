@@ -5,8 +5,12 @@ import { withTimeout } from './withTimeout';
 const timeout = 10_000;
 const triedKey = 'triedVersion';
 
-/** The script that starts the app. A hash of its content is part of the name, so every version has another one. */
-const entryOf = (page: ParentNode): string | undefined => page.querySelector('script[type=module][src]')?.getAttribute('src') ?? undefined;
+/**
+ * The script that starts the app. A hash of its content is part of the name, so every version has another one. A page that a gateway
+ * sends instead has none.
+ */
+const entryOf = (page: ParentNode): string | undefined =>
+  page.querySelector('script[type=module][src^="/assets/"]')?.getAttribute('src') ?? undefined;
 
 /** Prevents endless reloads if the server keeps sending an older version than it has announced. */
 function isFirstTry(entry: string): boolean {
