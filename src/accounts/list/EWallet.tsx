@@ -27,13 +27,11 @@ export function EWallet({ wallet, isShown, onTransfer }: Props) {
         </span>
         <strong>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
       </button>
-      <Sheet isOpen={isOpen} onClose={() => setOpen(false)} label={t('e_wallet_bottom_dialog_caption')}>
-        <div className={styles.sheet}>
-          <p className={styles.line}>
-            {t('e_wallet_bottom_dialog_caption')}
-            <strong>{accountMoney(wallet, wallet.balance)}</strong>
-          </p>
-          <p className={styles.tip}>{t('e_wallet_bottom_dialog_tip')}</p>
+      <Sheet
+        isOpen={isOpen}
+        onClose={() => setOpen(false)}
+        label={t('e_wallet_bottom_dialog_caption')}
+        footer={
           <Button
             onPress={() => {
               setOpen(false);
@@ -42,6 +40,14 @@ export function EWallet({ wallet, isShown, onTransfer }: Props) {
           >
             {t('e_wallet_bottom_dialog_button_title')}
           </Button>
+        }
+      >
+        <div className={styles.sheet}>
+          <p className={styles.line}>
+            {t('e_wallet_bottom_dialog_caption')}
+            <strong>{accountMoney(wallet, wallet.balance)}</strong>
+          </p>
+          <p className={styles.tip}>{t('e_wallet_bottom_dialog_tip')}</p>
         </div>
       </Sheet>
     </>
