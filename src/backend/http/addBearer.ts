@@ -1,4 +1,5 @@
 import { withTimeout } from '../../core/async/withTimeout';
+import { noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
@@ -27,7 +28,7 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
     const token = await withTimeout(
       timeLimit,
       () => tokenFor(bearer, provider()),
-      () => new HttpsException(),
+      () => new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') }),
     ).catch((error: unknown) => {
       if (error instanceof HttpsException) error.isUnsent = true;
       throw error;
