@@ -138,8 +138,10 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       data-own-gestures
       // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}
-      onTouchStart={({ touches }: TouchEvent) => {
-        touchedAt.current = touches[0]?.clientY ?? 0;
+      onTouchStart={({ target, touches }: TouchEvent) => {
+        // A finger on a long text scrolls it back first.
+        const isScrolled = target instanceof Element && (target.closest(`.${styles.text}`)?.scrollTop ?? 0) > 0;
+        touchedAt.current = isScrolled ? Infinity : (touches[0]?.clientY ?? 0);
       }}
       onTouchEnd={({ changedTouches }: TouchEvent) => {
         if ((changedTouches[0]?.clientY ?? 0) - touchedAt.current > shortestSwipe) toasts.hide();
