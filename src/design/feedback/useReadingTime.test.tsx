@@ -17,7 +17,7 @@ function Message() {
   );
 }
 
-it('counts neither the time in which the page is hidden nor that in which the message has the focus', () => {
+it('counts the time in which the message can be read, wherever it is shown, and stops while it has the focus', () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.useFakeTimers();
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false);
@@ -25,8 +25,12 @@ it('counts neither the time in which the page is hidden nor that in which the me
     hidden.mockReturnValue(isHidden);
     document.dispatchEvent(new Event('visibilitychange'));
   };
-  act(() => createRoot(document.body).render(<Message />));
-  vi.advanceTimersByTime(500);
+  const root = createRoot(document.body);
+  act(() => root.render(<Message key="sheet" />));
+  vi.advanceTimersByTime(300);
+  // It moves on when the sheet closes.
+  act(() => root.render(<Message key="page" />));
+  vi.advanceTimersByTime(200);
   look(true);
   vi.advanceTimersByTime(60_000);
   look(false);

@@ -1,14 +1,16 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
+/** Milliseconds that are left for messages which have moved to another page or sheet. */
+const remaining = new WeakMap<object, number>();
+
 /**
  * Calls `onOver` when a message was readable for that long (ms): while the page is hidden, or the message has the focus, its time
- * stops. A new `message` starts again.
+ * stops. An equal message that follows has its own time.
  */
-export function useReadingTime(message: unknown, duration: number, element: RefObject<Element | null>, onOver: () => void): void {
+export function useReadingTime(message: object, duration: number, element: RefObject<Element | null>, onOver: () => void): void {
   const end = useEffectEvent(onOver);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an equal message has its own time
   useEffect(() => {
-    let left = duration;
+    let left = remaining.get(message) ?? duration;
     let since = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const stop = (): void => {
@@ -26,7 +28,8 @@ export function useReadingTime(message: unknown, duration: number, element: RefO
     const events = ['visibilitychange', 'focusin', 'focusout'] as const;
     for (const type of events) document.addEventListener(type, update);
     return () => {
-      clearTimeout(timer);
+      stop();
+      remaining.set(message, left);
       for (const type of events) document.removeEventListener(type, update);
     };
   }, [message, duration, element]);
