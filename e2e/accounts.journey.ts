@@ -8,7 +8,7 @@ import { signIn, typeCode } from './steps';
 async function swipe(page: Page, distance: number): Promise<void> {
   const chosen = page.locator('li[aria-current=true]');
   // The card has stopped moving, and nothing covers it.
-  await chosen.click({ trial: true });
+  await chosen.hover({ trial: true });
   const card = await chosen.boundingBox();
   if (!card) throw new Error('The card is not there');
   await drag(page, { x: card.x + card.width - 20, y: card.y + 60 }, { x: distance, y: 0 });

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { photo } from './photo';
 import { middleOf, press, touch } from './press';
-import { signIn, typeCode } from './steps';
+import { addDemoAccount, signIn, typeCode } from './steps';
 
 interface Books {
   readonly movements: readonly object[];
@@ -77,7 +77,7 @@ const forms: Readonly<Record<string, FormCase>> = {
     next: (page) => page.getByText('700101').first(),
     open: async ({ page }) => {
       await press(page.getByRole('link', { name: 'Profile', exact: true }));
-      await press(page.getByRole('button', { name: 'Add new demo account' }));
+      await addDemoAccount(page);
       return page.locator('li[aria-current=true]').getByRole('button', { name: 'Create' });
     },
     entries: ({ accounts }) => accounts,
@@ -121,6 +121,7 @@ describe('an impatient finger on a slow phone', () => {
     await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
     const button = await open(person);
     await expect.poll(() => button.isEnabled()).toBe(true);
+    await button.hover({ trial: true });
     const before = entries(await booksOf()).length;
     const point = await middleOf(button);
     const phone = await context.newCDPSession(page);

@@ -163,7 +163,7 @@ describe('the markets page', () => {
     await page.setViewportSize({ width: 812, height: 375 });
     await press(page.getByRole('button', { name: '15m', exact: true }));
     const buttons = [/^1m$/, /^Indicators$/, /^Full screen$/, /^Sell/, /^Buy/].map((name) => page.getByRole('button', { name }));
-    for (const button of buttons) await button.click({ trial: true });
+    for (const button of buttons) await button.hover({ trial: true });
     expect(await page.getByRole('banner').innerText()).toMatch(/EURUSD.*500001.*\d\.\d{5}/s);
 
     // A phone so small that the page does not fit.

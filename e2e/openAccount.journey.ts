@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { press } from './press';
-import { signIn } from './steps';
+import { addDemoAccount, signIn } from './steps';
 
 describe('opening another account', () => {
   const person = usePerson({ permissions: ['clipboard-read', 'clipboard-write'] });
@@ -10,7 +10,7 @@ describe('opening another account', () => {
     const { page, steer } = person;
     await signIn(page);
     await press(page.getByRole('link', { name: 'Profile', exact: true }));
-    await press(page.getByRole('button', { name: 'Add new demo account' }));
+    await addDemoAccount(page);
     await page.waitForURL(/demo\/new-account$/);
     const card = page.locator('li[aria-current=true]');
     await press(card.getByRole('button', { name: /^Max\. Leverage/ }));
@@ -32,12 +32,12 @@ describe('opening another account', () => {
 
     await steer('faults', { kind: 'http-status', method: 'POST', path: 'items/demo', status: 400 });
     await press(page.getByRole('button', { name: 'Back' }));
-    await press(page.getByRole('button', { name: 'Add new demo account' }));
+    await addDemoAccount(page);
     await press(card.getByRole('button', { name: 'Create' }));
     await page.getByText(/due to the time interval limit/).waitFor();
     await card.getByRole('button', { name: 'Create', disabled: false }).waitFor();
     // It can be scrolled out from under the message.
-    await card.getByRole('button', { name: 'Create' }).click({ trial: true });
+    await card.getByRole('button', { name: 'Create' }).hover({ trial: true });
     expect(await page.getByText(/due to the time interval limit/).count()).toBe(1);
   });
 });

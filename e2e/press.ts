@@ -45,17 +45,27 @@ export async function middleOf(control: Locator): Promise<Point> {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
+/** Runs in the page. */
+function isUncovered(control: Element): boolean {
+  const { x, y, width, height } = control.getBoundingClientRect();
+  const top = document.elementFromPoint(x + width / 2, y + height / 2);
+  return top !== null && (control.contains(top) || top.closest('a, button, label')?.contains(control) === true);
+}
+
 /**
  * Presses a control as people do: with a finger that rests on it for a moment. Instant clicks would hide what changes in
  * between. Waits until the control is in view, enabled, still and not covered.
  */
 export async function press(control: Locator, { times = 1, hold }: PressOptions = {}): Promise<void> {
-  await expect.poll(() => control.isEnabled(), { message: `${control} is enabled` }).toBe(true);
-  // Scrolled lists may snap to another place.
-  await control.scrollIntoViewIfNeeded();
-  // Checks all the rest. A trial of `click` would send events that the app takes for presses of a mouse.
-  await control.hover({ trial: true });
-  const point = await middleOf(control);
+  let point: Point = { x: 0, y: 0 };
+  const reach = async (): Promise<boolean> => {
+    // Scrolls, too. A trial of `click` would send events that the app takes for presses of a mouse.
+    await control.hover({ trial: true });
+    point = await middleOf(control);
+    // Lists that were scrolled may have snapped to another place.
+    return (await control.isEnabled()) && control.evaluate(isUncovered);
+  };
+  await expect.poll(reach, { message: `${control} can be pressed` }).toBe(true);
   const page = control.page();
   const last = noticed.get(page);
   // Nobody notices sooner what is new under the finger, and the app takes such a press for the second half of a double tap.

@@ -41,3 +41,9 @@ export async function leaveForTenMinutes(page: Page): Promise<void> {
   await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + 600_000);
   await show(false);
 }
+
+/** On the profile tab: the last dot below the accounts leads to the card for a new one. */
+export async function addDemoAccount(page: Page): Promise<void> {
+  await press(page.locator('[data-ring]'));
+  await press(page.locator('li[aria-current=true]').getByRole('button', { name: 'Add new demo account' }));
+}

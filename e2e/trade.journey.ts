@@ -232,6 +232,7 @@ describe('trading', () => {
     await signIn(page);
     await press(page.getByText('EURUSD').first());
     await press(page.getByRole('button', { name: /^Sell/ }));
+    await page.getByRole('button', { name: 'Cancel' }).hover({ trial: true });
     const cancel = await page.getByRole('button', { name: 'Cancel' }).boundingBox();
     if (!cancel) throw new Error('The sheet has no way out');
     // The button that opens the sheet lies below the sheet's own button.

@@ -4,6 +4,7 @@ import { fetchCode } from '../../core/async/fetchCode';
 import { keysOf } from '../../core/keysOf';
 import { onPageChange, routeAt } from '../../core/routing/routerInternals';
 import { type RouteName, routes } from '../../core/routing/routes';
+import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import { KeptPlace } from '../navigation/KeptPlace';
 import { type EnteredPage, type EntryParts, enterPage } from './enterPage';
@@ -91,12 +92,14 @@ export function buildAppRouter(parts: EntryParts) {
 
   const entryAt = (location: ParsedLocation | undefined): PageEntry | undefined =>
     location && entryOf.get(routeAt(router, location.pathname));
-  onPageChange(router, (update) => {
+  onPageChange(router, async (update) => {
     const { state, latestLocation: next } = router;
     const before = state.resolvedLocation;
     const { motion } = navigation;
     const isSame = before?.pathname === next.pathname;
-    return movePage(update, !isSame && pageMotion({ from: entryAt(before), to: entryAt(next), search: next.searchStr, motion }));
+    await movePage(update, !isSame && pageMotion({ from: entryAt(before), to: entryAt(next), search: next.searchStr, motion }));
+    // Two quick steps back are intended.
+    if (!isSame && !navigation.isReturn) guardSecondTap();
   });
   return router;
 }

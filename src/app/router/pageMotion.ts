@@ -1,4 +1,5 @@
 import './pageMotion.css';
+import { acceptPress } from '../../design/layers/guardSecondTap';
 import type { AppNavigation } from '../navigation/appNavigation';
 import type { PageEntry } from './pages';
 
@@ -28,7 +29,10 @@ const isMoved = (): boolean =>
 export async function movePage(update: () => Promise<void>, types: string[] | false): Promise<void> {
   if (!types || !isMoved()) return update();
   const transition = document.startViewTransition({ update, types });
-  const end = (): void => transition.skipTransition();
+  const end = (): void => {
+    transition.skipTransition();
+    acceptPress();
+  };
   addEventListener('pointerdown', end, { capture: true });
   // A skipped transition rejects.
   transition.ready.catch(() => undefined);

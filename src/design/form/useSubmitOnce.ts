@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { guardSecondTap } from '../layers/guardSecondTap';
+import { guardRepeatedTaps } from '../layers/guardSecondTap';
 
 interface Submission {
   /** While submitting, and after a successful submit until the form is gone. */
@@ -17,10 +17,10 @@ export function useSubmitOnce(isReusable: boolean): Submission {
   const [isBusy, setBusy] = useState(false);
   const isClosed = useRef(false);
 
-  // The next page may have a button where the form's was: the second half of a double tap must not press it.
+  // The next page may have a button where the form's was: an impatient finger must not press it.
   useEffect(
     () => () => {
-      if (isClosed.current) guardSecondTap();
+      if (isClosed.current) guardRepeatedTaps();
     },
     [],
   );

@@ -65,7 +65,8 @@ function Layer({
     const element = dialog.current;
     const surface = panel.current;
     if (!element || !surface) return;
-    const duration = isStill() ? 0 : motion.duration;
+    const isMoving = !isStill();
+    const duration = isMoving ? motion.duration : 0;
     const { easing } = motion;
     const away = { transform: motion.from, opacity: motion.from === belowScreen ? 1 : 0 };
 
@@ -73,7 +74,10 @@ function Layer({
       isShown.current = true;
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? surface).focus({ preventScroll: true });
-      surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
+      // Until it has arrived, presses are meant for what it covers. Without motion it needs the same time to be noticed.
+      element.toggleAttribute('data-opening', surface.animate !== undefined);
+      const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], { duration: motion.duration, easing });
+      if (opening) opening.onfinish = () => element.removeAttribute('data-opening');
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
       const remove = addModal(element);
       const release = closeOnBack(() => close());

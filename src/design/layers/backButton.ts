@@ -1,5 +1,5 @@
 import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
-import { guardSecondTap } from './guardSecondTap';
+import { guardRepeatedTaps, guardSecondTap } from './guardSecondTap';
 
 type Close = () => void;
 
@@ -95,7 +95,7 @@ export function closeOnBack(close: Close): () => void {
   return () => {
     const index = layers.indexOf(layer);
     if (index >= 0) layers.splice(index, 1);
-    guardSecondTap();
+    guardRepeatedTaps();
   };
 }
 

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { type Person, usePerson } from './browser';
+import { middleOf, press, touch } from './press';
+import { alex, signIn, typeCode } from './steps';
+
+interface Books {
+  readonly movements: readonly { readonly amount: string }[];
+  readonly orders: readonly { readonly accountId: string; readonly lots: string }[];
+}
+
+/** Lots of the open trades, and amounts of the payments. */
+async function booksOf({ steer }: Person) {
+  const { movements, orders } = (await steer('state')) as Books;
+  return {
+    trades: orders.filter(({ accountId }) => accountId === alex.accountId).map(({ lots }) => lots),
+    payments: movements.map(({ amount }) => amount),
+  };
+}
+
+const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
+const buy = (page: Page) => page.getByRole('button', { name: /^Buy/ });
+const confirmBuy = (page: Page) => page.getByRole('button', { name: /^Confirm Buy/ });
+
+describe('a finger that is faster than the screen', () => {
+  const person = usePerson({ reducedMotion: 'no-preference' });
+
+  it('neither trades nor opens anything with a press that was meant for what a sheet covers', async () => {
+    const { page } = person;
+    await signIn(page);
+    const profile = await middleOf(tab(page, 'Profile'));
+    await press(page.getByText('EURUSD').first());
+    await press(buy(page));
+    await touch(page, profile);
+    await press(confirmBuy(page));
+    await page.getByText(/^Bought 0.01 EURUSD/).waitFor();
+    // One more tap, while the sheet is closing.
+    await touch(page, profile);
+    expect((await booksOf(person)).trades).toEqual(['0.01']);
+
+    await press(tab(page, 'Portfolio'));
+    await press(page.locator('[data-symbol="EURUSD"]').getByRole('button').first());
+    await press(page.getByRole('button', { name: /^Close trade/ }));
+    await touch(page, profile);
+    await page.getByRole('button', { name: 'Confirm' }).hover({ trial: true });
+    expect((await booksOf(person)).trades).toEqual(['0.01']);
+  });
+
+  it('opens nothing behind the access code, and only one page with a double tap', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.reload();
+    await typeCode(page, '12345');
+    const key = await middleOf(page.getByRole('button', { name: '6', exact: true }));
+    // The page below appears while the finger is still down. One more tap was meant for the keys, too.
+    await touch(page, key, 900);
+    await touch(page, key);
+    const row = page.getByRole('button', { name: /^EURUSD/ });
+    await row.waitFor();
+    expect(new URL(page.url()).pathname).toBe('/1001/markets');
+  });
+});
