@@ -179,10 +179,12 @@ it('does not open the change when the user went back during the comparison', asy
 
 it('sets a repeated code and opens the app', async () => {
   await open(<AccessCodeSetupPage params={{ behavior: 'standard', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
-  await type('1234561234578');
+  await type('123456123457');
   expect(seen()).toEqual(['6', '6', 'Incorrect, try again']);
+  await type('8');
+  expect(seen()).toEqual(['6', '1', '']);
   expect(session.setCode).not.toHaveBeenCalled();
-  await type('<6');
+  await type('<123457<6');
   expect(session.setCode).toHaveBeenCalledExactlyOnceWith('123456');
   expect(session.open).toHaveBeenCalledOnce();
   expect(analytics.logEvent.mock.calls).toEqual([['set_unlock_pin'], ['log_in_success']]);

@@ -115,7 +115,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
   };
 
   return (
-    <div className={styles.page}>
+    <div className={classes(styles.page, styles.code)}>
       <div className={styles.top}>
         {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
         <CodeIndicator label={prompt} filled={code.length} isWrong={isShaking} isShaking={isShaking} isBusy={form.isBusy && !isShaking} />
@@ -134,7 +134,7 @@ function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
       </div>
       {behavior === 'standard' && <LoginLink add={add} />}
       <div className={styles.bottom}>
-        <DigitKeyboard onKey={press} onExit={exit} />
+        <DigitKeyboard label={prompt} onKey={press} onExit={exit} />
       </div>
     </div>
   );

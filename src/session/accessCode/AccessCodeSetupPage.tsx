@@ -11,6 +11,7 @@ import { StateView } from '../../design/feedback/StateView';
 import { useForm } from '../../design/form/useForm';
 import { Illustration } from '../../design/icons/Illustration';
 import { Screen } from '../../design/page/Screen';
+import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
@@ -87,10 +88,13 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
   // The user may have started to repeat the code before the comparison has finished.
   const repeatCode = oldCodeError ? '' : repeated;
   const isRepeating = !isIncomplete(code) && !oldCodeError;
+  const title = t('access_code_setup_new_code');
+  const repeatTitle = t('access_code_setup_repeated_code');
 
   /** Both fields are filled as if they were one. */
   const press = (key: Key): void => {
-    const typed = code + repeatCode;
+    // After a mismatch the next digit starts the repetition again.
+    const typed = mismatch && key !== 'delete' ? code : code + repeatCode;
     const next = typeKey(typed, key, oldCodeError ? codeLength : 2 * codeLength);
     if (form.isBusy || next === typed) return;
     const values = { code: next.slice(0, codeLength), repeatCode: next.slice(codeLength) };
@@ -103,27 +107,25 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
   };
 
   return (
-    <div className={styles.page}>
+    <div className={classes(styles.page, styles.code)}>
       <p className={styles.description}>{t('access_code_setup_description')}</p>
       <div className={styles.codes}>
         <div className={styles.row}>
-          <p>{t('access_code_setup_new_code')}</p>
-          <CodeIndicator label={t('access_code_setup_new_code')} filled={code.length} isWrong={oldCodeError !== undefined} />
+          <p>{title}</p>
+          <CodeIndicator label={title} filled={code.length} isWrong={oldCodeError !== undefined} />
         </div>
         <div className={classes(styles.row, !isRepeating && styles.waiting)}>
-          <p>{t('access_code_setup_repeated_code')}</p>
-          <CodeIndicator
-            label={t('access_code_setup_repeated_code')}
-            filled={repeatCode.length}
-            isWrong={mismatch !== undefined}
-            isBusy={form.isBusy}
-          />
+          <p>{repeatTitle}</p>
+          <CodeIndicator label={repeatTitle} filled={repeatCode.length} isWrong={mismatch !== undefined} isBusy={form.isBusy} />
         </div>
         <p className={styles.warning} role="alert">
           {oldCodeError ?? mismatch}
         </p>
       </div>
-      <DigitKeyboard onKey={press} isFull={(oldCodeError ?? mismatch) !== undefined} />
+      <div className={styles.keys}>
+        <SpokenText role="status">{isRepeating && repeatTitle}</SpokenText>
+        <DigitKeyboard label={isRepeating ? repeatTitle : title} onKey={press} isFull={oldCodeError !== undefined} />
+      </div>
     </div>
   );
 }

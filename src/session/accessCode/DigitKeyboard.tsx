@@ -1,15 +1,23 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
+import { openModals } from '../../design/layers/openModals';
+import spoken from '../../design/text/SpokenText.module.css';
+import { keepFocus } from '../../design/typing/keepFocus';
 import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DigitKeyboard.module.css';
 
-export type Key = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | 'delete';
+const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const;
 
-const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const satisfies readonly Key[];
+type Digit = (typeof digits)[number] | '0';
+export type Key = Digit | 'delete';
+
+const isDigit = (text: string): text is Digit => /^\d$/.test(text);
 
 interface Props {
+  /** What is typed, for screen readers. */
+  readonly label: string;
   readonly onKey: (key: Key) => void;
   readonly onExit?: () => void;
   /** Only deleting is possible. */
@@ -19,15 +27,20 @@ interface Props {
 function keyOf({ key }: KeyboardEvent): Key | undefined {
   if (key === 'Backspace') return 'delete';
   const typed = latinDigits(key);
-  return typed === '0' ? typed : digits.find((digit) => digit === typed);
+  return isDigit(typed) ? typed : undefined;
 }
 
+/** Keys belong to the field or layer that has the focus, as in the support chat. */
+const isTaken = ({ target }: KeyboardEvent, own: HTMLInputElement | null): boolean =>
+  openModals.value.length > 0 || (target instanceof Element && target !== own && target.matches('input, select, textarea'));
+
 /** Number pad for access codes. Physical keyboards work too. */
-export function DigitKeyboard({ onKey, onExit, isFull = false }: Props) {
+export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
   const { t } = useTexts();
+  const field = useRef<HTMLInputElement>(null);
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const key = keyOf(event);
-    if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey) return;
+    if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey || isTaken(event, field.current)) return;
     event.preventDefault();
     onKey(key);
   });
@@ -35,53 +48,72 @@ export function DigitKeyboard({ onKey, onExit, isFull = false }: Props) {
   useEffect(() => {
     const listen = (event: KeyboardEvent): void => onKeyDown(event);
     document.addEventListener('keydown', listen);
+    // Screen readers on computers pass digits on only to a field.
+    if (matchMedia('(hover: hover)').matches && openModals.value.length === 0) field.current?.focus({ preventScroll: true });
     return () => document.removeEventListener('keydown', listen);
   }, []);
 
   return (
     // The layout is the same in every language.
-    <div className={styles.keyboard} dir="ltr">
+    // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field
+    <div className={styles.keyboard} dir="ltr" onMouseDown={keepFocus}>
+      <input
+        ref={field}
+        className={spoken.text}
+        // Screen readers do not say what is typed here.
+        type="password"
+        // Browsers neither fill nor save such a code.
+        autoComplete="one-time-code"
+        inputMode="none"
+        aria-label={label}
+        value=""
+        // From keyboards that report no keys.
+        onChange={({ target }) => {
+          const digit = latinDigits(target.value);
+          if (isDigit(digit)) onKey(digit);
+        }}
+      />
       {digits.map((digit) => (
-        <PadKey key={digit} onPress={() => onKey(digit)}>
-          {digit}
-        </PadKey>
+        <DigitKey key={digit} digit={digit} onPress={onKey} />
       ))}
       {onExit ? (
-        <PadKey className={styles.exit} onPress={onExit}>
+        <button type="button" className={classes(styles.key, styles.exit)} onClick={onExit}>
           {t('digit_keyboard_exit_button')}
-        </PadKey>
+        </button>
       ) : (
         <span />
       )}
-      <PadKey onPress={() => onKey('0')}>0</PadKey>
-      <PadKey className={classes(styles.delete, isFull && styles.next)} label={t('label_clear')} onPress={() => onKey('delete')}>
+      <DigitKey digit="0" onPress={onKey} />
+      <button
+        type="button"
+        className={classes(styles.key, styles.delete, isFull && styles.next)}
+        aria-label={t('label_clear')}
+        onClick={() => onKey('delete')}
+      >
         <Icon name="backspace" size={26} />
-      </PadKey>
+      </button>
     </div>
   );
 }
 
-interface PadKeyProps {
-  readonly onPress: () => void;
-  readonly label?: string;
-  readonly className?: string | undefined;
-  readonly children: ReactNode;
+interface DigitKeyProps {
+  readonly digit: Digit;
+  readonly onPress: (digit: Digit) => void;
 }
 
 const clickDelay = 400;
 
 /** Reacts to the touch itself: when two quick thumbs overlap, browsers send no click for the second one. */
-function PadKey({ onPress, label, className, children }: PadKeyProps) {
+function DigitKey({ digit, onPress }: DigitKeyProps) {
   const lastTouch = useRef(Number.NEGATIVE_INFINITY);
   return (
     <button
       type="button"
-      className={classes(styles.key, className)}
-      aria-label={label}
+      className={styles.key}
       onPointerDown={(event) => {
         if (event.button !== 0) return;
         lastTouch.current = Number.POSITIVE_INFINITY;
-        onPress();
+        onPress(digit);
       }}
       onPointerUp={(event) => {
         lastTouch.current = event.timeStamp;
@@ -94,10 +126,10 @@ function PadKey({ onPress, label, className, children }: PadKeyProps) {
       }}
       onClick={(event) => {
         // Only clicks without a touch: Enter, the space bar or a screen reader.
-        if (event.timeStamp - lastTouch.current > clickDelay) onPress();
+        if (event.timeStamp - lastTouch.current > clickDelay) onPress(digit);
       }}
     >
-      {children}
+      {digit}
     </button>
   );
 }
