@@ -46,17 +46,17 @@ describe('a finger that is faster than the screen', () => {
     expect((await booksOf(person)).trades).toEqual(['0.01']);
   });
 
-  it('opens nothing behind the access code, and only one page with a double tap', async () => {
+  it.each([
+    ['rests on the last digit until the page below is there', [900]],
+    ['taps the last digit once too often', [80, 80]],
+  ])('opens nothing behind the access code if it %s', async (_, touches) => {
     const { page } = person;
     await signIn(page);
     await page.reload();
     await typeCode(page, '12345');
     const key = await middleOf(page.getByRole('button', { name: '6', exact: true }));
-    // The page below appears while the finger is still down. One more tap was meant for the keys, too.
-    await touch(page, key, 900);
-    await touch(page, key);
-    const row = page.getByRole('button', { name: /^EURUSD/ });
-    await row.waitFor();
+    for (const hold of touches) await touch(page, key, hold);
+    await page.getByRole('button', { name: /^EURUSD/ }).waitFor();
     expect(new URL(page.url()).pathname).toBe('/1001/markets');
   });
 });

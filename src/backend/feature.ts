@@ -9,7 +9,6 @@ import { Endpoints } from './http/endpoints';
 import { AcceptLanguageKey } from './http/headers';
 import { HttpClient } from './http/httpClient';
 import { TokenProviderKey } from './http/tokenProvider';
-import { uploadForm } from './http/uploadForm';
 import { Database } from './storage/database';
 import { NamedStores } from './storage/namedStores';
 import { SecureStore } from './storage/secureStore';
@@ -43,7 +42,11 @@ export const backend: Feature = {
           connectivity: container.get(Connectivity),
           tokenProvider: () => container.get(TokenProviderKey),
           language: container.get(AcceptLanguageKey),
-          transport: createTransport((...request) => fetch(...request), uploadForm),
+          transport: createTransport(
+            (...request) => fetch(...request),
+            // Loaded with the first picture: the start page has no room for it.
+            async (upload) => (await import('./http/uploadForm')).uploadForm(upload),
+          ),
           log: log.get('serviceHttp'),
         }),
     );

@@ -52,5 +52,6 @@ export function uploadForm({ url, method, headers, body, signals, onProgress }: 
     for (const signal of signals) signal?.addEventListener('abort', abort);
     limit(stallLimit);
     request.send(body);
+    if (signals.some((signal) => signal?.aborted)) abort();
   });
 }
