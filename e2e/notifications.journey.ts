@@ -216,6 +216,7 @@ describe('notifications of the operating system', () => {
     await page.goto('/access-code');
     await press(page.getByRole('button', { name: 'EXIT' }));
     await page.waitForURL('/start');
+    await expect.poll(onPhone).toEqual([]);
     await page.goto('about:blank');
     await come(JSON.stringify({ title: 'Deposit', body: 'For Alex alone' }));
     expect(await nextOnPhone(() => come(JSON.stringify({ title: 'News', body: 'For everybody', landing: true })))).toEqual([

@@ -60,3 +60,61 @@ describe('a finger that is faster than the screen', () => {
     expect(new URL(page.url()).pathname).toBe('/1001/markets');
   });
 });
+
+describe('a pending price', () => {
+  const person = usePerson();
+
+  it('belongs to the user while quotes arrive', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await press(page.getByText('EURUSD').first());
+    await press(buy(page));
+    await press(page.getByRole('radio', { name: 'Pending' }));
+    const price = page.getByLabel('When price is', { exact: true });
+    await price.fill('1.05123');
+    await price.press('ArrowLeft');
+    await price.press('Backspace');
+    await steer('price/EURUSD', { bid: '1.31' });
+    await page
+      .getByText(/^1\.31/)
+      .first()
+      .waitFor();
+    await price.press('7');
+    expect(await price.inputValue()).toBe('1.05173');
+  });
+});
+
+describe('a phone on its side', () => {
+  const person = usePerson({ viewport: { width: 667, height: 331 } });
+
+  it('sets the code that was pressed, trades and withdraws', async () => {
+    const { page } = person;
+    await signIn(page);
+    await page.setViewportSize({ width: 375, height: 667 });
+    await page.reload();
+    await typeCode(page, '123456');
+    await press(page.getByText('EURUSD').first());
+    await page.setViewportSize({ width: 667, height: 331 });
+    await page.reload();
+    await typeCode(page, '123456');
+
+    await press(buy(page));
+    await press(confirmBuy(page));
+    await page.getByText(/^Bought 0.01 EURUSD/).waitFor();
+    await press(tab(page, 'Portfolio'));
+    await press(page.locator('[data-symbol="EURUSD"]').getByRole('button').first());
+    await press(page.getByRole('button', { name: /^Close trade/ }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('No trades found for the selected account.').waitFor();
+
+    await press(tab(page, 'Profile'));
+    const before = (await booksOf(person)).payments;
+    await press(page.getByRole('button', { name: 'Withdraw', exact: true }).first());
+    await press(page.getByRole('button', { name: /First Bank/ }));
+    await page.getByLabel('Withdraw amount').fill('30');
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('Withdraw overview').waitFor();
+    const { trades, payments } = await booksOf(person);
+    expect([trades, payments.length - before.length, payments.includes('-30.00')]).toEqual([[], 1, true]);
+  });
+});
