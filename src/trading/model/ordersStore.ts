@@ -1,4 +1,4 @@
-import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, timeout } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, takeUntil, timer } from 'rxjs';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
@@ -77,9 +77,9 @@ export class OrdersStore {
       map(() => ({ isOver: accountId !== this.#accountId, order: this.find(orderId) })),
       filter(({ isOver, order }) => isOver || order !== undefined),
       map(({ isOver, order }) => (isOver ? undefined : order)),
-      timeout({ first: wait }),
+      takeUntil(timer(wait)),
     );
-    return firstValueFrom(found, { defaultValue: undefined }).catch(() => undefined);
+    return firstValueFrom(found, { defaultValue: undefined });
   }
 
   dispose(): void {
