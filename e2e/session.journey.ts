@@ -67,8 +67,26 @@ describe('signing in', () => {
     await page.waitForURL(/\/markets$/);
   });
 
+  it('changes the password although the response is lost, and needs the new one then', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await page.goto('/change-password/phone');
+    await typeCode(page, '123456');
+    await press(page.getByRole('button', { name: 'Send code' }));
+    await page.getByLabel('Verification code').fill('123456');
+    await page.getByLabel('Current Password').fill(alex.password);
+    await page.getByLabel('New Password').fill('Fresh1234');
+    await page.getByLabel('Confirm Password').fill('Fresh1234');
+    await steer('faults', { kind: 'http-lost-reply', path: 'profile/password', times: 1 });
+    await press(page.getByRole('button', { name: 'Change Password' }));
+    await page.waitForURL('/start');
+    await page.getByText('Password has been changed').waitFor();
+    await submitLogin(page, { email: alex.email, password: 'Fresh1234' });
+    await page.getByText('Set a new code').waitFor();
+  });
+
   it('resets a forgotten password with a code', async () => {
-    const { page } = person;
+    const { page, steer } = person;
     await page.goto('/login');
     // Password managers fill in the e-mail address, whatever the field is for.
     await page.getByLabel('Phone number').fill(alex.email);
@@ -81,6 +99,7 @@ describe('signing in', () => {
     expect(page.url()).not.toContain('alex');
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
+    await steer('faults', { kind: 'http-lost-reply', path: 'email/password', times: 1 });
     await press(page.getByRole('button', { name: 'Set password' }));
     await page.waitForURL(/\/login/);
     await submitLogin(page, { email: alex.email, password: 'Fresh1234' });
