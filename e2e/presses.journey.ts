@@ -5,16 +5,16 @@ import { middleOf, press, touch } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 interface Books {
-  readonly movements: readonly { readonly amount: string }[];
+  readonly movements: readonly { readonly id: string; readonly accountAmount: string }[];
   readonly orders: readonly { readonly accountId: string; readonly lots: string }[];
 }
 
-/** Lots of the open trades, and amounts of the payments. */
+/** Lots of the open trades, and amounts of the new payments. */
 async function booksOf({ steer }: Person) {
   const { movements, orders } = (await steer('state')) as Books;
   return {
     trades: orders.filter(({ accountId }) => accountId === alex.accountId).map(({ lots }) => lots),
-    payments: movements.map(({ amount }) => amount),
+    payments: movements.filter(({ id }) => Number(id.slice(3)) > 100).map(({ accountAmount }) => accountAmount),
   };
 }
 
@@ -44,6 +44,16 @@ describe('a finger that is faster than the screen', () => {
     await touch(page, profile);
     await page.getByRole('button', { name: 'Confirm' }).hover({ trial: true });
     expect((await booksOf(person)).trades).toEqual(['0.01']);
+  });
+
+  it('opens one page with a double tap', async () => {
+    const { page } = person;
+    await signIn(page);
+    await press(tab(page, 'Profile'));
+    // An old withdrawal is where the button was.
+    await press(page.getByRole('button', { name: 'Withdraw', exact: true }).first(), { times: 2 });
+    await press(page.getByRole('button', { name: /First Bank/ }));
+    await page.getByLabel('Withdraw amount').waitFor();
   });
 
   it.each([
@@ -108,13 +118,11 @@ describe('a phone on its side', () => {
     await page.getByText('No trades found for the selected account.').waitFor();
 
     await press(tab(page, 'Profile'));
-    const before = (await booksOf(person)).payments;
     await press(page.getByRole('button', { name: 'Withdraw', exact: true }).first());
     await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').fill('30');
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Withdraw overview').waitFor();
-    const { trades, payments } = await booksOf(person);
-    expect([trades, payments.length - before.length, payments.includes('-30.00')]).toEqual([[], 1, true]);
+    expect(await booksOf(person)).toEqual({ trades: [], payments: ['-30.00'] });
   });
 });

@@ -14,6 +14,8 @@ export async function findControl(wanted: string, isPattern: boolean): Promise<E
     (each) => each.getClientRects().length > 0 && isWanted(nameOf(each)),
   );
   if (!control || control.matches(':disabled, [aria-disabled=true], [inert], [inert] *')) return null;
+  // A layer that is still opening takes no presses.
+  if (getComputedStyle(control).pointerEvents === 'none') return null;
   const place = (): string => JSON.stringify(control.getBoundingClientRect());
   const before = place();
   for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);

@@ -58,7 +58,12 @@ export class WebKitPage {
   }
 
   async inFrame(act: () => Promise<unknown>): Promise<void> {
-    await this.#call('POST', '/frame', { id: { [elementKey]: await this.#element('//iframe') } });
+    const frame = await this.#element('//iframe');
+    // The layer with the frame takes presses only when it has arrived.
+    await this.#until('iframe', () =>
+      this.#run<boolean>('getComputedStyle(arguments[0]).pointerEvents !== "none"', { [elementKey]: frame }),
+    );
+    await this.#call('POST', '/frame', { id: { [elementKey]: frame } });
     await act();
     await this.#call('POST', '/frame', { id: null });
   }

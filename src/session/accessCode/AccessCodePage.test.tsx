@@ -88,6 +88,10 @@ it('clears a wrong code and accepts a new one', async () => {
   await wait(600);
   expect(seen()).toEqual(['0', 'Incorrect, try again']);
   await type('1');
+  // Keys for another field, as in the support chat.
+  const field = document.body.appendChild(document.createElement('input'));
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: '2', bubbles: true }));
+  field.remove();
   expect(seen()).toEqual(['1', '']);
   expect(session.unlock).toHaveBeenCalledExactlyOnceWith('123456');
 });
