@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act } from 'react';
+import { act, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppException, SubmitCancelled } from '../../core/failures';
@@ -146,6 +146,24 @@ it('shows a rejection at its field until that changes, other errors as a message
   await act(() => form.submit());
   expect(fail).toHaveBeenCalledOnce();
   expect([errors(), form.failure, form.values.name]).toEqual([[undefined, undefined], undefined, 'Alexa']);
+});
+
+let step: (name: string) => void;
+
+function SteppedPage() {
+  const [name, setName] = useState('1');
+  step = setName;
+  form = useForm<Values>({ values: { name, password: '' }, send });
+  return null;
+}
+
+it('forgets a rejection also when a button changes the value', async () => {
+  act(() => createRoot(document.createElement('div')).render(<SteppedPage />));
+  send.mockRejectedValueOnce(new Refused());
+  await act(() => form.submit());
+  expect(errors()[0]).toBe('taken');
+  act(() => step('2'));
+  expect([errors()[0], form.failure]).toEqual([undefined, undefined]);
 });
 
 function BankPage() {
