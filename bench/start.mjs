@@ -1,39 +1,20 @@
 // Measures the built app on a slow phone network with an empty cache: when the logo appears, when the start page is usable,
 // and how long the first live price takes after the last digit of the access code. These are wall-clock times, so other
 // programs on the machine count.
-import { chromium } from 'playwright-core';
-import { findChromium } from '../scripts/chromium.mjs';
-import { answers, buildApp, freePort, startSandbox } from '../scripts/prepare.mjs';
+import { submitLogin, typeCode, withBuiltApp } from './common/builtApp.mjs';
 
 const turns = process.argv.includes('--short') ? 1 : 5;
 const slow4G = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
-const code = '123456';
 
-buildApp();
-const port = await freePort(5410);
-const sandbox = startSandbox({ SANDBOX_PORT: String(port), SANDBOX_HOST: '127.0.0.1', SANDBOX_APP: 'dist', SANDBOX_QUIET: '1' });
-const baseURL = `http://127.0.0.1:${port}`;
-await answers(`${baseURL}/api/ping`);
-const browser = await chromium.launch({ executablePath: findChromium() });
-
-/** A browser without cache or stored data. */
-async function openPhone() {
-  const context = await browser.newContext({
-    baseURL,
-    viewport: { width: 375, height: 812 },
-    hasTouch: true,
-    isMobile: true,
-    locale: 'en-GB',
-  });
-  const page = await context.newPage();
-  const session = await context.newCDPSession(page);
-  await session.send('Network.enable');
-  await session.send('Network.emulateNetworkConditions', slow4G);
-  return { context, page };
+async function openSlowly(openPhone) {
+  const phone = await openPhone();
+  await phone.session.send('Network.enable');
+  await phone.session.send('Network.emulateNetworkConditions', slow4G);
+  return phone;
 }
 
-async function startPage(path) {
-  const { context, page } = await openPhone();
+async function startPage(openPhone, path) {
+  const { context, page } = await openSlowly(openPhone);
   await page.goto(path, { waitUntil: 'commit' });
   await page.waitForFunction(() => document.getElementById('start_signin_btn'), undefined, { polling: 'raf' });
   const times = await page.evaluate(() => [performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0, performance.now()]);
@@ -43,7 +24,7 @@ async function startPage(path) {
 
 /** Types the code as often as it is requested, and returns how long the first live price takes after that. */
 async function firstPrice(page, repeats) {
-  await page.getByRole('button', { name: code[0], exact: true }).waitFor();
+  await page.getByRole('button', { name: '1', exact: true }).waitFor();
   const price = page.evaluate(
     () =>
       new Promise((resolve) => {
@@ -57,19 +38,13 @@ async function firstPrice(page, repeats) {
         look();
       }),
   );
-  for (const digit of code.repeat(repeats)) {
-    await page.getByRole('button', { name: digit, exact: true }).click();
-    await page.waitForTimeout(200);
-  }
+  await typeCode(page, repeats);
   return price;
 }
 
-async function prices() {
-  const { context, page } = await openPhone();
-  await page.goto('/login?login-type=email');
-  await page.getByLabel('Your Email').fill('alex@example.com');
-  await page.getByLabel('Password', { exact: true }).fill('Secret123');
-  await page.getByRole('button', { name: 'Log in' }).click();
+async function prices(openPhone) {
+  const { context, page } = await openSlowly(openPhone);
+  await submitLogin(page);
   const first = await firstPrice(page, 2);
   await page.waitForTimeout(3000);
   await page.reload();
@@ -86,12 +61,12 @@ function tell(what, times, limit) {
   if (!isFine) process.exitCode = 1;
 }
 
-try {
+await withBuiltApp(5410, async ({ openPhone }) => {
   const measured = { open: [], link: [], price: [] };
   for (let turn = 0; turn < turns; turn++) {
-    measured.open.push(await startPage('/'));
-    measured.link.push(await startPage('/start'));
-    measured.price.push(await prices());
+    measured.open.push(await startPage(openPhone, '/'));
+    measured.link.push(await startPage(openPhone, '/start'));
+    measured.price.push(await prices(openPhone));
   }
   const column = (rows, index) => rows.map((row) => row[index]);
   tell('The mark is seen after', column(measured.open, 0), 1000);
@@ -100,7 +75,4 @@ try {
   tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
   tell('First live price after a new code', column(measured.price, 0), 300);
   tell('First live price after the known code', column(measured.price, 1), 500);
-} finally {
-  await browser.close();
-  sandbox.kill('SIGTERM');
-}
+});
