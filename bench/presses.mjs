@@ -8,7 +8,8 @@ const turns = process.argv.includes('--short') ? 2 : 5;
 const slowdown = 4;
 /** Milliseconds from a press to the next frame. */
 const longestResponse = 200;
-const mostTimes = 2;
+/** The app also checks whether a page may open, keeps its state and renders it with React. */
+const mostTimes = 3;
 
 const signIn = async (page) => {
   await submitLogin(page);
