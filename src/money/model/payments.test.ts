@@ -74,7 +74,7 @@ function setUp() {
     };
     return { payments, confirm, close: () => gone.abort(), signOut, told, onMoved, fetched, connectivity };
   };
-  return { openTab, broker, tables, amounts: () => [...executed.values()] };
+  return { openTab, broker, tables, locks, amounts: () => [...executed.values()] };
 }
 
 /** Long enough for several attempts. */
@@ -225,4 +225,12 @@ it('pays on a full device too, and remembers what is unclear', async () => {
   expect(await confirm()).toBe('unclear');
   broker.answer = accepted;
   expect([await confirm(), amounts()]).toEqual(['accepted', ['42']]);
+});
+
+it('pays although a tab that sleeps still holds the lock', async () => {
+  const { openTab, locks, amounts } = setUp();
+  void locks.run(never);
+  const end = openTab().confirm();
+  await vi.advanceTimersByTimeAsync(500);
+  expect([await end, amounts()]).toEqual(['accepted', ['42']]);
 });

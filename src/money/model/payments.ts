@@ -92,9 +92,11 @@ export class Payments {
       return { payment, state: 'refused' };
     };
     try {
-      return await this.#inTurn(payment, carryOut, patience);
+      return await this.#inTurn(payment, carryOut, (work) => this.#parts.exclusively(work, patience));
     } catch (error) {
       if (isInTurn) throw error;
+      // Nobody else is paying: the browser has no locks, or has put a tab to sleep that holds one.
+      if (!(await this.#findOther(confirmedAt))) return this.#inTurn(payment, carryOut, (work) => work());
       void this.#follow(confirmedAt, true);
       throw new SubmitCancelled();
     }
@@ -112,10 +114,15 @@ export class Payments {
     this.underWay.complete();
   }
 
+  /** A payment that is open, or has ended since then. */
+  async #findOther(since: number): Promise<JournalEntry | undefined> {
+    return (await this.#parts.journal.read()).find((entry) => isOpen(entry) || entry.since > since);
+  }
+
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
   async #follow(since: number, isInstead: boolean): Promise<void> {
-    const { journal, log } = this.#parts;
-    const other = (await journal.read()).find((entry) => isOpen(entry) || entry.since > since);
+    const { log } = this.#parts;
+    const other = await this.#findOther(since);
     if (!other || this.underWay.value || this.#isOver) return;
     await this.#inTurn(other.payment, () => this.#tellOthers(since, isInstead)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
@@ -134,15 +141,15 @@ export class Payments {
     return isAccepted;
   }
 
-  async #inTurn<Result>({ name }: Payment, work: () => Promise<Result>, longest?: number): Promise<Result> {
+  async #inTurn<Result>({ name }: Payment, work: () => Promise<Result>, exclusively = this.#parts.exclusively<Result>): Promise<Result> {
     this.underWay.next({ name, isLate: false });
     const late = setTimeout(() => this.underWay.next({ name, isLate: true }), usualAnswer);
     try {
-      return await this.#parts.exclusively(async () => {
+      return await exclusively(async () => {
         // By now another user may have signed in.
         if (this.#isOver) throw new SubmitCancelled();
         return work();
-      }, longest);
+      });
     } finally {
       clearTimeout(late);
       this.underWay.next(undefined);
