@@ -61,7 +61,11 @@ describe('routes', () => {
       tradingAccount: 500001,
       settings: { favorites: '', quote_subscribe_period: '250' },
     });
-    for (const settings of [{ theme: '1', language: 'en' }, { theme: '0' }]) {
+    // A device cannot send the client elsewhere.
+    for (const settings of [
+      { theme: '1', language: 'en' },
+      { theme: '0', api: '[]' },
+    ]) {
       await call('POST', '/api/settings/v1/settings', { serialNumber: '__proto__', settings, applicationId: 1 }, tokens.device);
     }
     const read = (serial: string) => call('GET', `/api/settings/v1/settings/${serial}/1`, undefined, tokens.device);
@@ -86,6 +90,25 @@ describe('routes', () => {
   ])('rejects values out of range at %s', async (path, body) => {
     const text = typeof body === 'string' ? body : JSON.stringify(body);
     expect((await call('POST', path, text)).status).toBe(400);
+  });
+
+  it('identifies a client by a ticket on one page alone', async () => {
+    const page = 'personal-info/payment-verification';
+    const { json } = await call(
+      'GET',
+      `/api/navigation/v1/targets/link/customer-portal-qrv?__replace_path=${page}`,
+      undefined,
+      tokens.user,
+    );
+    const { search } = new URL(json.url);
+    expect((await call('GET', `/portal/${page}${search}`)).text).toContain('alex@example.com');
+    const other = await call(
+      'GET',
+      '/api/navigation/v1/targets/link/customer-portal-qrv?__replace_path=personal-info',
+      undefined,
+      tokens.user,
+    );
+    expect((await call('GET', `/portal/${page}${new URL(other.json.url).search}`)).text).toContain('This link has expired');
   });
 
   it('escapes texts of clients', async () => {

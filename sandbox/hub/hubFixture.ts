@@ -16,11 +16,12 @@ export async function openHubs() {
   const world = marketAt(monday);
   const checks = new Map<string, DepositCheck>();
   const depositEvents = new EventEmitter<{ changed: [inspectionId: string] }>();
+  const ended = new Set<string>();
   const server = createServer();
   const hubs = attachHubs(server, {
     ...world,
     clientName: (clientId) => (clientId === alex ? 'Alex Morgan' : 'Lena Fischer'),
-    isEnded: () => false,
+    isEnded: (token) => token !== undefined && ended.has(token),
     checkToken: (token) => (token ? { kind: 'client', clientId: token } : undefined),
     depositChecks: { events: depositEvents, depositCheck: (id) => checks.get(id) ?? { status: 2 } },
     log: () => undefined,
@@ -76,6 +77,8 @@ export async function openHubs() {
     server,
     hubs,
     checks,
+    /** Tokens whose session was ended. */
+    ended,
     depositEvents,
     negotiate,
     open,

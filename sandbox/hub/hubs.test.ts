@@ -206,6 +206,13 @@ describe('requested faults', () => {
   });
 });
 
+it('closes the connections of a session that was ended', async () => {
+  const { closed } = await world.connect(tradeHub, lena);
+  world.ended.add(lena);
+  await closed;
+  world.ended.clear();
+});
+
 it('sends the hours of all markets at first and then only changes', async () => {
   const { next } = await world.connect('/api/symbols/1/v1/symbols/settings');
   const first = { id: 1, name: 'EURUSD', marketOpenFrom: '2026-03-08T22:00:00Z', marketOpenTo: '2026-03-06T22:00:00Z', tradeMode: 2 };
