@@ -10,7 +10,7 @@ import type { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import type { FloatingProfit } from '../model/floatingProfit';
-import { LiveEquity } from '../model/liveEquity';
+import { LiveEquity, subscribeUntilCalm } from '../model/liveEquity';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -76,6 +76,9 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
     },
     [account, floating, live, figures, equity, isShown, locale],
   );
+  // Anew for each message of the server: it may be the last one for hours.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: starts waiting again
+  const subscribeEquity = useCallback((onChange: () => void) => subscribeUntilCalm(floating, onChange), [floating, figures]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeProfit = useCallback(
     (text: Text, element: HTMLElement) => {
@@ -89,7 +92,7 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   );
   return (
     <span className={styles.money}>
-      <strong ref={useLiveText<HTMLElement>(floating.subscribe, writeEquity)} />
+      <strong ref={useLiveText<HTMLElement>(subscribeEquity, writeEquity)} />
       <small ref={useLiveText<HTMLElement>(floating.subscribe, writeProfit)} />
     </span>
   );

@@ -11,7 +11,7 @@ interface News {
   readonly profit?: Decimal;
   readonly volume?: Decimal;
 }
-type Step = readonly [news: News, shown: number | undefined];
+type Step = readonly [news: News, shown: number | undefined, wait?: number];
 
 const server = (balance: number, equity: number, volume = 0.1): News => ({
   figures: {
@@ -43,6 +43,12 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
     [{}, 2607],
     [server(2500, 2606.5), 2606.5],
   ],
+  'shows the figure of the server once the prices stand still': [
+    [server(2500, 2505), 2505],
+    [trades(7), 2507],
+    [server(2500, 2506.9), 2507, 3000],
+    [{}, 2506.9],
+  ],
   'waits while a closed trade is neither open nor booked': [
     [server(2500, 2505), 2505],
     [trades(0, 0), undefined],
@@ -53,11 +59,12 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
 it.each(Object.entries(cases))('%s', (_, steps) => {
   const live = new LiveEquity();
   let known = { ...server(2500, 2500), ...trades(5) };
-  for (const [news, shown] of steps) {
+  for (const [news, shown, wait] of steps) {
     known = { ...known, ...news };
     const { figures, profit, volume = zero } = known;
     const equity = figures && live.read(figures, { read: () => profit, volume: () => volume, subscribe: () => () => undefined });
     expect(equity?.toNumber()).toBe(shown);
-    if (news.profit === undefined) vi.advanceTimersByTime(1000);
+    if (wait) vi.advanceTimersByTime(wait);
+    else if (news.profit === undefined) vi.advanceTimersByTime(1000);
   }
 });
