@@ -252,7 +252,7 @@ describe('random money movements', () => {
         await tab.bringToFront();
         await tab.goto('/trading-accounts/1004/withdraws');
         await typeCode(tab, '123456');
-        await tab.getByRole('button', { name: /First Bank/ }).click();
+        await press(tab.getByRole('button', { name: /First Bank/ }));
         await tab.getByLabel('Withdraw amount').fill(String(amounts[i]));
         await tab.getByText('You withdraw:').waitFor();
       }

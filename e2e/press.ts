@@ -39,18 +39,24 @@ interface PressOptions {
   readonly hold?: number;
 }
 
-export async function middleOf(control: Locator): Promise<Point> {
-  const box = await control.boundingBox();
-  if (!box) throw new Error(`Not in sight: ${control}`);
-  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+/** Runs in the page. The first line counts, because the middle of a link with several lines may be beside it. */
+function look(control: Element) {
+  const { left, top } = control.getBoundingClientRect();
+  const line = control.getClientRects()[0] ?? new DOMRect();
+  const [x, y] = [line.x + line.width / 2, line.y + line.height / 2];
+  const hit = document.elementFromPoint(x, y);
+  const isUncovered = hit !== null && (control.contains(hit) || hit.closest('a, button, label')?.contains(control) === true);
+  return { right: x - left, down: y - top, isUncovered };
 }
 
-/** Runs in the page. */
-function isUncovered(control: Element): boolean {
-  const { x, y, width, height } = control.getBoundingClientRect();
-  const top = document.elementFromPoint(x + width / 2, y + height / 2);
-  return top !== null && (control.contains(top) || top.closest('a, button, label')?.contains(control) === true);
+async function find(control: Locator) {
+  const { right, down, isUncovered } = await control.evaluate(look);
+  const box = await control.boundingBox();
+  if (!box) throw new Error(`Not in sight: ${control}`);
+  return { point: { x: box.x + right, y: box.y + down }, isUncovered };
 }
+
+export const middleOf = async (control: Locator): Promise<Point> => (await find(control)).point;
 
 /**
  * Presses a control as people do: with a finger that rests on it for a moment. Instant clicks would hide what changes in
@@ -61,9 +67,11 @@ export async function press(control: Locator, { times = 1, hold }: PressOptions 
   const reach = async (): Promise<boolean> => {
     // Scrolls, too. A trial of `click` would send events that the app takes for presses of a mouse.
     await control.hover({ trial: true });
-    point = await middleOf(control);
+    const isEnabled = await control.isEnabled();
     // Lists that were scrolled may have snapped to another place.
-    return (await control.isEnabled()) && control.evaluate(isUncovered);
+    const found = await find(control);
+    point = found.point;
+    return isEnabled && found.isUncovered;
   };
   await expect.poll(reach, { message: `${control} can be pressed` }).toBe(true);
   const page = control.page();

@@ -92,7 +92,7 @@ describe('an installed app', () => {
     await announceUpdate(false);
     await page.reload();
     await typeCode(page, '123456');
-    await page.getByRole('button', { name: 'Later' }).click();
+    await press(page.getByRole('button', { name: 'Later' }));
     await page.waitForURL(/\/markets$/);
   });
 
