@@ -75,36 +75,39 @@ export class Payments {
    */
   async confirm<Answer>({ payment, read }: PaymentRequest<Answer>, check = async () => true): Promise<Outcome<Answer>> {
     if (this.underWay.value) throw new SubmitCancelled();
-    const { journal } = this.#parts;
-    const confirmedAt = Date.now();
+    const { journal, exclusively } = this.#parts;
+    let before: readonly JournalEntry[] = [];
     let isInTurn = false;
     const carryOut = async (): Promise<Outcome<Answer>> => {
       isInTurn = true;
       // The user may have confirmed the same payment in two tabs.
-      if (await this.#tellOthers(confirmedAt, true)) throw new SubmitCancelled();
+      if (await this.#tellOthers(before, true)) throw new SubmitCancelled();
       const earlier = (await journal.read()).find(
         ({ state, payment: { path, body } }) => state === 'unclear' && path === payment.path && isEqual(body, payment.body),
       );
-      const entry = { id: earlier?.id ?? randomId(), payment, since: confirmedAt };
+      const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now() };
       if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
       if (await check()) return this.#carryOut({ ...entry, state: 'sent' }, read, earlier !== undefined);
       if (!earlier) await journal.write({ ...entry, state: 'refused' });
       return { payment, state: 'refused' };
     };
     try {
-      return await this.#inTurn(payment, carryOut, (work) => this.#parts.exclusively(work, patience));
+      return await this.#inTurn(payment, carryOut, async (work) => {
+        before = await journal.read();
+        return exclusively(work, patience);
+      });
     } catch (error) {
       if (isInTurn) throw error;
       // Nobody else is paying: the browser has no locks, or has put a tab to sleep that holds one.
-      if (!(await this.#findOther(confirmedAt))) return this.#inTurn(payment, carryOut, (work) => work());
-      void this.#follow(confirmedAt, true);
+      if ((await this.#newsSince(before)).length === 0) return this.#inTurn(payment, carryOut, (work) => work());
+      void this.#follow(before, true);
       throw new SubmitCancelled();
     }
   }
 
   /** Finishes a payment whose page was closed or reloaded, and waits for one of another tab. */
-  resume(): Promise<void> {
-    return this.#follow(Date.now(), false);
+  async resume(): Promise<void> {
+    await this.#follow(await this.#parts.journal.read(), false);
   }
 
   dispose(): void {
@@ -114,26 +117,27 @@ export class Payments {
     this.underWay.complete();
   }
 
-  /** A payment that is open, or has ended since then. */
-  async #findOther(since: number): Promise<JournalEntry | undefined> {
-    return (await this.#parts.journal.read()).find((entry) => isOpen(entry) || entry.since > since);
+  /** Payments that are open or have ended since the journal was read before. Not by the clock, which may be put back. */
+  async #newsSince(before: readonly JournalEntry[]): Promise<readonly JournalEntry[]> {
+    const isKnown = ({ id, state, since }: JournalEntry): boolean =>
+      before.some((each) => each.id === id && each.state === state && each.since === since);
+    return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || !isKnown(entry));
   }
 
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
-  async #follow(since: number, isInstead: boolean): Promise<void> {
+  async #follow(before: readonly JournalEntry[], isInstead: boolean): Promise<void> {
     const { log } = this.#parts;
-    const other = await this.#findOther(since);
+    const [other] = await this.#newsSince(before);
     if (!other || this.underWay.value || this.#isOver) return;
-    await this.#inTurn(other.payment, () => this.#tellOthers(since, isInstead)).catch((error: unknown) =>
+    await this.#inTurn(other.payment, () => this.#tellOthers(before, isInstead)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
   }
 
-  /** Call it in turn. Tells what has become of payments of other tabs since then. Resolves with whether one was accepted. */
-  async #tellOthers(since: number, isInstead: boolean): Promise<boolean> {
+  /** Call it in turn. Tells what has become of the payments of other tabs. Resolves with whether one was accepted. */
+  async #tellOthers(before: readonly JournalEntry[], isInstead: boolean): Promise<boolean> {
     let isAccepted = false;
-    for (const entry of await this.#parts.journal.read()) {
-      if (!isOpen(entry) && entry.since <= since) continue;
+    for (const entry of await this.#newsSince(before)) {
       const other = await this.#finish(entry);
       this.tell(other, isInstead);
       isAccepted ||= other.state === 'accepted';
