@@ -167,3 +167,24 @@ describe('registration', () => {
     await page.waitForURL(/\/markets$/);
   });
 });
+
+describe('a phone whose language is of an unsupported country', () => {
+  const person = usePerson({ locale: 'en-US' });
+
+  it('leaves the country open until the broker knows where the client is', async () => {
+    const { page } = person;
+    let answer = (): void => undefined;
+    const answered = new Promise<void>((resolve) => (answer = resolve));
+    await page.route('**/geolocation/current', (route) => answered.then(() => route.continue()));
+    const asked = page.waitForRequest('**/geolocation/current');
+    await page.clock.install();
+    await page.goto('/registration');
+    await page.getByLabel(email).fill(mia.email);
+    await asked;
+    await page.clock.fastForward(5000);
+    expect(await page.getByText('United States').count()).toBe(0);
+    answer();
+    await page.getByText('United Kingdom').waitFor();
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  });
+});
