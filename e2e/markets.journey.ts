@@ -76,6 +76,7 @@ describe('the markets page', () => {
       new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true });
     });
 
+    const main = await page.getByRole('main').elementHandle();
     await choose(page, '500007');
     await press(page.getByRole('button', { name: 'Confirm' }));
     await expect.poll(() => banner.innerText()).toMatch(/500007\s+¢5,000/);
@@ -92,6 +93,7 @@ describe('the markets page', () => {
     const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
     expect(seen.filter((text) => !/500004\$|500007¢/.test(text))).toEqual([]);
     expect(seen.length).toBeGreaterThan(1);
+    expect(await main?.evaluate((element) => element.isConnected), 'the page was not rendered anew').toBe(true);
   });
 
   it('hides all amounts until the eye is pressed', async () => {
