@@ -7,6 +7,7 @@ import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { toasts } from '../../design/feedback/toasts';
 import { Analytics } from '../../platform/analytics/analytics';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { UserService } from '../../session/model/userService';
 import { fakeNavigation } from '../../testing/fakeNavigation';
 import { showPage } from '../../testing/showPage';
@@ -23,6 +24,7 @@ it('requests the deletion once after two confirmations, and again after a failur
   container.singleton(UserService, () => ({ requestDeletion }) as unknown as UserService);
   container.singleton(NavigationKey, () => navigation);
   container.singleton(Analytics, () => ({ logEvent: () => undefined }) as unknown as Analytics);
+  container.singleton(AppConfiguration, () => new AppConfiguration({}));
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
   await showPage(<AccountDeletionPage />, container);
 
