@@ -36,6 +36,19 @@ describe('a token refresh answered with', () => {
   });
 });
 
+it('signs in although the first response is lost', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const answers = [new Promise<Response>(() => undefined), json(pair('2026-03-02T10:30:00Z'))];
+  const { client } = testClient(() => answers.shift() ?? json({}));
+  const signedIn = new SessionRequests(
+    () => client,
+    async () => 'dev-1',
+  ).signIn('alex', 'Secret123');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await signedIn).toMatchObject({ accessToken: 'a' });
+  vi.useRealTimers();
+});
+
 it.each([
   ['a clock that runs a day ahead', '2026-03-01T09:35:00Z', 3 * minute, 4 * minute + 1],
   ['a right clock', '2026-03-02T10:30:00Z', 58 * minute, 59 * minute + 1],

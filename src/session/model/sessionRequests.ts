@@ -1,6 +1,8 @@
-import { RefreshTokenException } from '../../backend/http/failures';
+import { CallFailure } from '../../backend/http/chain';
+import { HttpsException, RefreshTokenException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import { applicationId, appVersion } from '../../core/application';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import { type DeviceToken, isExpired, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
@@ -23,6 +25,9 @@ const readNewDeviceToken = (json: unknown): DeviceToken => justArrived(readDevic
 
 const nothing = (): void => undefined;
 
+const isTimeout = (error: unknown): boolean =>
+  error instanceof HttpsException && error.cause instanceof CallFailure && error.cause.kind === 'timeout';
+
 /** Requests for tokens and device registration. */
 export class SessionRequests {
   readonly #client: () => HttpClient;
@@ -42,10 +47,21 @@ export class SessionRequests {
 
   async signIn(login: string, password: string): Promise<TokenPair> {
     const body = { login, password, deviceSerialNumber: await this.#serialNumber(), appVersion, rememberMe: true };
-    return this.#client().send(
-      { area: 'auth', path: 'signin/mobile-user', method: 'POST', body, bearer: 'none', isBlocking: true, refusals: wrongLogins },
-      readNewPair,
-    );
+    const request: ApiRequest = {
+      area: 'auth',
+      path: 'signin/mobile-user',
+      method: 'POST',
+      body,
+      bearer: 'none',
+      isBlocking: true,
+      refusals: wrongLogins,
+    };
+    const send = (timeLimit: number): Promise<TokenPair> => this.#client().send({ ...request, timeLimit }, readNewPair);
+    // The response may be lost, or the network slow.
+    return send(10_000).catch((error: unknown) => {
+      if (isTimeout(error)) return send(60_000);
+      throw error;
+    });
   }
 
   refresh(pair: TokenPair): Promise<TokenPair> {
