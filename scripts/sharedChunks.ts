@@ -5,13 +5,13 @@ interface Graph {
   getModuleInfo(id: string): { readonly importedIds: readonly string[] } | null;
 }
 
-const source = `${normalizePath(dirname(import.meta.dirname))}/src/`;
+const root = `${normalizePath(dirname(import.meta.dirname))}/`;
 
 /** Combines modules shared by several pages into a few chunks, because every file costs a round trip on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
-  ['joining', /^session\/registration\//],
-  ['forms', /^(design|session|l10n|core)\//],
-  ['trading', /^(trading|accounts)\//],
+  ['joining', /^src\/session\/registration\//],
+  ['forms', /^(src\/(design|session|l10n|core)|node_modules\/big\.js)\//],
+  ['trading', /^src\/(trading|accounts)\//],
 ];
 
 /** Returns whether one of these files always needs a module. */
@@ -20,7 +20,7 @@ function needed(...files: readonly string[]): (id: string, graph: Graph) => bool
   return (id, graph) => {
     if (!found) {
       found = new Set();
-      const waiting = files.map((file) => source + file);
+      const waiting = files.map((file) => `${root}src/${file}`);
       for (let next = waiting.pop(); next !== undefined; next = waiting.pop()) {
         if (found.has(next)) continue;
         found.add(next);
@@ -43,8 +43,8 @@ export const sharedChunks = [
     debugName: 'shared',
     minShareCount: 2,
     name: (id: string, graph: Graph) => {
-      if (!id.startsWith(source) || isFirst(id, graph) || isStart(id, graph)) return null;
-      return parts.find(([, folders]) => folders.test(id.slice(source.length)))?.[0] ?? null;
+      if (!id.startsWith(root) || isFirst(id, graph) || isStart(id, graph)) return null;
+      return parts.find(([, folders]) => folders.test(id.slice(root.length)))?.[0] ?? null;
     },
   },
 ];

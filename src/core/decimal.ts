@@ -1,8 +1,10 @@
 import Big from 'big.js';
+import { decimalMark } from './isDecimal';
 
 /** Exact decimals for all prices and amounts, written without an exponent. */
 Big.NE = -30;
 Big.PE = 30;
+Object.defineProperty(Big.prototype, decimalMark, { value: true });
 
 export type Decimal = Big;
 type DecimalSource = Big | string | number;
@@ -10,8 +12,6 @@ type DecimalSource = Big | string | number;
 export const decimal = (value: DecimalSource): Decimal => new Big(value);
 
 export const zero: Decimal = new Big(0);
-
-export const isDecimal = (value: unknown): value is Decimal => value instanceof Big;
 
 /** `up` rounds away from zero, `down` towards it, `halfUp` to the nearest. */
 export type Rounding = 'up' | 'down' | 'halfUp';

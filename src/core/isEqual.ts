@@ -1,4 +1,4 @@
-import { isDecimal } from './decimal';
+import { isDecimal } from './isDecimal';
 
 /** Deep equality: decimals compare by amount, dates by time. */
 export function isEqual(a: unknown, b: unknown): boolean {

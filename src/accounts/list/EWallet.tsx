@@ -3,7 +3,7 @@ import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
-import type { Wallet } from '../../session/model/user';
+import type { Wallet } from '../../session/model/wallet';
 import { accountMoney } from '../model/accountText';
 import { maskAmounts } from '../model/amountVisibility';
 import styles from './EWallet.module.css';

@@ -1,8 +1,9 @@
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
-import { optional, optionalBool, optionalDecimal, optionalList, required, requiredEnum } from '../../core/wire/json';
+import { optional, optionalBool, optionalList, required, requiredEnum } from '../../core/wire/json';
 import { readCurrencyCode } from '../../core/wire/readCurrencyCode';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 import { readMessage } from '../../core/wire/readMessage';
 
 export const accountTypes = ['ecn', 'stp', 'mini', 'pro', 'premier', 'cent'] as const;

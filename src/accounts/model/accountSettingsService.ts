@@ -2,7 +2,8 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { applicationId } from '../../core/application';
-import { optional, optionalDecimal, optionalList, required, requiredList } from '../../core/wire/json';
+import { optional, optionalList, required, requiredList } from '../../core/wire/json';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 import type { TradingAccount } from './account';
 
 interface AccountSettings {

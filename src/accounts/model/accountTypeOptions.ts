@@ -1,14 +1,7 @@
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import {
-  optionalBool,
-  optionalDecimal,
-  optionalList,
-  RequiredCastException,
-  required,
-  requiredDecimal,
-  requiredList,
-} from '../../core/wire/json';
+import { optionalBool, optionalList, RequiredCastException, required, requiredList } from '../../core/wire/json';
+import { optionalDecimal, requiredDecimal } from '../../core/wire/readDecimal';
 import { readMessage } from '../../core/wire/readMessage';
 import { type AccountType, accountTypes } from './account';
 

@@ -1,5 +1,6 @@
 import { randomId } from '../../core/randomId';
-import { optionalDecimal, required } from '../../core/wire/json';
+import { required } from '../../core/wire/json';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 import { accountTypes, type TradingAccount } from './account';
 import type { AccountServerType, TradingAccountTypeData, TradingAccountTypeOptions } from './accountTypeOptions';
 import type { NewAccountModel } from './newAccountModel';

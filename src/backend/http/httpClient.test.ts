@@ -1,7 +1,8 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { unknownError } from '../../core/failures';
-import { optionalList, optionalTime, required, requiredDecimal } from '../../core/wire/json';
+import { optionalList, optionalTime, required } from '../../core/wire/json';
+import { requiredDecimal } from '../../core/wire/readDecimal';
 import { json, testClient } from '../../testing/testClient';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
 import { isAnswerLost } from './isAnswerLost';

@@ -1,4 +1,4 @@
-import { isDecimal } from '../decimal';
+import { isDecimal } from '../isDecimal';
 
 /** Keys whose values are never logged: secrets, personal data, and messages of the broker, which may contain amounts. */
 const secretKey =

@@ -1,5 +1,5 @@
-import { type Decimal, decimal, isDecimal } from '../decimal';
 import { AppException } from '../failures';
+import { isDecimal } from '../isDecimal';
 import type { Logger } from '../log/logger';
 
 export type JsonObject = Readonly<Record<string, unknown>>;
@@ -39,12 +39,13 @@ export function logCastsTo(log: Logger | undefined): void {
   coreLog = log;
 }
 
-function warn(text: string): undefined {
+/** Logs a value that an optional reader leaves out. */
+export function warn(text: string): undefined {
   coreLog?.exception('Cast as exception', text, 'Json');
   return undefined;
 }
 
-const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
+export const kindOf = (value: unknown): string => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
 
 /** The error names the type of a wrong value, not the value: responses contain personal data. */
 export function required<Type extends keyof JsonTypes>(value: unknown, type: Type, method = 'asrT'): JsonTypes[Type] {
@@ -116,26 +117,6 @@ export function requiredEnum<Member>(value: unknown, members: readonly Member[],
   throw new RequiredCastException(
     `The value(${value}) cannot be converted to Enum (method ${method}),\nthe cause can be a new value from a server.`,
   );
-}
-
-const noDecimal = new Set(['', 'null', ',', '.']);
-
-/** An exact decimal from a string or number; several strings mean "none". */
-export function optionalDecimal(value: unknown, method = 'asDecimal'): Decimal | undefined {
-  if (value === undefined || value === null) return undefined;
-  const text = typeof value === 'number' ? String(value) : value;
-  if (typeof text !== 'string') return warn(`as for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
-  const trimmed = text.trim().replace(/(\d),$/, '$1');
-  if (noDecimal.has(trimmed)) return undefined;
-  // Limits the exponent: a malicious response could otherwise create a number with a million digits.
-  if (/^-?\d{1,30}(\.\d{1,30})?(e[+-]?\d{1,2})?$/i.test(trimmed)) return decimal(trimmed);
-  return warn(`as for method = ${method} - and type = decimal not applyed for text`);
-}
-
-export function requiredDecimal(value: unknown, method = 'asrDecimal'): Decimal {
-  const number = optionalDecimal(value, method);
-  if (number) return number;
-  throw new RequiredCastException(`as required for method = ${method} - and type = decimal not applyed for ${kindOf(value)}`);
 }
 
 /** A time without a zone is read as UTC. */

@@ -1,5 +1,6 @@
 import type { Decimal } from '../../core/decimal';
-import { optional, optionalDecimal, optionalTime, required } from '../../core/wire/json';
+import { optional, optionalTime, required } from '../../core/wire/json';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 
 /** The user's earnings. All values are missing before they have started. */
 export interface UserInterest {

@@ -1,7 +1,8 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required, requiredDecimal } from '../../core/wire/json';
+import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required } from '../../core/wire/json';
+import { requiredDecimal } from '../../core/wire/readDecimal';
 import { readMessage } from '../../core/wire/readMessage';
 import { currencyOf, type PaymentCurrency, readCurrency } from '../model/currency';
 

@@ -1,6 +1,7 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import { optionalDecimal, required } from '../../core/wire/json';
+import { required } from '../../core/wire/json';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 
 const currencyRateTransactionTypes = ['deposit', 'withdraw'] as const;
 type CurrencyRateTransactionType = (typeof currencyRateTransactionTypes)[number];

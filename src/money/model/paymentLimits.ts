@@ -1,9 +1,10 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { Decimal } from '../../core/decimal';
-import { optionalBool, optionalDecimal, optionalText, required } from '../../core/wire/json';
+import { optionalBool, optionalText, required } from '../../core/wire/json';
 import { optionalCurrencyCode } from '../../core/wire/readCurrencyCode';
-import type { Wallet } from '../../session/model/user';
+import { optionalDecimal } from '../../core/wire/readDecimal';
+import type { Wallet } from '../../session/model/wallet';
 import { accountNumber } from './accountNumber';
 
 /** The index is the number in requests. */

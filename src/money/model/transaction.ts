@@ -1,15 +1,7 @@
 import type { L10NMessage } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
-import {
-  type JsonObject,
-  optional,
-  optionalDecimal,
-  optionalList,
-  optionalText,
-  optionalTime,
-  required,
-  requiredTime,
-} from '../../core/wire/json';
+import { type JsonObject, optional, optionalList, optionalText, optionalTime, required, requiredTime } from '../../core/wire/json';
+import { optionalDecimal } from '../../core/wire/readDecimal';
 import { readMessage } from '../../core/wire/readMessage';
 import { readCurrency } from './currency';
 

@@ -3,7 +3,7 @@ import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountV
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import type { Wallet } from '../../session/model/user';
+import type { Wallet } from '../../session/model/wallet';
 import styles from './AccountRow.module.css';
 
 /** The e-wallet in place of an account. */

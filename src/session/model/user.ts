@@ -1,16 +1,5 @@
-import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import {
-  enumOrFirst,
-  optional,
-  optionalBool,
-  optionalDecimal,
-  optionalText,
-  optionalTime,
-  RequiredCastException,
-  required,
-} from '../../core/wire/json';
-import { readCurrencyCode } from '../../core/wire/readCurrencyCode';
+import { enumOrFirst, optional, optionalBool, optionalText, optionalTime, RequiredCastException, required } from '../../core/wire/json';
 import { readMessage } from '../../core/wire/readMessage';
 
 type UserStatus = 'pending' | 'processing' | 'approved' | 'rejected' | 'disabled';
@@ -44,12 +33,6 @@ export interface User {
   readonly registrationDate: Date | undefined;
 }
 
-export interface Wallet {
-  readonly id: string;
-  readonly balance: Decimal | undefined;
-  readonly currency: string;
-}
-
 const statuses = ['pending', 'processing', 'approved', 'rejected', 'disabled'] as const;
 const cardStatuses = ['absent', 'processing', 'approved', 'rejected'] as const;
 const inspections = ['manual', 'auto'] as const;
@@ -61,7 +44,7 @@ const member = <Member>(value: unknown, members: readonly [Member, ...Member[]])
 
 const truth = (value: unknown): boolean | undefined => optionalBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
 
-function given<Value>(value: Value | undefined, key: string): Value {
+export function given<Value>(value: Value | undefined, key: string): Value {
   if (value === undefined) throw new RequiredCastException(`as required for method = readUser - "${key}" is missing`);
   return value;
 }
@@ -89,16 +72,5 @@ export function readUser(json: unknown): User {
     maskedEmail: text(map.maskedEmail),
     avatarId: text(map.avatarId),
     registrationDate: optionalTime(map.registrationDate, 'readUser'),
-  };
-}
-
-/** Undefined if the response is empty. */
-export function readWallet(json: unknown): Wallet | undefined {
-  if (json === undefined || json === null || json === '') return undefined;
-  const map = required(json, 'map', 'readWallet');
-  return {
-    id: given(text(map.id), 'id'),
-    balance: optionalDecimal(map.balance, 'readWallet'),
-    currency: readCurrencyCode(map.currency, 'readWallet'),
   };
 }

@@ -4,11 +4,13 @@ import { readFile } from '../../backend/http/readFile';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { fetchCode } from '../../core/async/fetchCode';
 import { AppException } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { required, requiredList } from '../../core/wire/json';
 import { DeleteAccountRequestException, WalletNotFoundException } from './sessionFailures';
-import { readUser, readWallet, type User, type Wallet } from './user';
+import { readUser, type User } from './user';
+import type { Wallet } from './wallet';
 
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
@@ -59,6 +61,8 @@ export class UserService {
 
   async refreshWallet(): Promise<Wallet | undefined> {
     const { signal } = this.#presence;
+    // Decimals are no part of the start page.
+    const { readWallet } = await fetchCode(() => import('./wallet'));
     const wallet = await this.#client.send(walletRequest, readWallet).catch((error: unknown) => {
       if (error instanceof WalletNotFoundException) return undefined;
       throw error;

@@ -2,15 +2,14 @@ import type { AccountFigures } from '../../accounts/model/account';
 import {
   optional,
   optionalBool,
-  optionalDecimal,
   optionalTime,
   RequiredCastException,
   required,
-  requiredDecimal,
   requiredEnum,
   requiredList,
   requiredTime,
 } from '../../core/wire/json';
+import { optionalDecimal, requiredDecimal } from '../../core/wire/readDecimal';
 import type { Quote } from './quotes/quoteBook';
 import { isQuoteRecord } from './quotes/quoteRecord';
 import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';

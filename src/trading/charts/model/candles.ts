@@ -1,4 +1,5 @@
-import { required, requiredDecimal, requiredTime } from '../../../core/wire/json';
+import { required, requiredTime } from '../../../core/wire/json';
+import { requiredDecimal } from '../../../core/wire/readDecimal';
 import type { LiveCandle } from '../../model/tradingHub';
 
 /** A candle in the format of the chart package. These prices are only drawn, never used for calculations. */

@@ -4,13 +4,13 @@ import {
   enumOrFirst,
   type JsonObject,
   optional,
-  optionalDecimal,
   optionalList,
   optionalTime,
   RequiredCastException,
   required,
 } from '../../../core/wire/json';
 import { optionalCurrencyCode } from '../../../core/wire/readCurrencyCode';
+import { optionalDecimal } from '../../../core/wire/readDecimal';
 import { readMessage } from '../../../core/wire/readMessage';
 import { type Conversion, type CurrencyPair, pairIn } from './conversion';
 
