@@ -66,6 +66,11 @@ describe('account switching', () => {
     await expect.poll(orderedOn).toEqual(['2001']);
     await press(page.getByRole('link', { name: 'Trading', exact: true }));
     await page.waitForURL(/2001\/markets$/);
+
+    // After a restart, too.
+    await page.goto('/');
+    await typeCode(page, '123456');
+    await page.waitForURL(/2001\/markets$/);
   });
 
   it('says that the demo account was archived instead of showing the live one', async () => {
