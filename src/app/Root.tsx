@@ -51,6 +51,7 @@ function Frame({ container, router, navigation }: Props) {
   const outage = useValue(container.get(Connectivity).outage$);
   const overlay = useValue(navigation.overlays.top);
   const covered = useValue(navigation.overlays.covered)?.name;
+  const details = useValue(navigation.overlays.details);
 
   useEffect(() => {
     void keepOnDevice();
@@ -73,6 +74,7 @@ function Frame({ container, router, navigation }: Props) {
       <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
+      {details !== undefined && <Overlay name="error" extra={details} navigation={navigation} />}
       {[...new Set([covered, overlay])].map(
         (name) =>
           name && (
@@ -87,9 +89,14 @@ function Frame({ container, router, navigation }: Props) {
   );
 }
 
+interface OverlayProps extends Pick<Props, 'navigation'> {
+  readonly name: 'changeLanguage' | 'chat' | 'error';
+  readonly extra?: unknown;
+}
+
 /** If its code cannot be loaded, the page below stays. */
-function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly name: 'changeLanguage' | 'chat' }) {
-  const [Page, setPage] = useState<ComponentType>();
+function Overlay({ name, extra, navigation }: OverlayProps) {
+  const [Page, setPage] = useState<ComponentType<{ readonly extra?: unknown }>>();
   useEffect(() => {
     fetchCode(pages[name].load).then(
       (page) => setPage(() => page),
@@ -99,5 +106,5 @@ function Overlay({ name, navigation }: Pick<Props, 'navigation'> & { readonly na
       },
     );
   }, [name, navigation]);
-  return Page && <Page />;
+  return Page && <Page extra={extra} />;
 }

@@ -1,12 +1,10 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { HttpsException } from '../../backend/http/failures';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
 import { type AppException, mapErrorToFailure, noInternet, UnknownFailure } from '../../core/failures';
 import { logFileTime } from '../../core/log/logCsv';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
-import type { PageProps } from '../../core/routing/route';
-import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -15,6 +13,7 @@ import { copyText } from '../../design/feedback/copyText';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { Illustration } from '../../design/icons/Illustration';
+import { PageLayer } from '../../design/layers/PageLayer';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
@@ -23,7 +22,7 @@ import { AuthService } from '../../session/model/authService';
 import styles from './ErrorPage.module.css';
 import { ServerErrorDetails } from './ServerErrorDetails';
 
-/** Passed by the page that opens this one. */
+/** Passed by the page below. */
 interface ErrorPageExtra {
   readonly error: unknown;
   /** Retries what has failed. */
@@ -32,24 +31,25 @@ interface ErrorPageExtra {
 
 const isExtra = (extra: unknown): extra is ErrorPageExtra => typeof extra === 'object' && extra !== null && 'error' in extra;
 
-/** Details of a failure for the user and for support. */
-export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
+/** Details of a failure for the user and for support. The page below keeps what the user has typed. */
+export function ErrorPage({ extra }: { readonly extra?: unknown }) {
+  const [isOpen, setOpen] = useState(true);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowError');
   const diagnosticLog = useService(DiagnosticLog);
   // The log of a locked app must not be readable: it may belong to another person.
   const mayRead = useValue(useService(AuthService).status) !== 'locked';
   const { t, message } = useTexts();
-  // The failure is lost after a reload.
   const { error, onAction }: ErrorPageExtra = isExtra(extra) ? extra : { error: undefined };
   const failure = useMemo(() => (error === undefined ? new UnknownFailure(undefined) : mapErrorToFailure(error)), [error]);
   const serverError = failure instanceof HttpsException ? failure.serverError : undefined;
 
   useEffect(() => log.exception('Shown to the user', failure, 'ErrorQrv'), [log, failure]);
 
+  const close = (): void => setOpen(false);
   const retry = (): void => {
+    close();
     void onAction?.(failure);
-    navigation.pop();
   };
 
   const copy = (text: string): Promise<void> => copyText(text, t('support_buffer_copy'));
@@ -64,35 +64,37 @@ export function ErrorPage({ extra }: PageProps<typeof routes.error>) {
   };
 
   return (
-    <Screen
-      title={t('error_page_title')}
-      onBack={() => navigation.pop()}
-      actions={
-        <>
-          {mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
-          <SupportChatButton screenName="error" supportInfo={`Id: ${failure.id}`} />
-        </>
-      }
-      footer={
-        <div className={styles.actions}>
-          {onAction && <Button onPress={retry}>{t('error_load_again')}</Button>}
-          <Button variant={onAction ? 'outlined' : 'filled'} onPress={() => navigation.pop()}>
-            {t('common_ok')}
-          </Button>
+    <PageLayer isOpen={isOpen} onClose={close} onGone={() => navigation.pop()} label={t('error_page_title')}>
+      <Screen
+        title={t('error_page_title')}
+        onBack={close}
+        actions={
+          <>
+            {mayRead && <IconButton icon="download" label={t('label_save_log')} onPress={saveLog} />}
+            <SupportChatButton screenName="error" supportInfo={`Id: ${failure.id}`} />
+          </>
+        }
+        footer={
+          <div className={styles.actions}>
+            {onAction && <Button onPress={retry}>{t('error_load_again')}</Button>}
+            <Button variant={onAction ? 'outlined' : 'filled'} onPress={close}>
+              {t('common_ok')}
+            </Button>
+          </div>
+        }
+      >
+        <div className={styles.page}>
+          <Illustration icon={failure.l10n === noInternet ? 'offline' : 'alert'} tone="warn" />
+          {serverError ? (
+            <ServerErrorDetails error={serverError} text={message(failure.l10n)} onCopy={copy} />
+          ) : (
+            <p className={styles.message}>{message(failure.l10n)}</p>
+          )}
+          <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
+            {t('error_id_description', { id: failure.id })} <Icon name="copy" size={16} />
+          </button>
         </div>
-      }
-    >
-      <div className={styles.page}>
-        <Illustration icon={failure.l10n === noInternet ? 'offline' : 'alert'} tone="warn" />
-        {serverError ? (
-          <ServerErrorDetails error={serverError} text={message(failure.l10n)} onCopy={copy} />
-        ) : (
-          <p className={styles.message}>{message(failure.l10n)}</p>
-        )}
-        <button type="button" className={styles.id} onClick={() => copy(`Id: ${failure.id}\n${failure}`)}>
-          {t('error_id_description', { id: failure.id })} <Icon name="copy" size={16} />
-        </button>
-      </div>
-    </Screen>
+      </Screen>
+    </PageLayer>
   );
 }

@@ -86,6 +86,20 @@ describe('AppNavigation', () => {
     expect(navigation.history.canGoBack()).toBe(false);
   });
 
+  it('shows the details of an error above the page, and the chat above both', () => {
+    const navigation = start('/login');
+    void navigation.push('/error', { error: 'the failure' });
+    void navigation.push('/chat');
+    const seen = [0, 1].map(() => {
+      navigation.pop();
+      return [path(navigation), navigation.overlays.details.value];
+    });
+    expect(seen).toEqual([
+      ['/login', { error: 'the failure' }],
+      ['/login', undefined],
+    ]);
+  });
+
   it('opens the parent page if there is no previous one', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();
@@ -94,7 +108,7 @@ describe('AppNavigation', () => {
 
   it('keeps handed-over data out of the history, and deletes them on request', () => {
     const navigation = start('/start');
-    void navigation.push('/error', { secret: 'Secret123' });
+    void navigation.push('/login', { secret: 'Secret123' });
     const { state } = navigation.history.location;
     expect(JSON.stringify(state)).not.toContain('Secret123');
     expect(navigation.handover(state)).toEqual({ secret: 'Secret123' });
@@ -105,11 +119,11 @@ describe('AppNavigation', () => {
   it('hands no data to a page that was opened before a reload', () => {
     vi.useFakeTimers();
     const before = start('/start');
-    void before.push('/error', 'the old failure');
+    void before.push('/login', 'the old contact');
     vi.advanceTimersByTime(1000);
     const after = new AppNavigation(before.history);
     const old = after.history.location.state;
-    void after.push('/error', 'the new failure');
+    void after.push('/login', 'the new contact');
     expect(after.handover(old)).toBeUndefined();
     vi.useRealTimers();
   });

@@ -98,7 +98,7 @@ export class AppNavigation implements Navigation {
       if (this.#index !== this.#tabIndex) this.#tabIndex = undefined;
       toasts.leavePage(this.#isReturn);
       // A new page must not open below an overlay. A mere change of the address keeps the overlay.
-      if (action.type !== 'REPLACE') this.overlays.close();
+      if (action.type !== 'REPLACE') this.overlays.leave();
       if (this.#isReturn) this.overlays.returnTo(this.#index);
       this.#settle(this.#index);
     });
@@ -141,7 +141,7 @@ export class AppNavigation implements Navigation {
    */
   openTab = (location: string): void => {
     const index = this.#entries.findLastIndex((entry, at) => at < this.#index && entry?.path === location);
-    if (index < 0 || this.overlays.top.value !== undefined) {
+    if (index < 0 || this.overlays.isOpen) {
       this.reset(location);
       return;
     }
@@ -154,7 +154,7 @@ export class AppNavigation implements Navigation {
   };
 
   push = <Result>(location: string, extra?: unknown): Promise<Result | undefined> => {
-    if (this.overlays.open(location)) return Promise.resolve(undefined);
+    if (this.overlays.open(location, extra)) return Promise.resolve(undefined);
     this.overlays.cover(this.#index);
     // Users tap twice if a page is slow: it opens once.
     const isUnderWay = extra === undefined && this.history.location.href === location;
@@ -165,7 +165,7 @@ export class AppNavigation implements Navigation {
     if (!isUnderWay) this.history.push(location, this.#keep(extra));
     // At once: an external page that closes removes its entries from the history, unless another page was opened.
     this.history.flush();
-    this.overlays.close();
+    this.overlays.leave();
     return result;
   };
 
@@ -180,7 +180,7 @@ export class AppNavigation implements Navigation {
   };
 
   pop = (result?: unknown, parent = parentOf(this.history.location.pathname)): void => {
-    if (this.overlays.top.value !== undefined) {
+    if (this.overlays.isOpen) {
       this.overlays.close();
       return;
     }

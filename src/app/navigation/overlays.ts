@@ -14,11 +14,17 @@ interface CoveredOverlay {
 export class Overlays {
   /** The page above the one in the address. */
   readonly top = new BehaviorSubject<Overlay | undefined>(undefined);
+  /** Details of a failure, above the page on which it happened: passed to the error page. */
+  readonly details = new BehaviorSubject<unknown>(undefined);
   /** The chat, if the user has left it for another page: it stays hidden with its text until they come back. */
   readonly covered = new BehaviorSubject<CoveredOverlay | undefined>(undefined);
 
   /** False if the location is a page of its own. */
-  open(location: string): boolean {
+  open(location: string, extra?: unknown): boolean {
+    if (extra !== undefined && location === routes.error.location()) {
+      this.details.next(extra);
+      return true;
+    }
     const overlay = names.find((name) => routes[name].location() === location);
     if (!overlay) return false;
     if (overlay === this.covered.value?.name) this.covered.next(undefined);
@@ -26,10 +32,21 @@ export class Overlays {
     return true;
   }
 
-  close = (): void => this.top.next(undefined);
+  get isOpen(): boolean {
+    return this.top.value !== undefined || this.details.value !== undefined;
+  }
+
+  /** Closes the topmost one: the chat may have been opened from the details. */
+  close = (): void => (this.top.value === undefined ? this.details : this.top).next(undefined);
+
+  /** Another page opens. */
+  leave(): void {
+    this.top.next(undefined);
+    this.details.next(undefined);
+  }
 
   closeAll(): void {
-    this.close();
+    this.leave();
     this.covered.next(undefined);
   }
 
