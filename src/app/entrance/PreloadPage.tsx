@@ -8,6 +8,7 @@ import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { Screen } from '../../design/page/Screen';
+import { AuthService } from '../../session/model/authService';
 import { PendingLink } from '../navigation/pendingLink';
 import { PreloadKey } from './preload';
 import { PreloadHolder } from './preloadHolder';
@@ -17,8 +18,9 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const preload = useService(PreloadKey);
   const pendingLink = useService(PendingLink);
   const navigation = useService(NavigationKey);
+  const session = useService(AuthService);
   const log = useService(Loggers).get('flowSplash');
-  const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, log }));
+  const holder = useHolder(() => new PreloadHolder({ preload, pendingLink, navigation, session, log }));
   const state = useHolderState(holder);
   // `params` is a new object on every navigation, so the effect also runs if the page is opened again while it is still
   // shown.

@@ -11,7 +11,6 @@ import { ToastPlace } from '../../design/toastPlace/ToastPlace';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
-import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
 import { whenIdle } from '../../platform/whenIdle';
 
@@ -20,7 +19,6 @@ import styles from './StartPage.module.css';
 export function StartPage() {
   const navigation = useService(NavigationKey);
   const analytics = useService(Analytics);
-  const configuration = useService(RemoteConfiguration);
   const countries = useService(Countries);
   const { t, locale } = useTexts();
 
@@ -37,11 +35,6 @@ export function StartPage() {
     analytics.logEvent('register_clicked', { flow_initiated_from: 'Start screen' });
     void navigation.push(routes.registration.location());
   };
-  const signIn = (): void => {
-    if (configuration.bool('show_legacy_start_page')) navigation.replace(routes.login.location());
-    else void navigation.push(routes.login.location());
-  };
-
   return (
     <main className={styles.page}>
       <button
@@ -64,7 +57,7 @@ export function StartPage() {
         <Button id="start_started_btn" onPress={getStarted}>
           {t('start_started')}
         </Button>
-        <Button id="start_signin_btn" variant="outlined" onPress={signIn}>
+        <Button id="start_signin_btn" variant="outlined" onPress={() => void navigation.push(routes.login.location())}>
           {t('start_signin')}
         </Button>
       </div>

@@ -1,6 +1,7 @@
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
+import type { AuthService } from '../../session/model/authService';
 import type { PendingLink } from '../navigation/pendingLink';
 
 interface PreloadEvent {
@@ -10,7 +11,8 @@ interface PreloadEvent {
 interface Services {
   readonly preload: () => Promise<string>;
   readonly pendingLink: Pick<PendingLink, 'take'>;
-  readonly navigation: Pick<Navigation, 'reset'>;
+  readonly navigation: Pick<Navigation, 'reset' | 'restart'>;
+  readonly session: Pick<AuthService, 'isNewSession'>;
   readonly log: Logger;
 }
 
@@ -25,14 +27,17 @@ export class PreloadHolder extends StateHolder<PreloadEvent, never, Services> {
 
   protected readonly handlers: Handlers<PreloadEvent> = {
     PreloadStarted: async () => {
-      const { preload, pendingLink, navigation } = this.services;
+      const { preload, pendingLink, navigation, session } = this.services;
       if (this.#isLoading) return;
       this.#isLoading = true;
       this.change({ isLoading: true });
       const page = await preload().finally(() => {
         this.#isLoading = false;
       });
-      if (!this.isDisposed) navigation.reset(pendingLink.take() ?? page);
+      if (this.isDisposed) return;
+      const first = pendingLink.take() ?? page;
+      if (session.isNewSession) navigation.restart(first);
+      else navigation.reset(first);
     },
   };
 }

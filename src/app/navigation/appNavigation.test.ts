@@ -100,6 +100,13 @@ describe('AppNavigation', () => {
     ]);
   });
 
+  it('begins a session in place of the first page', () => {
+    const navigation = start('/start');
+    for (const page of ['/registration', '/registration/code', '/']) void navigation.push(page);
+    navigation.restart('/1001/markets');
+    expect([path(navigation), navigation.history.canGoBack()]).toEqual(['/1001/markets', false]);
+  });
+
   it('opens the parent page if there is no previous one', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();

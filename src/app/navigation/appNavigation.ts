@@ -27,6 +27,9 @@ interface Entry {
   result?: unknown;
 }
 
+/** Browsers keep at least 50 entries; a step beyond the first one would do nothing. */
+const mostSteps = 45;
+
 export const isPage = (path: string): boolean => routeNameAt(path) !== undefined;
 
 const accounts = routes.tradingAccounts.location();
@@ -76,6 +79,8 @@ export class AppNavigation implements Navigation {
   #floor: number;
   /** By index; sparse, because earlier runs have entries too. */
   #entries: Entry[] = [];
+  /** Opens in place of the first page, as soon as that is reached. */
+  #first: string | undefined;
   /** Index to which a tab has led back. */
   #tabIndex: number | undefined;
 
@@ -88,6 +93,12 @@ export class AppNavigation implements Navigation {
       this.#isMoved = hasUAVisualTransition;
     });
     history.subscribe(({ action }) => {
+      const first = this.#first;
+      if (first !== undefined) {
+        this.#first = undefined;
+        this.reset(first);
+        return;
+      }
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
       const entry = this.#entry();
@@ -133,6 +144,17 @@ export class AppNavigation implements Navigation {
     this.history.replace(location, this.#keep(extra));
     this.#floor = this.#index;
     this.#settle(this.#floor - 1);
+  };
+
+  restart = (location: string): void => {
+    const steps = this.#index;
+    if (steps === 0 || steps > mostSteps) {
+      this.reset(location);
+      return;
+    }
+    this.#first = location;
+    allowBack();
+    this.history.go(-steps);
   };
 
   /**

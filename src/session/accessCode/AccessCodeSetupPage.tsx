@@ -10,6 +10,7 @@ import { ErrorView } from '../../design/feedback/ErrorView';
 import { StateView } from '../../design/feedback/StateView';
 import { useForm } from '../../design/form/useForm';
 import { Illustration } from '../../design/icons/Illustration';
+import { useBackButton } from '../../design/layers/useBackButton';
 import { Screen } from '../../design/page/Screen';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
@@ -38,6 +39,8 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
   const { add } = holder;
 
   const { behavior } = params;
+  // Outside the app the sign-in would be lost: without a code it cannot be stored.
+  useBackButton(behavior === 'standard' ? () => undefined : undefined);
   const title = behavior === 'set-biometrics' ? t('settings_screen_switch_biometrics') : t(titles[behavior]);
   const canOnlyOpen = state.error !== undefined && state.data?.isSet;
 
