@@ -71,7 +71,8 @@ export async function enterPage(
   if (fault) throw fault;
   const elsewhere = extra === undefined ? alone?.(params) : undefined;
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
-  const loadFrame = ofAccount ? loadAccountFrame : ofUser ? loadUserFrame : undefined;
+  const needsRecord = typeof ofUser === 'function' ? ofUser(params) : ofUser;
+  const loadFrame = ofAccount ? loadAccountFrame : needsRecord ? loadUserFrame : undefined;
   const [Page, Frame] = await Promise.all([fetchCode(load, news?.(params)), loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame)]);
   return { Page, Frame, params, extra, href: location.href };
 }

@@ -18,7 +18,7 @@ export interface PageEntry {
   /** A trading page: it shows the account of its URL, or why that one cannot be used. */
   readonly ofAccount?: boolean;
   /** Needs the user's record, and loads it if it is missing. */
-  readonly ofUser?: boolean;
+  readonly ofUser?: boolean | ((params: Readonly<Record<string, unknown>>) => boolean);
   /** Uses the fast transition, also on `replace`. `show-open-transition=false` in the address disables it. */
   readonly isSwift?: boolean;
   /** Checked in this order; the first one with a result wins. */
@@ -71,8 +71,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   newPassword: {
     load: () => import('../../session/password/NewPasswordPage').then((module) => module.NewPasswordPage),
     guards: ['newPassword'],
+    // Names the contacts that the code was sent to.
+    ofUser: ({ passwordChangeFlow }) => passwordChangeFlow === 'password-change',
     alone: ({ passwordChangeFlow, confirmationMethodValue }) => {
-      if (sentCode.contact(passwordChangeFlow as PasswordChangeFlow) !== undefined) return undefined;
+      if (sentCode.read(passwordChangeFlow as PasswordChangeFlow)) return undefined;
       if (passwordChangeFlow === 'password-change') return routes.changePassword.location({ confirmationCodeProvider: 'phone' });
       return confirmationMethodValue === undefined ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' }) : undefined;
     },

@@ -37,30 +37,27 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowResetPassword');
   const { t } = useTexts();
-  const holder = useHolder(
-    () =>
-      new NewPasswordHolder({
-        params: {
-          flow: params.passwordChangeFlow,
-          provider: params.confirmationCodeProvider,
-          value:
-            handedContact(extra)[params.confirmationCodeProvider] ??
-            params.confirmationMethodValue ??
-            sentCode.contact(params.passwordChangeFlow) ??
-            '',
-          phoneCountryId: params.phoneCountryId ?? 0,
-        },
-        user: users.user.value,
-        requests: new PasswordRequests(client),
-        session,
-        navigation,
-        onDone: () => {
-          drafts.clearAll();
-          toasts.show({ text: t('change_password_success'), tone: 'success' });
-        },
-        log,
-      }),
-  );
+  const holder = useHolder(() => {
+    const sent = sentCode.read(params.passwordChangeFlow);
+    return new NewPasswordHolder({
+      params: {
+        flow: params.passwordChangeFlow,
+        provider: params.confirmationCodeProvider,
+        value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? sent?.contact ?? '',
+        phoneCountryId: params.phoneCountryId ?? 0,
+        sentAt: sent?.sentAt,
+      },
+      user: users.user.value,
+      requests: new PasswordRequests(client),
+      session,
+      navigation,
+      onDone: () => {
+        drafts.clearAll();
+        toasts.show({ text: t('change_password_success'), tone: 'success' });
+      },
+      log,
+    });
+  });
   const state = useHolderState(holder);
   const isChange = params.passwordChangeFlow === 'password-change';
   const wrongCode = t('change_password_verification_code_error');

@@ -6,6 +6,7 @@ import type { AuthService } from '../model/authService';
 import { ResendHolder } from '../model/resendHolder';
 import type { User } from '../model/user';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
+import { sentCode } from './sentCode';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';
 
@@ -15,6 +16,8 @@ interface NewPasswordParams {
   /** Contact that the code was sent to. */
   readonly value: string;
   readonly phoneCountryId: number;
+  /** Timestamp of the code in milliseconds. */
+  readonly sentAt?: number | undefined;
 }
 
 type NewPasswordEvent =
@@ -47,6 +50,10 @@ function targetsOf({ flow, provider, value }: NewPasswordParams, user: User | un
 export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> {
   protected readonly name = 'NewPasswordBloc';
 
+  constructor(services: Services) {
+    super(services, services.params.sentAt);
+  }
+
   /** Contacts that the code was sent to. */
   get targets(): readonly string[] {
     return targetsOf(this.services.params, this.services.user);
@@ -54,12 +61,13 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
 
   protected readonly handlers: Handlers<NewPasswordEvent> = {
     ResendCodeEvent: () =>
-      this.resend(() => {
+      this.resend(async () => {
         const { params, requests } = this.services;
         const { flow, provider, value, phoneCountryId: countryId } = params;
-        return flow === 'password-change'
+        await (flow === 'password-change'
           ? requests.requestChangeCode(countryId)
-          : requests.requestResetCode({ provider, value, countryId });
+          : requests.requestResetCode({ provider, value, countryId }));
+        sentCode.keep(flow, value);
       }),
 
     SubmitEvent: async ({ verificationCode, oldPassword, newPassword, passwordConfirm }) => {
