@@ -7,12 +7,14 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
+import { EmptyView } from '../../design/feedback/EmptyView';
 import { Form } from '../../design/form/Form';
 import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
+import { useSupportChat } from '../../platform/supportChat/useSupportChat';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
@@ -49,13 +51,31 @@ export function ChangePasswordPage({ params }: Props) {
   const countries = useService(Countries);
   const { phone = '', phoneCode = '', email = '', countryId = 0 } = user.value ?? {};
   const ownCountry = (): string | undefined => (countries.byId(countryId) ?? countries.byPhoneCode(phoneCode))?.shortCode;
+  const wanted = params.confirmationCodeProvider;
+  if (!phone && !email) return <NoContact />;
   const start = {
-    provider: params.confirmationCodeProvider,
+    provider: { phone, email }[wanted] ? wanted : phone ? 'phone' : 'email',
     phone,
     email,
     countryIso: ownCountry() ?? '',
   } as const;
   return <RequestCode flow="password-change" start={start} findCountry={() => countries.load().then(ownCountry)} />;
+}
+
+/** The broker could send the code nowhere. */
+function NoContact() {
+  const { t } = useTexts();
+  const openChat = useSupportChat('resetPassword');
+  return (
+    <SupportScreen title={t('change_password_page_title')} screenName="resetPassword">
+      <EmptyView
+        icon="chat"
+        title={t('change_password_no_contact_title')}
+        text={t('change_password_no_contact_text')}
+        action={openChat && { label: t('profile_talk'), onPress: openChat }}
+      />
+    </SupportScreen>
+  );
 }
 
 interface RequestProps {
