@@ -23,16 +23,21 @@ describe('signing in', () => {
     await page.keyboard.press('Enter');
     await page.keyboard.type(alex.password);
     await page.keyboard.press('Enter');
+    await page.getByText('Set a new code').waitFor();
+    // Outside the app the sign-in would be lost.
+    await page.goBack();
     await setCode(page);
     await page.waitForURL('/1001/markets');
     await page.getByText('EURUSD').first().waitFor();
+    expect(await page.evaluate(() => history.state.__TSR_index)).toBe(0);
   });
 
   it('shows the error at its field, and keeps the input', async () => {
     const { page } = person;
-    await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
+    await submitLogin(page, { email: ' Alex@Example.com ', password: 'Wrong1234' });
     const password = page.getByLabel('Password', { exact: true });
     await expect.poll(() => password.getAttribute('aria-invalid')).toBe('true');
+    expect(await page.getByLabel('Your Email').getAttribute('aria-invalid')).toBe('true');
     expect(await page.getByLabel('Your Email').inputValue()).toBe(alex.email);
     // Users often tap the label above the input.
     await press(page.getByText('Password', { exact: true }));
@@ -73,10 +78,18 @@ describe('signing in', () => {
     await page.goto('/change-password/phone');
     await typeCode(page, '123456');
     await press(page.getByRole('button', { name: 'Send code' }));
+    await page.getByLabel('Verification code').waitFor();
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('alex@example.com and +44 7700 900123').waitFor();
     await page.getByLabel('Verification code').fill('123456');
     await page.getByLabel('Current Password').fill(alex.password);
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
+    await steer('faults', { kind: 'http-status', path: 'profile/password', status: 500, times: 1 });
+    await press(page.getByRole('button', { name: 'Change Password' }));
+    await press(page.getByText('Tap for details'));
+    await press(page.getByRole('button', { name: 'Ok' }));
     await steer('faults', { kind: 'http-lost-reply', path: 'profile/password', times: 1 });
     await press(page.getByRole('button', { name: 'Change Password' }));
     await page.waitForURL('/start');

@@ -22,6 +22,14 @@ describe('locations', () => {
     ],
   ])('%s', (location, wanted) => expect(location).toBe(wanted));
 
+  it.each([
+    ['email', 'email'],
+    ['phone', 'phone'],
+    ['2', 'phone'],
+  ])('the sign-in type %s means %s', (type, wanted) =>
+    expect(routes.login.read({}, query(`/login?login-type=${type}`)).loginType).toBe(wanted),
+  );
+
   it('parses its own output', () => {
     const location = routes.newPassword.location({ passwordChangeFlow: 'password-reset', phoneCountryId: 826 });
     expect(routes.newPassword.read({ passwordChangeFlow: 'password-reset' }, query(location))).toEqual({

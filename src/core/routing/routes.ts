@@ -20,6 +20,9 @@ const logCategory: Codec<LogCategory> = {
   write: kebab,
 };
 
+/** Links from outside may have any value. */
+const loginType: Codec<'phone' | 'email'> = { read: (value) => (value === 'email' ? value : 'phone'), write: provider.write };
+
 const codeRequest = {
   confirmationCodeProvider: inPath(provider),
   initialCountryIso: inQuery('initial-country-iso', text),
@@ -42,7 +45,7 @@ export const routes = {
   splash: route('/splash'),
   start: route('/start'),
   login: route('/login', {
-    loginType: withDefault('login-type', provider, 'phone'),
+    loginType: withDefault('login-type', loginType, 'phone'),
     phone: inQuery('phone', text),
     email: inQuery('email', text),
     countryOfResidence: inQuery('country-of-residence', text),

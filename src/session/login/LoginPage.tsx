@@ -19,6 +19,7 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { ContactField } from '../contact/ContactField';
 import { ContactSwitch } from '../contact/ContactSwitch';
 import { loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
+import { normalizeEmail } from '../contact/email';
 import { handedContact } from '../contact/handedContact';
 import { AuthService } from '../model/authService';
 import { UserNotFoundException, WrongPasswordException } from '../model/sessionFailures';
@@ -58,12 +59,13 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
     onChange: (changed) => 'provider' in changed || form.forgive(),
     checks: { ...contactChecks, password: (typed) => (typed ? undefined : t('login_password_validation_empty_hint')) },
     send: async (values) => {
+      if (values.provider === 'email') form.change({ email: normalizeEmail(values.email) });
       const login = await loginOf(values, countries);
       await holder.send({ type: 'SubmitLoginEvent', provider: values.provider, login, password: values.password });
     },
     refusals: (error, { provider }) => {
-      if (error instanceof WrongPasswordException) return { password: error.l10n };
-      return error instanceof UserNotFoundException ? { [provider]: error.l10n } : undefined;
+      const isRefused = error instanceof WrongPasswordException || error instanceof UserNotFoundException;
+      return isRefused ? { [provider]: error.l10n, password: error.l10n } : undefined;
     },
   });
   useEffect(() => cache.keep(form.values), [cache, form.values]);
