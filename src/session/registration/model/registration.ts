@@ -52,6 +52,8 @@ const tag = 'Registration';
 const timeToBeKnown = 1500;
 /** Milliseconds in which no second code is sent to the same contacts. */
 const codeIsFresh = 60_000;
+/** Milliseconds in which a code can be used. */
+const codeIsValid = 600_000;
 
 const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
 
@@ -206,7 +208,8 @@ export class Registration {
   #isBegun(contacts: RegistrationContacts): boolean {
     const lead = this.#lead;
     if (!lead || lead.isOver || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
-    return lead.code !== undefined || lead.isRestored === true || Date.now() - lead.sentAt < codeIsFresh;
+    // After a reload the user is back to type the code of the message, not to get another one.
+    return lead.code !== undefined || Date.now() - lead.sentAt < (lead.isRestored ? codeIsValid : codeIsFresh);
   }
 
   readonly #noteEnd = (error: unknown): never => {
