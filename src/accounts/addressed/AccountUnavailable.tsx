@@ -18,6 +18,8 @@ interface Props {
   readonly reason?: string | undefined;
   /** The accounts that the page accepts; all of them by default. */
   readonly offered?: readonly TradingAccount[] | undefined;
+  /** Opens a new account, if there is no other one. */
+  readonly onAdd?: (() => unknown) | undefined;
 }
 
 const causes = {
@@ -28,7 +30,7 @@ const causes = {
 } as const;
 
 /** Replaces a page whose account cannot be used: says why, and lets the user choose another account. */
-export function AccountUnavailable({ account, reason, offered }: Props) {
+export function AccountUnavailable({ account, reason, offered, onAdd }: Props) {
   const accounts = useService(AccountsService);
   const amounts = useService(AmountVisibility);
   const { t } = useTexts();
@@ -37,6 +39,7 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
   const choices = (offered ?? all).filter(({ id, enabled, isArchived }) => id !== account?.id && enabled && !isArchived);
   const status = account && accountStatus(account);
   const choose = { label: t('choose_another_account_button'), onPress: () => setOpen(true) };
+  const add = onAdd && { label: t('profile_add_new_account_button'), onPress: onAdd };
   const retry = { label: t('error_load_again'), onPress: () => accounts.refresh().catch(toasts.fail) };
 
   return (
@@ -46,7 +49,7 @@ export function AccountUnavailable({ account, reason, offered }: Props) {
         icon="accounts"
         title={(status === 'enabled' && reason) || t('account_unavailable_title')}
         text={status === 'enabled' ? undefined : t(causes[status ?? 'missing'])}
-        action={choices.length > 0 ? choose : account ? undefined : retry}
+        action={choices.length > 0 ? choose : account ? add : retry}
         more={choices.length > 0 && !account ? retry : undefined}
       />
       <AccountSelection

@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { accountInAddress } from '../model/accountInAddress';
@@ -27,16 +28,28 @@ export function AddressedAccount({ accountId, children }: Props) {
 
   // Before the first paint, so that the page never shows another account.
   useLayoutEffect(() => accounts.view(id), [accounts, id]);
+  const moveTo = useCallback(
+    (newId: string): void => {
+      const { pathname, search } = window.location;
+      navigation.replace(pathname.replace(/^\/[^/]+/, `/${encodeURIComponent(newId)}`) + search);
+    },
+    [navigation],
+  );
   useEffect(() => {
     const selections = accounts.selections.subscribe((selectedId) => {
       setChosenId(selectedId);
-      const { pathname, search } = window.location;
-      navigation.replace(pathname.replace(/^\/[^/]+/, `/${encodeURIComponent(selectedId)}`) + search);
+      moveTo(selectedId);
     });
     return () => selections.unsubscribe();
-  }, [accounts, navigation]);
+  }, [accounts, moveTo]);
 
-  if (!account || account.isArchived) return <AccountUnavailable account={account} />;
+  const addAccount = async (): Promise<void> => {
+    const serverType = account?.isDemo ? 'demo' : 'live';
+    const newId = await navigation.push<string>(routes.newAccount.location({ serverType }));
+    if (newId !== undefined) moveTo(newId);
+  };
+
+  if (!account || account.isArchived) return <AccountUnavailable account={account} onAdd={addAccount} />;
   // The page shows the chosen account at once; the router needs some frames to change the URL. With any other account in the URL, the
   // page starts anew.
   return (active?.id === account.id || active?.id === chosenId) && children;

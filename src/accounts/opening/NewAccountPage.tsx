@@ -12,7 +12,7 @@ export function NewAccountPage({ params: { serverType } }: PageProps<typeof rout
   const { t } = useTexts();
   return (
     <SupportScreen title={t('new_account_page_title')} screenName="newAccount" hasNoPadding>
-      <AccountTypes serverType={serverType} onCreated={() => navigation.pop()} />
+      <AccountTypes serverType={serverType} onCreated={({ id }) => navigation.pop(id)} />
     </SupportScreen>
   );
 }
