@@ -16,7 +16,8 @@ export class TradingAccountCreationService {
 
   async loadAccountTypeOptions(serverType: AccountServerType, user: AccountOwner): Promise<TradingAccountTypeOptions> {
     const options = await requestOffers(this.#sources.client, serverType, user);
-    if (serverType === 'demo') return options;
+    // The limits depend on the country.
+    if (serverType === 'demo' || !user.countryCode) return options;
     return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
   }
 
