@@ -195,6 +195,11 @@ it('continues after a reload with the code that was sent, and stores neither cod
   expect(registration.input).toMatchObject({ phone: typed.phone, firstName: typed.firstName, password: '' });
   await goToPassword();
   expect([bodies('lead-1/verify').length, bodies('leads/v1/items').filter(({ phone }) => phone)]).toEqual([1, []]);
+  vi.useFakeTimers({ now: Date.now() + 600_000 });
+  const late = setUp();
+  await late.goToPassword();
+  expect(late.bodies('leads/v1/items').filter(({ phone }) => phone).length).toBe(1);
+  vi.useRealTimers();
   await registration.complete('pages');
   expect(stored.size).toBe(0);
   vi.unstubAllGlobals();
