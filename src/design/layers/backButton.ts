@@ -15,11 +15,26 @@ let afterReturn: Close | undefined;
 /** Index of the layer for which the last step back was undone: the browser returns to it. */
 let returnsTo: number | undefined;
 let isBackByCode = false;
-let hasFloor = false;
 let onSilentReturn: (() => void) | undefined;
 
-/** Older browsers do not expose the index, but the router stores it. */
-export const placeNow = (state: unknown = history.state): number => window.navigation?.currentEntry?.index ?? historyIndex(state) ?? 0;
+/** Marks entries that the app adds beside that of a page. The user passes them without a stop. */
+interface FloorState {
+  readonly isFloor?: boolean;
+  /** Above the page, not below it. */
+  readonly isAbove?: boolean;
+}
+
+/**
+ * Index of a history entry. Older browsers do not expose it, but the router stores that of each page: there the entries
+ * beside a page count as half a step.
+ */
+function placeNow(state: unknown = globalThis.history?.state): number {
+  const { isFloor, isAbove } = (state ?? {}) as FloorState;
+  return globalThis.window?.navigation?.currentEntry?.index ?? (historyIndex(state) ?? 0) + (isAbove ? 0.5 : isFloor ? -0.5 : 0);
+}
+
+/** The first entry of this document, for browsers that do not tell. Going back from there leaves the app. */
+let first = placeNow();
 
 function comeBack({ close, place }: Layer): void {
   const finish = (): void => {
@@ -41,13 +56,13 @@ function onPop(event: PopStateEvent): void {
     return;
   }
   // `history.state` is stale in some browsers after a frame has added entries.
-  const isFloor = (event.state as { isFloor?: boolean } | null)?.isFloor === true;
+  const isFloor = (event.state as FloorState | null)?.isFloor === true;
   const place = placeNow(event.state);
   const layer = layers.at(-1);
   // Going forward opens another page, which removes the layer together with the page below. Arriving at the layer's own entry,
   // the user has left a page opened from there, so quickly that it had not replaced this one yet.
   const isBelow = layer !== undefined && (place < layer.place || isFloor);
-  const isReturn = place === returnsTo && !isFloor;
+  const isReturn = place === returnsTo;
   returnsTo = undefined;
   if (afterReturn) {
     event.stopImmediatePropagation();
@@ -74,16 +89,21 @@ globalThis.addEventListener?.('popstate', onPop, { capture: true });
 /** Whether going back stays in this document, where the app can undo it. */
 function canComeBack(): boolean {
   const { navigation } = window;
-  if (!navigation) return hasFloor;
+  if (!navigation) return placeNow() > first;
   return navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.sameDocument === true;
 }
 
 /** On the first page, going back would leave the app: a copy of the entry is added, so that there is one to return to. */
 function layFloor(): void {
-  const state = history.state as object | null;
-  silentHistory.replace({ ...state, isFloor: true });
+  const state = { ...history.state, isFloor: undefined };
+  silentHistory.replace({ ...state, isFloor: true } satisfies FloorState);
+  first = placeNow();
   silentHistory.push(state);
-  hasFloor = true;
+}
+
+/** Adds an entry above that of the page, to hear the back button there. */
+export function addEntryAbove(state: object | null): void {
+  silentHistory.push({ ...state, isFloor: true, isAbove: true } satisfies FloorState);
 }
 
 /** While the layer is open, the back button closes it instead of leaving the page. */

@@ -1,5 +1,5 @@
 import { silentHistory } from '../../core/routing/routerInternals';
-import { returnSilently } from '../layers/backButton';
+import { addEntryAbove, returnSilently } from '../layers/backButton';
 
 /** Browsers keep 50 to 100 entries and drop the app's own first. Payment pages add about ten. */
 const mostEntries = 30;
@@ -55,8 +55,7 @@ export class FrameHistory {
   }
 
   #push(): void {
-    // A floor is skipped when the user comes back from a later page.
-    silentHistory.push({ ...this.#state, isFloor: true });
+    addEntryAbove(this.#state);
   }
 
   /** The browser has dropped the entry of the page. */
