@@ -17,6 +17,7 @@ import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
 import { keepOnDevice } from '../platform/keepOnDevice';
+import { whenIdle } from '../platform/whenIdle';
 import { Messages } from './Messages';
 import type { AppNavigation } from './navigation/appNavigation';
 import { PageWait } from './PageWait';
@@ -55,6 +56,10 @@ function Frame({ container, router, navigation }: Props) {
 
   useEffect(() => {
     void keepOnDevice();
+    whenIdle()
+      .then(() => import('../design/page/preventPullToReload'))
+      .then(({ preventPullToReload }) => preventPullToReload())
+      .catch(() => undefined);
     return frame.current ? followScreenSize(frame.current) : undefined;
   }, []);
 

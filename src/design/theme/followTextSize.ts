@@ -1,7 +1,9 @@
+import { isIPhone } from '../../core/isIPhone';
+
 const font = '-apple-system-body';
 const usual = 17;
 
-const followsPhone = (): boolean => globalThis.CSS?.supports('font', font) && CSS.supports('-webkit-touch-callout', 'none');
+const followsPhone = (): boolean => isIPhone() && CSS.supports('font', font);
 
 function take(): void {
   const { style } = document.documentElement;
