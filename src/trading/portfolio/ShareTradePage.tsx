@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { isIPhone } from '../../core/isIPhone';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -45,9 +46,12 @@ export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.
     try {
       const content = await makePicture(picture.current);
       const files = [new File([content], fileName, { type: content.type })];
-      if (next === 'share' && (await share({ files, title: caption, text: caption }))) return;
+      // On iPhones a download ends among the files: only the share sheet saves to the gallery.
+      const shared = next === 'share' ? { files, title: caption, text: caption } : isIPhone() && { files };
+      if (shared && (await share(shared))) return;
       saveFile(fileName, content);
-      toasts.show({ text: t('image_saved_to_gallery'), tone: 'success' });
+      // Safari itself asks what to do with the file.
+      if (!isIPhone()) toasts.show({ text: t('image_saved_to_gallery'), tone: 'success' });
     } catch (error) {
       log.exception('There is no picture of the trade', error, 'ShareTradePage');
       toasts.show({ text: t('image_is_not_saved_to_gallery'), tone: 'error' });
