@@ -1,3 +1,4 @@
+import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencyWord, type TradingAccount } from '../../accounts/model/account';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -75,9 +76,12 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
   const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
-      <p className={styles.result} data-sign={trendOf(profit)}>
-        <strong>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</strong> {currencyWord(account)}
-      </p>
+      <div className={styles.headline}>
+        <p className={styles.result} data-sign={trendOf(profit)}>
+          <strong>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</strong> {currencyWord(account)}
+        </p>
+        <AccountLine account={account} />
+      </div>
       <Card>
         <p className={styles.symbol}>
           <SymbolIcon name={symbol} iconUrl={iconUrl} />
