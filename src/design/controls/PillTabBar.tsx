@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { Icon, type IconName } from '../icons/Icon';
 import { moveFocus } from '../moveFocus';
 import styles from './PillTabBar.module.css';
+import { useSelectedInView } from './useSelectedInView';
 
 interface PillTab<Value extends string | number = string> {
   readonly value: Value;
@@ -20,19 +21,7 @@ interface Props<Value extends string | number> {
 
 /** Horizontally scrolling tabs. The selected one is always in view. */
 export function PillTabBar<Value extends string | number>({ tabs, selected, onSelect, label, end }: Props<Value>) {
-  const strip = useRef<HTMLDivElement>(null);
-  const isPlaced = useRef(false);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice or other tabs, another place
-  useEffect(() => {
-    const element = strip.current;
-    const tab = element?.querySelector<HTMLElement>('[aria-selected="true"]');
-    if (!element || !tab) return;
-    const middle = tab.offsetLeft + tab.offsetWidth / 2 - element.clientWidth / 2;
-    element.scrollTo?.({ left: middle, behavior: isPlaced.current ? 'smooth' : 'instant' });
-    isPlaced.current = true;
-  }, [selected, tabs.length]);
-
+  const strip = useSelectedInView<HTMLDivElement>(selected, tabs.length);
   return (
     <div className={styles.bar} data-bar>
       <div ref={strip} className={styles.strip} role="tablist" aria-label={label} onKeyDown={(event) => moveFocus(event, '[role="tab"]')}>

@@ -1,3 +1,4 @@
+import { useSelectedInView } from '../../design/controls/useSelectedInView';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './ChartPeriodStrip.module.css';
 import type { ChartHolder } from './model/chartHolder';
@@ -10,8 +11,9 @@ interface Props {
 
 export function ChartPeriodStrip({ holder, period }: Props) {
   const { t } = useTexts();
+  const strip = useSelectedInView<HTMLFieldSetElement>(period, chartPeriodOptions.length);
   return (
-    <fieldset className={styles.strip} aria-label={t('chart_periods')} dir="ltr">
+    <fieldset ref={strip} className={styles.strip} aria-label={t('chart_periods')} dir="ltr">
       {chartPeriodOptions.map((option) => (
         <button
           key={option}

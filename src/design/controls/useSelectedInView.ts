@@ -1,0 +1,18 @@
+import { type RefObject, useEffect, useRef } from 'react';
+
+/** Keeps the selected option of a horizontally scrolling strip in its middle. The strip has to be positioned. */
+export function useSelectedInView<Strip extends HTMLElement>(selected: string | number, count: number): RefObject<Strip | null> {
+  const strip = useRef<Strip>(null);
+  const isPlaced = useRef(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice or other options, another place
+  useEffect(() => {
+    const element = strip.current;
+    const option = element?.querySelector<HTMLElement>('[aria-selected="true"], [aria-pressed="true"]');
+    if (!element || !option) return;
+    const middle = option.offsetLeft + option.offsetWidth / 2 - element.clientWidth / 2;
+    element.scrollTo?.({ left: middle, behavior: isPlaced.current ? 'smooth' : 'instant' });
+    isPlaced.current = true;
+  }, [selected, count]);
+  return strip;
+}
