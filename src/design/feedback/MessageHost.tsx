@@ -13,13 +13,13 @@ export function MessageHost({ children }: { readonly children: ReactNode }) {
 
   useEffect(() => {
     const element = host.current;
-    if (!element?.showPopover) return;
-    // The latest popover lies on top.
-    element.showPopover();
+    if (!element) return;
+    // The latest popover lies on top. Older iPhones have none: there the position in the document is enough.
+    element.showPopover?.();
     const leaveBars = followBars(element, dialog ?? document.body);
     return () => {
       leaveBars();
-      element.hidePopover();
+      element.hidePopover?.();
     };
   }, [dialog]);
 
