@@ -3,6 +3,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
+import { Screen } from '../../design/page/Screen';
 import { accountInAddress } from '../model/accountInAddress';
 import { AccountsService } from '../model/accountsService';
 import { AccountUnavailable } from './AccountUnavailable';
@@ -49,7 +50,13 @@ export function AddressedAccount({ accountId, children }: Props) {
     if (newId !== undefined) moveTo(newId);
   };
 
-  if (!account || account.isArchived) return <AccountUnavailable account={account} onAdd={addAccount} />;
+  if (!account || account.isArchived) {
+    return (
+      <Screen>
+        <AccountUnavailable account={account} onAdd={addAccount} />
+      </Screen>
+    );
+  }
   // The page shows the chosen account at once; the router needs some frames to change the URL. With any other account in the URL, the
   // page starts anew.
   return (active?.id === account.id || active?.id === chosenId) && children;
