@@ -58,7 +58,14 @@ export class TradeBook {
     const hidden = this.#desk.hiddenFor(account);
     const trade: Trade = {
       id: this.#desk.ledger.takeId(),
-      ...{ type, symbol, lots, price, stopLoss, takeProfit, comment, rate },
+      type,
+      symbol,
+      lots,
+      price,
+      stopLoss,
+      takeProfit,
+      comment,
+      rate,
       state: tradeState.open,
       openedAt: this.#desk.time,
       profit: new Big(0),

@@ -293,7 +293,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     const { amount, paymentCurrency, provider, fieldValues } = data;
     this.services.draft.write({
       ...this.services.draft.read(),
-      ...{ amount, currency: paymentCurrency.code, fieldValues: storableValues(provider, fieldValues) },
+      amount,
+      currency: paymentCurrency.code,
+      fieldValues: storableValues(provider, fieldValues),
       ...change,
     });
   }

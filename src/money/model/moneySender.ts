@@ -19,8 +19,14 @@ export class MoneySender {
   send<Answer>({ id, payment: { path, body }, read, isRepeated }: Sending<Answer>): Promise<Answer> {
     return this.#client.send(
       {
-        ...{ area: 'payments', path, method: 'POST', bearer: 'user', body },
-        ...{ refusals: refusedPayment, requestId: id, isResumed: isRepeated },
+        area: 'payments',
+        path,
+        method: 'POST',
+        bearer: 'user',
+        body,
+        refusals: refusedPayment,
+        requestId: id,
+        isResumed: isRepeated,
       },
       read,
     );

@@ -215,7 +215,9 @@ export class AccountSockets implements TradingHub {
     const hub = new HubLink({
       connect: connector(account),
       events: accountListeners({
-        ...{ accountId: account.id, quotes, log },
+        accountId: account.id,
+        quotes,
+        log,
         isActive: () => account.id === this.#activeId,
         onMessage: () => {
           link.heardAt = Date.now();

@@ -82,7 +82,11 @@ function Content({
     () =>
       new NewOrderHolder({
         ...services,
-        ...{ account, symbol, terms, tradeCondition, draft: start },
+        account,
+        symbol,
+        terms,
+        tradeCondition,
+        draft: start,
         reports: {
           onSend: () => {
             if (!account.isDemo) analytics.logEvent('order_submitted');

@@ -70,7 +70,14 @@ export function OrderDetails(props: Props) {
   const edit = useHolder(
     () =>
       new OrderChangeHolder({
-        ...{ account, order, terms, orders, marketStatus, quotes, actions, log },
+        account,
+        order,
+        terms,
+        orders,
+        marketStatus,
+        quotes,
+        actions,
+        log,
         draft: draft.read(),
         reports: {
           onModified: () => {

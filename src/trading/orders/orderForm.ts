@@ -41,13 +41,20 @@ export function orderForm(entries: OrderEntries): OrderForm {
   const errors = Object.fromEntries(found.filter(([, each]) => each));
   const wanted = (level: Level): Decimal | undefined => (entries[level].isOn ? levels[level].price : undefined);
   const order: NewOrder = {
-    ...{ type, symbol: terms.symbol, volume },
+    type,
+    symbol: terms.symbol,
+    volume,
     price: priceConditionActive ? price : undefined,
     stopLoss: wanted('stopLoss'),
     takeProfit: wanted('takeProfit'),
   };
   return {
-    ...{ orderType: type, openPrice, price, volume, levels, errors },
+    orderType: type,
+    openPrice,
+    price,
+    volume,
+    levels,
+    errors,
     order: prices && Object.keys(errors).length === 0 ? order : undefined,
   };
 }
