@@ -55,9 +55,11 @@ export class PaymentJournal {
     return this.#entries.filter(isRemembered);
   }
 
-  /** Adds an entry, or replaces the one with its id. Call it after `read`, as long as no other tab can write. */
+  /** Adds an entry, or replaces the one with its id. */
   async write(entry: JournalEntry): Promise<void> {
     const { store } = this.#parts;
+    // A tab that has slept may write without its turn.
+    await this.read();
     // The next user of the device must not find it.
     if (this.#isOver) return;
     this.#entries = [...this.#entries.filter((each) => each.id !== entry.id && isRemembered(each)), entry];

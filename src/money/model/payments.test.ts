@@ -234,3 +234,15 @@ it('pays although a tab that sleeps still holds the lock', async () => {
   await vi.advanceTimersByTimeAsync(500);
   expect([await end, amounts()]).toEqual(['accepted', ['42']]);
 });
+
+it('ends the payment of a tab that sleeps, which then sends nothing', async () => {
+  const { openTab, amounts } = setUp();
+  const first = openTab().payments.confirm({ payment, read: readId }, () => delay(100_000).then(() => true));
+  await vi.advanceTimersByTimeAsync(0);
+  const { payments, told } = openTab();
+  void payments.resume();
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect([told, payments.underWay.value]).toEqual([['42 to Neteller: refused'], undefined]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([(await first).state, amounts()]).toEqual(['refused', []]);
+});

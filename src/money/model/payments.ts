@@ -45,6 +45,11 @@ const usualAnswer = 8_000;
 const maxAge = 600_000;
 /** Longer than other tabs need to look into the journal. */
 const patience = 300;
+/**
+ * A tab that sleeps keeps the lock. Longer than a first attempt: after that only the broker's answer ends a payment, and every tab
+ * gets the same.
+ */
+const longestWait = 60_000;
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
 
@@ -87,7 +92,10 @@ export class Payments {
       );
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now() };
       if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
-      if (await check()) return this.#carryOut({ ...entry, state: 'sent' }, read, earlier !== undefined);
+      const isStillRight = await check();
+      // If this tab has slept, another one may have ended the payment.
+      const isEnded = !earlier && !(await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
+      if (isStillRight && !isEnded) return this.#carryOut({ ...entry, state: 'sent' }, read, earlier !== undefined);
       if (!earlier) await journal.write({ ...entry, state: 'refused' });
       return { payment, state: 'refused' };
     };
@@ -126,10 +134,20 @@ export class Payments {
 
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
   async #follow(before: readonly JournalEntry[], isInstead: boolean): Promise<void> {
-    const { log } = this.#parts;
+    const { exclusively, log } = this.#parts;
     const [other] = await this.#newsSince(before);
     if (!other || this.underWay.value || this.#isOver) return;
-    await this.#inTurn(other.payment, () => this.#tellOthers(before, isInstead)).catch((error: unknown) =>
+    let isInTurn = false;
+    const tell = (): Promise<boolean> => {
+      isInTurn = true;
+      return this.#tellOthers(before, isInstead);
+    };
+    const inTurnOrAfterAll = (work: () => Promise<boolean>): Promise<boolean> =>
+      exclusively(work, longestWait).catch((error: unknown) => {
+        if (isInTurn) throw error;
+        return work();
+      });
+    await this.#inTurn(other.payment, tell, inTurnOrAfterAll).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
   }

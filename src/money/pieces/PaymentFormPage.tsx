@@ -43,7 +43,9 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
         footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} payments={payments} />}
       >
         <div className={styles.content}>
-          <PaymentCard from={from} to={to} />
+          <fieldset className={styles.ends} disabled={form.isBusy}>
+            <PaymentCard from={from} to={to} />
+          </fieldset>
           <PaymentAmount
             form={payment}
             field={amount}
