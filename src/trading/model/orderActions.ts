@@ -81,7 +81,8 @@ export class OrderActions {
     return this.#alone(orderKey(accountId, id), onUnsure, (doubt) =>
       this.#once(accountId, send, doubt, (open) => {
         const rest = open.find((record) => record.id === id)?.volume;
-        return !rest || rest.lt(whole) || undefined;
+        // Another device may have closed less in the meantime.
+        return !rest || rest.lte(whole.minus(volume)) || undefined;
       }),
     );
   }

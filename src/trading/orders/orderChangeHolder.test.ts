@@ -144,4 +144,19 @@ describe('editing an order', () => {
     expect(await Promise.all([close(), close()])).toEqual([true, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
+
+  it.each([
+    ['0.05', true],
+    // Another device has closed a part.
+    ['0.08', NotCarriedOutFailure],
+  ])('finds out after a lost response whether the part was closed: %s is left', async (rest, outcome) => {
+    const order = trade({ id: 5 });
+    const { actions } = await open(order);
+    hub.answer = async (call) => {
+      if (call.startsWith('close')) throw new OrderUnknownFailure();
+      hub.open.A = [trade({ id: 5, volume: rest })];
+    };
+    const end = await actions.close('A', order, decimal('0.05'), () => undefined).catch((error: unknown) => error?.constructor);
+    expect(end).toBe(outcome);
+  });
 });
