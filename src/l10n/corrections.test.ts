@@ -4,7 +4,11 @@ import { Corrections } from './corrections';
 import { Texts } from './texts';
 
 async function start(kept: Record<string, unknown>, release: () => Promise<unknown>) {
-  const texts = new Texts({ fetchCatalogue: async (name) => ({ start_signin: `${name} own` }), brand: 'qrv', settings: {} });
+  const texts = new Texts({
+    fetchCatalogue: async (name) => ({ start_signin: `${name} own`, label_next: 'own' }),
+    brand: 'qrv',
+    settings: {},
+  });
   await texts.use({ language: 'en' });
   const store = {
     read: async <T>(key: string, read: (value: unknown) => T) => (key in kept ? read(kept[key]) : undefined),
@@ -21,10 +25,10 @@ async function start(kept: Record<string, unknown>, release: () => Promise<unkno
 const settled = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
 it('shows the latest release instead of the cached one, and caches it', async () => {
-  const kept = { en: { start_signin: 'kept' }, th: { start_signin: 'kept in Thai' } };
+  const kept = { en: { start_signin: 'kept', label_next: 'withdrawn' }, th: { start_signin: 'kept in Thai' } };
   const { texts, corrections } = await start(kept, async () => ({ start_signin: 'newest' }));
   await corrections.update();
-  expect(texts.text('start_signin')).toBe('newest');
+  expect([texts.text('start_signin'), texts.text('label_next')]).toEqual(['newest', 'own']);
   expect(kept.en).toEqual({ start_signin: 'newest' });
 
   await texts.use({ language: 'th' });

@@ -3,7 +3,7 @@ import type { NamedStore } from '../backend/storage/namedStores';
 import { ServiceKey } from '../core/container';
 import type { Logger } from '../core/log/logger';
 import { required, requiredMap } from '../core/wire/json';
-import { type AppLocale, isSameLocale, localeName } from './locale';
+import { type AppLocale, localeName } from './locale';
 import type { CatalogueTexts, Texts } from './texts';
 
 /** Address of the service for text corrections; empty for none. */
@@ -54,8 +54,8 @@ export class Corrections {
         await texts.correct(locale, corrections);
         await store.write(localeName(locale), corrections);
       } else if (isKept) {
+        await texts.correct(locale, {});
         await store.remove(localeName(locale));
-        if (isSameLocale(locale, texts.locale.value)) await texts.use(locale);
       }
       log.info('Localizely localization update success', tag);
     } catch (error) {

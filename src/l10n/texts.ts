@@ -66,6 +66,8 @@ export class Texts {
   readonly #sources: TextSources;
   /** Texts without arguments are stored as strings, so that they need only one lookup. */
   #catalogue: ReadonlyMap<string, string | Message> = new Map();
+  /** The same without corrections. */
+  #built = this.#catalogue;
   #richMessage: typeof richMessage | undefined;
   #preparation: Promise<void> | undefined;
 
@@ -78,23 +80,24 @@ export class Texts {
   async use(locale: AppLocale): Promise<void> {
     const texts = await this.#sources.fetchCatalogue(localeName(locale));
     const tag = localeLanguageTag(locale);
-    this.#catalogue = new Map(
+    this.#built = new Map(
       Object.entries(texts).map(([key, raw]) => {
         const text = isolated(this.#complete(raw), locale);
         return [key, argumentsOf.has(key) ? this.#message(text, tag) : text];
       }),
     );
+    this.#catalogue = this.#built;
     setFormatLocale(locale);
     this.locale.next(locale);
     this.#changed();
   }
 
-  /** Overrides texts with corrections. One that does not fit its message is ignored. */
+  /** Overrides texts with corrections, in place of all earlier ones. One that does not fit its message is ignored. */
   async correct(locale: AppLocale, corrections: CatalogueTexts): Promise<void> {
     const texts = Object.entries(corrections);
     if (!texts.every(([, text]) => isPlain(text))) await this.loadRichMessages();
     if (!isSameLocale(locale, this.locale.value)) return;
-    const catalogue = new Map(this.#catalogue);
+    const catalogue = new Map(this.#built);
     for (const [key, text] of texts) {
       const own = catalogue.get(key);
       const fitting = own === undefined ? undefined : this.#correction(key, isolated(this.#complete(text), locale), own);
