@@ -148,7 +148,7 @@ describe('two tabs', () => {
   const person = usePerson();
 
   it('refresh an expired session once, and sign out together', async () => {
-    const { page, context } = person;
+    const { page, context, steer } = person;
     await signIn(page);
     const other = await person.openTab('/');
     await typeCode(other, '123456');
@@ -175,7 +175,11 @@ describe('two tabs', () => {
 
     await press(page.getByRole('link', { name: 'Profile' }));
     await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await steer('faults', { kind: 'http-status', method: 'DELETE', path: 'users/device', status: 503, times: 1 });
+    // Otherwise copied tokens would stay valid for weeks.
+    const endsSession = page.waitForResponse((response) => response.request().method() === 'DELETE' && response.ok());
     await press(page.getByRole('button', { name: 'Log out' }));
+    await endsSession;
     await both((tab) => tab.waitForURL('/start'));
   });
 });

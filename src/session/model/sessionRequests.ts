@@ -88,8 +88,9 @@ export class SessionRequests {
     await this.#client().send({ area: 'settings', path: 'users/device', method: 'POST', body, bearer: 'user' }, nothing);
   }
 
+  /** Ends the session at the broker, too. */
   async unlinkDevice(): Promise<void> {
     const query = { SerialNumber: await this.#serialNumber(), ApplicationId: applicationId };
-    await this.#client().send({ area: 'settings', path: 'users/device', method: 'DELETE', query, bearer: 'user' }, nothing);
+    await this.#client().send({ area: 'settings', path: 'users/device', method: 'DELETE', query, bearer: 'user', retries: 3 }, nothing);
   }
 }
