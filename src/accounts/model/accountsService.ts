@@ -10,13 +10,7 @@ import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountStatus, readAccount, type TradingAccount } from './account';
 import { type AccountTotal, accountTotals } from './accountTotals';
 
-export const accountsRequest: ApiRequest = {
-  area: 'trading-accounts',
-  path: 'items',
-  version: 'v4',
-  bearer: 'user',
-  timeLimit: 15_000,
-};
+export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user' };
 
 export const readAccounts = (json: unknown): readonly TradingAccount[] =>
   readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();

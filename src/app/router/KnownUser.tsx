@@ -2,6 +2,7 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
+import { LateNote } from '../../design/controls/LateNote';
 import { Loader } from '../../design/controls/Loader';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { useQuietRetry } from '../../design/feedback/useQuietRetry';
@@ -33,7 +34,14 @@ export function KnownUser({ children }: { readonly children: ReactNode }) {
   if (isKnown) return children;
   return (
     <Screen onBack={() => navigation.pop()}>
-      {shown === undefined ? <Loader /> : <ErrorView failure={shown} onRetry={load} onRecover={recover} />}
+      {shown === undefined ? (
+        <>
+          <LateNote />
+          <Loader />
+        </>
+      ) : (
+        <ErrorView failure={shown} onRetry={load} onRecover={recover} />
+      )}
     </Screen>
   );
 }

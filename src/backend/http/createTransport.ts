@@ -1,18 +1,19 @@
 import { withTimeout } from '../../core/async/withTimeout';
 import { brokerClock } from '../../core/brokerClock';
 import { type Call, CallFailure, type Reply } from './chain';
+import { retriesOf } from './request';
 import type { uploadForm } from './uploadForm';
 
 export type Fetch = typeof fetch;
 
 const timeLimit = 60_000;
-/** For calls that are retried until they are answered. Each attempt gets longer, in case the network is slow and not dead. */
+/** For calls that will be retried. Each attempt gets longer, in case the network is slow and not dead. */
 const attemptLimit = 10_000;
 /** Uploads of pictures take long on a slow network. */
 const uploadLimit = 300_000;
 
 const limitOf = ({ request, resends }: Call): number =>
-  request.requestId === undefined ? timeLimit : Math.min(timeLimit, attemptLimit * (resends + 1));
+  request.requestId === undefined && resends >= retriesOf(request) ? timeLimit : Math.min(timeLimit, attemptLimit * (resends + 1));
 
 async function read(response: Response, call: Call): Promise<Reply> {
   const { status, headers } = response;

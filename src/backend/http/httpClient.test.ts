@@ -86,11 +86,22 @@ describe('a call', () => {
   it('times out together with its deduplicated callers', async () => {
     const { client, fetched } = testClient(() => new Promise(() => undefined));
     const all = Promise.allSettled([client.send(read, asIs), client.send(read, asIs)]);
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(70_000);
     expect((await all).map((each) => each.status)).toEqual(['rejected', 'rejected']);
+    expect(fetched).toHaveBeenCalledTimes(2);
     void client.send(read, asIs).catch(asIs);
     await vi.advanceTimersByTimeAsync(0);
-    expect(fetched).toHaveBeenCalledTimes(2);
+    expect(fetched).toHaveBeenCalledTimes(3);
+  });
+
+  it.each([
+    ['lost', [1e6, 1000], 11_000],
+    ['slow', [30_000, 30_000], 40_000],
+  ])('that reads is sent again when its response is %s', async (_, [...times], total) => {
+    const { client } = testClient(() => new Promise((resolve) => setTimeout(() => resolve(json('here')), times.shift())));
+    const reply = client.send(read, asIs);
+    await vi.advanceTimersByTimeAsync(total);
+    expect(await reply).toBe('here');
   });
 
   it.each<[string, Partial<ApiRequest>, number, number]>([

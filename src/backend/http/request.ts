@@ -41,7 +41,7 @@ export interface ApiRequest {
   readonly bearer: 'none' | 'device' | 'user';
   /** Blocks all other calls while this one is running. */
   readonly isBlocking?: boolean;
-  /** How often to retry after timeouts and server errors. Only for idempotent calls. */
+  /** How often to retry after timeouts and server errors, for idempotent calls. Reads are retried once by default. */
   readonly retries?: number;
   /**
    * Makes a change idempotent: the broker executes each id once. The call is retried with this `Request-ID` until the broker
@@ -68,6 +68,9 @@ export interface ApiRequest {
   /** Format of the response; JSON by default. */
   readonly answer?: 'json' | 'file';
 }
+
+export const retriesOf = ({ method = 'GET', answer, retries = method === 'GET' && answer !== 'file' ? 1 : 0 }: ApiRequest): number =>
+  retries;
 
 export function bodyOf({ body }: ApiRequest): string | FormData | undefined {
   if (body === undefined || body instanceof FormData) return body;

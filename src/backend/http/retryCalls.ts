@@ -2,6 +2,7 @@ import { delay } from '../../core/async/delay';
 import type { Logger } from '../../core/log/logger';
 import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
 import { isPassing } from './isPassing';
+import { retriesOf } from './request';
 
 const isTransient = (failure: unknown): boolean =>
   failure instanceof CallFailure && (failure.kind === 'timeout' || (failure.kind === 'status' && isPassing(failure.reply?.status)));
@@ -12,13 +13,13 @@ const tag = 'RestRetryInterceptor';
 export const retryCalls = (resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onFailure(failure, call) {
     const { resends, request } = call;
-    if (resends >= (request.retries ?? 0) || !isTransient(failure)) throw failure;
+    if (resends >= retriesOf(request) || !isTransient(failure)) throw failure;
     if (resends > 0) await delay(resends * 1000);
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {
       return await resend({ ...call, resends: resends + 1 });
     } catch (error) {
-      if (resends === 0) log.warning(`[${call.url}] Request error not resolved after ${request.retries} retry attempts.`, tag);
+      if (resends === 0) log.warning(`[${call.url}] Request error not resolved after ${retriesOf(request)} retry attempts.`, tag);
       throw error;
     }
   },

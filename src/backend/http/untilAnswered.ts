@@ -39,9 +39,8 @@ export function untilAnswered<Answer>({
 }: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline$.pipe(skip(1), filter(Boolean));
   const startedAt = Date.now();
-  let resends = 0;
   let { isInDoubt } = start;
-  return retry(() => send(resends++), {
+  return retry(send, {
     delays: exponential(1000, 15_000),
     until: (error) => {
       isInDoubt ||= isAnswerLost(error);

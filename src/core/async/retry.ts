@@ -11,15 +11,15 @@ interface RetryOptions {
   readonly wait?: (milliseconds: number) => Promise<unknown>;
 }
 
-/** Retries a failing task after each of the delays. Only for idempotent tasks. */
+/** Retries a failing task after each of the delays. The first attempt is 0. Only for idempotent tasks. */
 export async function retry<Result>(
-  task: () => Promise<Result>,
+  task: (attempt: number) => Promise<Result>,
   { delays, until = () => false, onError, wait = delay }: RetryOptions,
 ): Promise<Result> {
   const left = delays[Symbol.iterator]();
   for (let attempt = 0; ; attempt++) {
     try {
-      return await task();
+      return await task(attempt);
     } catch (error) {
       onError?.(error, attempt);
       const next = left.next();

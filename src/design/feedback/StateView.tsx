@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { AppException } from '../../core/failures';
 import type { CustomState } from '../../core/state/customState';
+import { LateNote } from '../controls/LateNote';
 import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
-import { LateNote } from './LateNote';
 import { toasts } from './toasts';
 import { useQuietRetry } from './useQuietRetry';
 import { useRecovery } from './useRecovery';

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
+import { LateNote } from '../controls/LateNote';
 import { Loader } from '../controls/Loader';
 import styles from './BusyOverlay.module.css';
 import { busy } from './busy';
@@ -10,6 +11,7 @@ export function BusyOverlay({ isOpen = true }: { readonly isOpen?: boolean | und
   return isOpen ? (
     <div className={styles.overlay}>
       <Loader />
+      <LateNote />
     </div>
   ) : null;
 }

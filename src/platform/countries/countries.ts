@@ -142,7 +142,7 @@ export class Countries {
 
   async #fetch(): Promise<readonly Country[]> {
     const { client, store, log } = this.#parts;
-    const countries = await client.send({ area: 'reference-books', path: 'countries', bearer: 'device', retries: 1 }, readCountries);
+    const countries = await client.send({ area: 'reference-books', path: 'countries', bearer: 'device' }, readCountries);
     if (countries.length > 0) {
       await store
         .write('countries', writeCountries(countries))

@@ -94,7 +94,7 @@ export class SettingsSync {
   async #fetch(): Promise<void> {
     const { settings, api, client } = this.#parts;
     const path = `settings/${encodeURIComponent(await settings.serialNumber())}/${applicationId}`;
-    const copy = await client.send({ area: 'settings', path, bearer: 'device', retries: 1 }, (json) => required(json ?? {}, 'map'));
+    const copy = await client.send({ area: 'settings', path, bearer: 'device' }, (json) => required(json ?? {}, 'map'));
     const hasUser = this.#parts.hasUser();
     await Promise.all([settings.adopt(copy, hasUser), api.adopt(copy.api)]);
     // The broker writes messages in this language, also to users who never chose one.

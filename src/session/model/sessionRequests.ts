@@ -64,7 +64,7 @@ export class SessionRequests {
     });
   }
 
-  refresh(pair: TokenPair): Promise<TokenPair> {
+  refresh(pair: TokenPair, resends = 0): Promise<TokenPair> {
     const { accessToken, refreshToken } = pair;
     return this.#client().send(
       {
@@ -75,7 +75,8 @@ export class SessionRequests {
         bearer: 'none',
         // All other calls wait for it, unless the previous token is still valid.
         isBlocking: isExpired(pair),
-        timeLimit: 10_000,
+        // Longer each time, in case the network is slow and not dead.
+        timeLimit: Math.min(10_000 * 2 ** resends, 60_000),
         refusals: endedSession,
       },
       readNewPair,

@@ -211,7 +211,7 @@ export class TokenKeeper {
     }
     let fresh: TokenPair;
     try {
-      const refreshing = retry(() => this.#requests.refresh(present), {
+      const refreshing = retry((resends) => this.#requests.refresh(present, resends), {
         delays: retryDelays(),
         until: (error) => session !== this.#session || !isUnanswered(error),
       });

@@ -15,7 +15,7 @@ import type { Wallet } from './wallet';
 const tag = 'UserService';
 const deletionKey = 'deletionRequestedUsers';
 
-export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user', timeLimit: 15_000 };
+export const userRequest: ApiRequest = { area: 'personal', path: 'current-extended', bearer: 'user' };
 export const walletRequest: ApiRequest = {
   area: 'personal',
   path: 'wallet',

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { useLatest, useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
+import { LateNote } from '../../design/controls/LateNote';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -30,7 +31,14 @@ export function CandleView({ holder, model, quotes }: Props) {
       </div>
     );
   }
-  if (face.status === 'loading') return <ChartSkeleton />;
+  if (face.status === 'loading') {
+    return (
+      <>
+        <LateNote />
+        <ChartSkeleton />
+      </>
+    );
+  }
   return <Plot key={model.settings.period} holder={holder} model={model} quotes={quotes} />;
 }
 
