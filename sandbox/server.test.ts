@@ -273,5 +273,11 @@ it('sends pushes to the devices linked to the client', async () => {
   expect(message).toMatchObject({ title: 'Verification', link: '/profile-details', landing: false });
   const { json } = await call('GET', '/api/notifications/v1/notifications/?pageSize=1&pageNumber=1', undefined, user);
   expect(json.result[0]).toMatchObject({ id: message.uniqueMessageId, content: message.body });
+
+  // The session ends on another device: whoever has copied its token must not read on.
+  await call('DELETE', '/api/settings/v1/users/device?SerialNumber=dev-8&ApplicationId=1', undefined, user);
+  await call('POST', '/sandbox/clients/44444444-4444-4444-8444-444444444444', { statusNumber: 2 });
+  await call('POST', '/outside/push/messages', { token, message: { title: 'For everybody' } });
+  expect((await stream?.read())?.value).toContain('{"title":"For everybody"}');
   await stream?.cancel();
 });

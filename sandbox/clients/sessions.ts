@@ -2,7 +2,7 @@ import { createHmac, randomBytes, randomUUID } from 'node:crypto';
 import type { Clock } from '../clock';
 import { isoTime } from '../isoTime';
 import type { CheckToken } from '../tokens';
-import type { Session } from './state';
+import type { Device, Session } from './state';
 import type { Store } from './store';
 
 const minute = 60_000;
@@ -80,6 +80,13 @@ export class Sessions {
     return session?.isEnded ? session.clientId : undefined;
   }
 
+  /** From then on, the device receives the pushes of the token's client, until the session ends. */
+  link(device: Device, token: string | undefined): void {
+    const session = this.#owner(token);
+    device.clientId = session?.clientId;
+    device.sessionId = session?.id;
+  }
+
   /** Ends the session that owns the token. */
   end(token: string | undefined): void {
     const session = this.#owner(token);
@@ -108,6 +115,7 @@ export class Sessions {
   #end(session: Session): void {
     session.isEnded = true;
     session.refresh = [];
+    for (const device of this.#store.state.devices) if (device.sessionId === session.id) device.clientId = undefined;
   }
 
   #pair(session: Session): TokenPair {

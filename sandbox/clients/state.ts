@@ -176,7 +176,9 @@ export interface Device {
   settings: Record<string, string>;
   properties: Record<string, string>;
   /** The client whose pushes this device receives. */
-  clientId?: string;
+  clientId?: string | undefined;
+  /** The session that has linked them, and whose end separates them. */
+  sessionId?: string | undefined;
 }
 
 export interface PushToken {

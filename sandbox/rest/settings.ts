@@ -36,9 +36,7 @@ export function settingsRoutes(routes: Routes, { sessions, store }: World): void
     Object.assign(device(body.text('serialNumber')).properties, properties);
   });
 
-  routes.user('POST', '/api/settings/v1/users/device', ({ body, client }) => {
-    device(body.text('serialNumber')).clientId = client.id;
-  });
+  routes.user('POST', '/api/settings/v1/users/device', ({ body, token }) => sessions.link(device(body.text('serialNumber')), token));
 
   routes.user('DELETE', '/api/settings/v1/users/device', ({ query, client, token }) => {
     const linked = known(query.text('SerialNumber'));
