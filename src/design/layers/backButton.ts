@@ -33,8 +33,8 @@ function placeNow(state: unknown = globalThis.history?.state): number {
   return globalThis.window?.navigation?.currentEntry?.index ?? (historyIndex(state) ?? 0) + (isAbove ? 0.5 : isFloor ? -0.5 : 0);
 }
 
-/** The first entry of this document, for browsers that do not tell. Going back from there leaves the app. */
-let first = placeNow();
+/** Place of the first entry of the app, for browsers that do not tell. Going back from there leaves it. */
+let first = 0;
 
 function comeBack({ close, place }: Layer): void {
   const finish = (): void => {
