@@ -24,7 +24,7 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.see('EURUSD');
   };
 
-  it('buys, sells while the message is still there, and closes a sheet with the back button', async () => {
+  it('buys, sells while the message is still there, closes a sheet with the back button, and shares a trade with a caption', async () => {
     const { page } = person;
     await signIn();
     await page.press(/^EURUSD/);
@@ -35,6 +35,13 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.see('Confirm Sell');
     await page.goBack();
     await page.press(/^Buy/);
+    await page.press('Cancel');
+    await page.press('Portfolio');
+    await page.press('History');
+    await page.press(/^GBPUSD/);
+    await page.press('Share');
+    await page.type('Add a caption', ' Indeed.');
+    await page.see("You're making some serious money! Indeed.");
   });
 
   it('deposits after a reload, and leaves the result with one step back', async () => {

@@ -10,7 +10,7 @@ export async function findControl(wanted: string, isPattern: boolean): Promise<E
   };
   const isWanted = (name: string): boolean => (isPattern ? new RegExp(wanted).test(name) : name === wanted);
   const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document;
-  const control = [...layer.querySelectorAll<HTMLElement>('button, a, input')].find(
+  const control = [...layer.querySelectorAll<HTMLElement>('button, a, input, textarea')].find(
     (each) => each.getClientRects().length > 0 && isWanted(nameOf(each)),
   );
   if (!control || control.matches(':disabled, [aria-disabled=true], [inert], [inert] *')) return null;
