@@ -107,6 +107,7 @@ describe('account switching', () => {
     await press(page.getByRole('tab', { name: 'History' }));
     await press(page.getByRole('button', { name: /^XAUUSD/ }).first());
     await page.getByText('Trade overview').waitFor();
+    await page.getByRole('main').getByText('· 500001').waitFor();
     await page.goBack();
     await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
     await press(page.getByRole('button', { name: /500001/ }));
