@@ -77,7 +77,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
     market: world.market,
     faults: world.faults,
     checkToken: world.sessions.check,
-    isEnded: (token) => world.sessions.formerClient(token) !== undefined,
+    sessionOf: (token) => world.sessions.owner(token),
     depositChecks: world.inspections,
     clientName: (clientId) => world.clients.nameOf(clientId),
     log: (entry) => world.log.add(entry),

@@ -65,7 +65,7 @@ export class Sessions {
     if (!token) return undefined;
     const now = this.#clock.now();
     if ((this.#store.state.deviceTokens[token] ?? 0) > now) return { kind: 'device' };
-    const session = this.#owner(token);
+    const session = this.owner(token);
     if (!session || session.isEnded || (session.access[token] ?? 0) <= now) return undefined;
     if (session.unused === token) {
       session.unused = undefined;
@@ -76,20 +76,20 @@ export class Sessions {
 
   /** The client whose session has ended, for calls that are repeated because their response was lost. */
   formerClient(token: string | undefined): string | undefined {
-    const session = this.#owner(token);
+    const session = this.owner(token);
     return session?.isEnded ? session.clientId : undefined;
   }
 
   /** From then on, the device receives the pushes of the token's client, until the session ends. */
   link(device: Device, token: string | undefined): void {
-    const session = this.#owner(token);
+    const session = this.owner(token);
     device.clientId = session?.clientId;
     device.sessionId = session?.id;
   }
 
   /** Ends the session that owns the token. */
   end(token: string | undefined): void {
-    const session = this.#owner(token);
+    const session = this.owner(token);
     if (session) this.#end(session);
   }
 
@@ -108,7 +108,8 @@ export class Sessions {
     if (clientId === undefined) this.#store.state.deviceTokens = {};
   }
 
-  #owner(token: string | undefined): Session | undefined {
+  /** The session of an access token, until the next refresh after its expiry. */
+  owner(token: string | undefined): Session | undefined {
     return this.#store.state.sessions.find(({ access }) => token !== undefined && token in access);
   }
 

@@ -16,12 +16,16 @@ export async function openHubs() {
   const world = marketAt(monday);
   const checks = new Map<string, DepositCheck>();
   const depositEvents = new EventEmitter<{ changed: [inspectionId: string] }>();
-  const ended = new Set<string>();
+  const sessions = new Map<string, { isEnded: boolean }>();
   const server = createServer();
   const hubs = attachHubs(server, {
     ...world,
     clientName: (clientId) => (clientId === alex ? 'Alex Morgan' : 'Lena Fischer'),
-    isEnded: (token) => token !== undefined && ended.has(token),
+    sessionOf: (token = '') => {
+      const session = { isEnded: false };
+      sessions.set(token, session);
+      return session;
+    },
     checkToken: (token) => (token ? { kind: 'client', clientId: token } : undefined),
     depositChecks: { events: depositEvents, depositCheck: (id) => checks.get(id) ?? { status: 2 } },
     log: () => undefined,
@@ -77,8 +81,8 @@ export async function openHubs() {
     server,
     hubs,
     checks,
-    /** Tokens whose session was ended. */
-    ended,
+    /** Sessions of the latest connections, by token. */
+    sessions,
     depositEvents,
     negotiate,
     open,

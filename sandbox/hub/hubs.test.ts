@@ -208,9 +208,8 @@ describe('requested faults', () => {
 
 it('closes the connections of a session that was ended', async () => {
   const { closed } = await world.connect(tradeHub, lena);
-  world.ended.add(lena);
+  Object.assign(world.sessions.get(lena) ?? {}, { isEnded: true });
   await closed;
-  world.ended.clear();
 });
 
 it('sends the hours of all markets at first and then only changes', async () => {

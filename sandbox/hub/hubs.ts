@@ -13,11 +13,15 @@ import { HoursSession } from './hoursSession';
 import { Repeated } from './repeated';
 import { type TradeParts, TradeSession } from './tradeSession';
 
+interface Owner {
+  readonly isEnded?: boolean;
+}
+
 interface HubParts extends TradeParts {
   readonly depositChecks: DepositChecks;
   readonly checkToken: CheckToken;
-  /** Whether the session that owns the token was ended. */
-  readonly isEnded: (token: string | undefined) => boolean;
+  /** The session that owns the token. Connections end with it, but survive the token. */
+  readonly sessionOf: (token: string | undefined) => Owner | undefined;
   readonly clock?: Clock;
   /** Logs calls, replies and events, but not the continuous prices and account figures. */
   log(entry: { readonly method: string; readonly path: string; readonly status: string; readonly body: unknown }): void;
@@ -43,7 +47,7 @@ interface Connection {
   readonly hub: HubName;
   readonly channel: Channel;
   readonly accountId: string | undefined;
-  readonly token: string | undefined;
+  readonly owner: Owner | undefined;
 }
 
 const addresses: readonly (readonly [RegExp, HubName])[] = [
@@ -78,13 +82,13 @@ function refuse(socket: Duplex, status: number): void {
 
 /** Attaches the three hubs to a server. */
 export function attachHubs(server: Server, parts: HubParts): Hubs {
-  const { market, faults, checkToken, isEnded, depositChecks, log, clock = systemClock } = parts;
+  const { market, faults, checkToken, sessionOf, depositChecks, log, clock = systemClock } = parts;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
   const tickets = new ConnectionTokens(clock);
   const connections = new Set<Connection>();
   const beat = new Repeated(() => {
-    for (const { channel, token } of connections) {
-      if (isEnded(token)) channel.cut();
+    for (const { channel, owner } of connections) {
+      if (owner?.isEnded) channel.cut();
       else channel.beat();
     }
   });
@@ -111,7 +115,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     const connection: Connection = {
       hub,
       channel,
-      token,
+      owner: sessionOf(token),
       get accountId() {
         return session?.accountId;
       },
