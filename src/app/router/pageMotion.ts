@@ -25,17 +25,26 @@ const isMoved = (): boolean =>
   matchMedia('(hover: none) and (prefers-reduced-motion: no-preference)').matches &&
   CSS.supports('selector(:active-view-transition-type(open))');
 
-/** A press during the animation ends it and reaches the new page. */
+/**
+ * A press during the animation ends it and reaches the new page. One that began before was meant for the previous page, or for
+ * another step back.
+ */
 export async function movePage(update: () => Promise<void>, types: string[] | false): Promise<void> {
   if (!types || !isMoved()) return update();
   const transition = document.startViewTransition({ update, types });
-  const end = (): void => {
+  let start = types.includes('return') ? 0 : Number.POSITIVE_INFINITY;
+  const end = ({ timeStamp }: PointerEvent): void => {
     transition.skipTransition();
-    acceptPress();
+    if (timeStamp > start) acceptPress();
   };
   addEventListener('pointerdown', end, { capture: true });
-  // A skipped transition rejects.
-  transition.ready.catch(() => undefined);
+  transition.ready.then(
+    () => {
+      start = Math.min(start, performance.now());
+    },
+    // A skipped transition rejects.
+    () => undefined,
+  );
   transition.finished.catch(() => undefined).finally(() => removeEventListener('pointerdown', end, { capture: true }));
   return transition.updateCallbackDone;
 }

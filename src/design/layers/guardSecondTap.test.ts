@@ -1,9 +1,22 @@
 // @vitest-environment happy-dom
-import { expect, it, vi } from 'vitest';
-import './guardSecondTap';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { guardRepeatedTaps, guardSecondStep, guardSecondTap } from './guardSecondTap';
 
 document.body.innerHTML =
-  '<p>Text</p><button id="buy"><b>Buy</b></button><button id="sell"></button><label>On<input type="checkbox"></label>';
+  '<p>Text</p><button id="buy"><b>Buy</b></button><button id="sell"></button><label>On<input type="checkbox"></label>' +
+  '<button id="back" aria-label="Back"></button><button id="further" aria-label="Back"></button>';
+
+/** Each test presses another place. */
+let x = 0;
+beforeEach(() => {
+  x += 100;
+});
+
+const at = (selector: string) => document.querySelector(selector) ?? expect.fail(selector);
+const touch = (selector: string, clientX = x) =>
+  at(selector).dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', isPrimary: true, bubbles: true, clientX }));
+const click = (selector: string, clientX = x) =>
+  at(selector).dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true, clientX }));
 
 it.each([
   ['on the control that was touched', 'touch', '#buy b', '#buy', 1, true],
@@ -14,10 +27,25 @@ it.each([
   ['of a mouse', 'mouse', '#buy', '#sell', 1, true],
 ])('a click %s', (_, pointerType, pressed, clicked, detail, counts) => {
   const onClick = vi.fn();
-  const at = (selector: string) => document.querySelector(selector) ?? expect.fail(selector);
   vi.spyOn(document, 'elementFromPoint').mockReturnValue(at('p'));
   at(clicked).addEventListener('click', onClick, { once: true });
-  at(pressed).dispatchEvent(new PointerEvent('pointerdown', { pointerType, isPrimary: true, bubbles: true }));
-  at(clicked).dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
+  at(pressed).dispatchEvent(new PointerEvent('pointerdown', { pointerType, isPrimary: true, bubbles: true, clientX: x }));
+  at(clicked).dispatchEvent(new MouseEvent('click', { detail, bubbles: true, clientX: x }));
   expect(onClick).toHaveBeenCalledTimes(counts ? 1 : 0);
+});
+
+it.each([
+  ['opens', guardSecondTap, '#buy', '#sell', false],
+  ['closes a layer', guardRepeatedTaps, '#buy', '#sell', false],
+  ['leads back', guardSecondStep, '#back', '#sell', false],
+  ['leads back to one with a further step', guardSecondStep, '#back', '#further', true],
+])('a double tap on what %s', (_, change, first, second, counts) => {
+  touch(first);
+  // The page changes before the finger is lifted.
+  change();
+  expect(click(first), 'first tap').toBe(true);
+  touch(second, x + 5);
+  expect(click(second, x + 5), 'second tap').toBe(counts);
+  touch('#sell', x + 50);
+  expect(click('#sell', x + 50), 'tap elsewhere').toBe(true);
 });

@@ -1,46 +1,58 @@
 /** Milliseconds after the content under the finger has changed, in which a second tap was still meant for the old content. */
 const guardTime = 500;
-/** The same after a change for which users may have waited, and longest pause between the taps of the impatient. */
-const impatience = { guardTime: 700, longestPause: 1100 };
+/** The same after a change for which users may have waited. */
+const impatientTime = 700;
 const maxDistance = 30;
 /** Browsers let a touch this close to a control count as a touch on it. */
 const reach = 15;
 
+interface Guard {
+  readonly tap: PointerEvent;
+  /** Label of a control that people press several times on purpose. */
+  readonly repeatable: string | undefined;
+  until: number;
+}
+
 let last: PointerEvent | undefined;
-let guarded: { readonly tap: PointerEvent; readonly isRepeated: boolean; until: number } | undefined;
+let guarded: Guard | undefined;
 /** Controls on which the present touch began; null is everything else. Undefined after a press of the mouse. */
 let touched: readonly (Element | null)[] | undefined;
 
-function guard(isRepeated: boolean): void {
+function guard(time: number, repeatable?: string): void {
   if (!last) return;
-  const until = performance.now() + (isRepeated ? impatience.guardTime : guardTime);
-  const before = guarded?.tap === last ? guarded : { isRepeated: false, until: 0 };
-  guarded = { tap: last, isRepeated: isRepeated || before.isRepeated, until: Math.max(until, before.until) };
+  const present = guarded?.tap === last ? guarded : { tap: last, repeatable, until: 0 };
+  const extend = (): void => {
+    present.until = Math.max(present.until, performance.now() + time);
+  };
+  guarded = present;
+  extend();
+  // Slow phones show the change later.
+  requestAnimationFrame(extend);
 }
 
 /** Call it when a layer or page opens: the second tap of a double tap must not hit the new content. */
-export const guardSecondTap = (): void => guard(false);
+export const guardSecondTap = (): void => guard(guardTime);
 
 /** Call it when a layer closes or a submitted form is replaced: people press such buttons again and again. */
-export const guardRepeatedTaps = (): void => guard(true);
+export const guardRepeatedTaps = (): void => guard(impatientTime);
+
+/** Call it after a step back: two quick ones are intended, but the second tap must not hit anything else. */
+export function guardSecondStep(): void {
+  const step = labelOf(last?.target);
+  if (step) guard(guardTime, step);
+}
 
 /** Call it when the browser could not tell what the finger touched, as in a moving page: what is there in the end counts. */
 export const acceptPress = (): void => {
   touched = undefined;
 };
 
-function isSecondTap({ type, detail, clientX, clientY, timeStamp }: MouseEvent): boolean {
-  if (!guarded || timeStamp > guarded.until) return false;
-  const { tap } = guarded;
-  if (Math.hypot(clientX - tap.clientX, clientY - tap.clientY) > maxDistance) return false;
-  // A mouse counts its clicks; a count of 0 means the keyboard or a screen reader.
-  return tap.pointerType === 'mouse' ? detail > 1 : type !== 'click' || detail > 0;
-}
-
-function controlOf(target: EventTarget | null): Element | null {
+function controlOf(target: EventTarget | null | undefined): Element | null {
   const control = target instanceof Element ? target.closest('a, button, input, label, select, summary, textarea') : null;
   return control instanceof HTMLLabelElement ? (control.control ?? control) : control;
 }
+
+const labelOf = (target: EventTarget | null | undefined): string | null | undefined => controlOf(target)?.getAttribute('aria-label');
 
 function touchedBy({ target, clientX, clientY }: PointerEvent): readonly (Element | null)[] {
   const control = controlOf(target);
@@ -54,30 +66,38 @@ function touchedBy({ target, clientX, clientY }: PointerEvent): readonly (Elemen
   return [null, ...nearby.map(([x, y]) => controlOf(document.elementFromPoint(clientX + x, clientY + y)))];
 }
 
-/**
- * Browsers send the click of a touch, and the change of focus before it, to what lies under the finger when it is lifted.
- * That may be something else than what was pressed.
- */
-function isElsewhere({ type, detail, target }: MouseEvent): boolean {
-  // Clicks without a count come from the keyboard, from a screen reader, or from the label of a field.
-  return type !== 'pointerdown' && touched !== undefined && (type !== 'click' || detail > 0) && !touched.includes(controlOf(target));
+const isGuarded = ({ clientX, clientY, timeStamp }: MouseEvent, { tap, until }: Guard): boolean =>
+  timeStamp <= until && Math.hypot(clientX - tap.clientX, clientY - tap.clientY) <= maxDistance;
+
+function isSecondTap(event: MouseEvent): boolean {
+  if (!guarded || !isGuarded(event, guarded)) return false;
+  const { tap, repeatable } = guarded;
+  if (repeatable && (!controlOf(event.target) || labelOf(event.target) === repeatable)) return false;
+  // A mouse counts its clicks; a count of 0 means the keyboard or a screen reader.
+  return tap.pointerType === 'mouse' ? event.detail > 1 : event.type !== 'click' || event.detail > 0;
+}
+
+function isRefused(event: MouseEvent): boolean {
+  if (event.type === 'pointerdown' || !touched) return isSecondTap(event);
+  // Browsers send the click of a touch, and the change of focus before it, to what lies under the finger when it is lifted. Clicks
+  // without a count come from the keyboard, from a screen reader, or from the label of a field.
+  return (event.type !== 'click' || event.detail > 0) && !touched.includes(controlOf(event.target));
 }
 
 function filter(event: MouseEvent): void {
-  const isSecond = isSecondTap(event);
-  if (isSecond || isElsewhere(event)) {
+  const isWrong = isRefused(event);
+  if (isWrong) {
     event.preventDefault();
     event.stopImmediatePropagation();
   }
-  if (isSecond && guarded?.isRepeated) guarded.until = event.timeStamp + impatience.longestPause;
   if (event.type !== 'pointerdown') return;
   const press = event as PointerEvent;
   last = press;
   // A press elsewhere in between makes the next one deliberate.
-  if (!isSecond) guarded = undefined;
+  if (guarded && !isGuarded(press, guarded)) guarded = undefined;
   const others = press.isPrimary ? [] : (touched ?? []);
   // Of a refused touch nothing counts, whenever it ends.
-  touched = press.pointerType === 'mouse' ? undefined : [...others, ...(isSecond ? [] : touchedBy(press))];
+  touched = press.pointerType === 'mouse' ? undefined : [...others, ...(isWrong ? [] : touchedBy(press))];
 }
 
 // All three, before any other listener: some controls react to the touch, others to the click, and fields take the focus in
