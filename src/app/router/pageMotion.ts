@@ -25,14 +25,11 @@ const isMoved = (): boolean =>
   matchMedia('(hover: none) and (prefers-reduced-motion: no-preference)').matches &&
   CSS.supports('selector(:active-view-transition-type(open))');
 
-/**
- * A press during the animation ends it and reaches the new page. One that began before was meant for the previous page, or for
- * another step back.
- */
+/** A press during the animation ends it and reaches the new page. One that began before was meant for the previous page. */
 export async function movePage(update: () => Promise<void>, types: string[] | false): Promise<void> {
   if (!types || !isMoved()) return update();
   const transition = document.startViewTransition({ update, types });
-  let start = types.includes('return') ? 0 : Number.POSITIVE_INFINITY;
+  let start = Number.POSITIVE_INFINITY;
   const end = ({ timeStamp }: PointerEvent): void => {
     transition.skipTransition();
     if (timeStamp > start) acceptPress();
@@ -40,7 +37,7 @@ export async function movePage(update: () => Promise<void>, types: string[] | fa
   addEventListener('pointerdown', end, { capture: true });
   transition.ready.then(
     () => {
-      start = Math.min(start, performance.now());
+      start = performance.now();
     },
     // A skipped transition rejects.
     () => undefined,

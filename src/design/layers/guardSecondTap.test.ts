@@ -49,3 +49,16 @@ it.each([
   touch('#sell', x + 50);
   expect(click('#sell', x + 50), 'tap elsewhere').toBe(true);
 });
+
+it('counts a tap on what has been visible for a while, however often users have tapped before', () => {
+  vi.useFakeTimers();
+  touch('#buy');
+  guardRepeatedTaps();
+  const counts = [300, 300, 300].map((pause) => {
+    vi.advanceTimersByTime(pause);
+    touch('#sell');
+    return click('#sell');
+  });
+  vi.useRealTimers();
+  expect(counts).toEqual([false, false, true]);
+});

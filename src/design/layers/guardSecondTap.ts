@@ -72,12 +72,14 @@ const isGuarded = ({ clientX, clientY, timeStamp }: MouseEvent, { tap, until }: 
 function isSecondTap(event: MouseEvent): boolean {
   if (!guarded || !isGuarded(event, guarded)) return false;
   const { tap, repeatable } = guarded;
-  if (repeatable && (!controlOf(event.target) || labelOf(event.target) === repeatable)) return false;
+  // On a moving page, only the click shows whether it is one more step back.
+  if (repeatable && !controlOf(event.target)) return false;
   // A mouse counts its clicks; a count of 0 means the keyboard or a screen reader.
   return tap.pointerType === 'mouse' ? event.detail > 1 : event.type !== 'click' || event.detail > 0;
 }
 
 function isRefused(event: MouseEvent): boolean {
+  if (guarded?.repeatable && labelOf(event.target) === guarded.repeatable) return false;
   if (event.type === 'pointerdown' || !touched) return isSecondTap(event);
   // Browsers send the click of a touch, and the change of focus before it, to what lies under the finger when it is lifted. Clicks
   // without a count come from the keyboard, from a screen reader, or from the label of a field.
