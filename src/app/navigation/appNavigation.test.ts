@@ -107,6 +107,15 @@ describe('AppNavigation', () => {
     expect([path(navigation), navigation.history.canGoBack()]).toEqual(['/1001/markets', false]);
   });
 
+  it('goes one step further back if a page gives way to the one just left', () => {
+    const navigation = start('/start');
+    for (const page of ['/registration', '/registration/name', '/registration/verification-code']) void navigation.push(page);
+    navigation.giveWay('/registration/verification-code');
+    navigation.history.back();
+    navigation.giveWay('/registration/verification-code');
+    expect(path(navigation)).toBe('/registration');
+  });
+
   it('opens the parent page if there is no previous one', () => {
     const navigation = start('/1001/markets/EURUSD');
     navigation.pop();

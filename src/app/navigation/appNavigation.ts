@@ -221,6 +221,15 @@ export class AppNavigation implements Navigation {
     stepBack(this.history);
   };
 
+  /**
+   * A guard opens another page instead of the current one. If the user has just left that page with Back, the app goes one step
+   * further: otherwise the press would seem to do nothing.
+   */
+  giveWay(location: string): void {
+    const isUnchanged = this.#entries[this.#index + 1]?.path === location.replace(/\?.*/, '');
+    if (this.#isReturn && isUnchanged && this.#index > 0) stepBack(this.history);
+  }
+
   /** The object passed to a page; undefined after a reload. */
   handover(state: { readonly handover?: number | undefined }): unknown {
     return state.handover === undefined ? undefined : this.#handovers.get(state.handover);

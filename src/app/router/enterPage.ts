@@ -64,6 +64,8 @@ export async function enterPage(
       // After a sign-out, going back may hit a page of the previous user. It is only remembered while an access code is set.
       const isOwn = !navigation.isReturn || known.session.hasCode;
       if (isTooEarly && !fault && isOwn) pendingLink.keep(location.href);
+      // The access code may be asked for on the way back to any page, which then opens after it.
+      if (!isTooEarly) navigation.giveWay(instead);
       throw redirect({ href: instead, replace: true });
     }
   }
