@@ -2,7 +2,9 @@ import type { Page } from 'playwright-core';
 
 /** Returns the controls of the page, or of the layer above it, whose middle lies under something else wherever the user scrolls to. */
 export const coveredControls = (page: Page): Promise<readonly string[]> =>
-  page.evaluate(() => {
+  page.evaluate(async () => {
+    // The page follows a change of its size within two frames.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
     const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document;
     return [...layer.querySelectorAll<HTMLElement>('button:enabled, a[href], input:enabled, textarea:enabled')]
       .filter(

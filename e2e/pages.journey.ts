@@ -45,18 +45,25 @@ const signedIn = [
   ['/change-password/phone', 'Send code'],
 ] as const;
 
-describe.each([
-  ['upright', { width: 320, height: 568 }],
-  ['sideways', { width: 812, height: 375 }],
-])('on a small phone held %s', (_, viewport) => {
-  const person = usePerson({ viewport });
+/** A small phone, a large one on its side, and a small one on its side. */
+const screens = [
+  { width: 320, height: 568 },
+  { width: 812, height: 375 },
+  { width: 568, height: 320 },
+] as const;
+
+describe('on any screen', () => {
+  const person = usePerson();
 
   it('every control of every page and sheet can be pressed, also while a message is shown', async () => {
     const { page, steer } = person;
     const found: Record<string, readonly string[]> = {};
     const look = async (name: string): Promise<void> => {
-      const controls = await coveredControls(page);
-      if (controls.length > 0) found[name] = controls;
+      for (const screen of screens) {
+        await page.setViewportSize(screen);
+        const controls = await coveredControls(page);
+        if (controls.length > 0) found[`${name}, ${screen.width} × ${screen.height}`] = controls;
+      }
     };
     const lookTwice = async (name: string): Promise<void> => {
       await look(name);
