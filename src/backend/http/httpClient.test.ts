@@ -361,12 +361,15 @@ describe('the response cache', () => {
 
 it('shows an untranslated message of the broker only in the details, and logs only where to find it', async () => {
   const field = { message: 'At most 2381.63.', code: 'min_max_restriction', parameters: { max: '2381.63' } };
-  const { client, log, entries } = testClient(() => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 }));
+  // Tokens of a device contain its secret number.
+  const token = `e30.${btoa(JSON.stringify({ exp: 1, sub: 'number-7', role: 'device' }))}.`;
+  const answer = () => json({ message: 'At most 2381.63.', errors: { amount: field } }, { status: 400 });
+  const { client, log, entries } = testClient(answer, { userToken: async () => token });
   const failure: unknown = await client.send(deposit, asIs).catch(asIs);
   expect(failure).toMatchObject({ l10n: unknownError, serverError: { message: { defaultValue: 'At most 2381.63.' } } });
   log.exception(String(failure), failure);
-  expect(JSON.stringify(entries)).toContain('min_max_restriction');
-  expect(JSON.stringify(entries)).not.toContain('2381.63');
+  expect(JSON.stringify(entries)).toMatch(/role.*min_max_restriction/);
+  expect(JSON.stringify(entries)).not.toMatch(/2381.63|number-7/);
 });
 
 describe('an unexpected response', () => {

@@ -7,12 +7,11 @@ import type { ApiArea } from './request';
 import { readServerError } from './serverError';
 import { tokenClaims } from './tokenClaims';
 
-/** Claims that may be logged. */
+/** Claims that may be logged. In the token of a device, `sub` is its secret number. */
 const openClaims = [
   'exp',
   'aud',
   'client_id',
-  'sub',
   'role',
   'http://schemas.microsoft.com/ws/2008/06/identity/claims/role',
   'scope',
