@@ -84,6 +84,11 @@ describe('account switching', () => {
     await press(page.getByRole('radio', { name: /500001/ }));
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/1001\/markets$/);
+    // No other account is left.
+    await steer('accounts/1001', { isArchived: true });
+    await press(page.getByRole('button', { name: 'Add new account' }));
+    await press(page.getByRole('button', { name: 'Create' }).first());
+    await page.waitForURL(/1101\/markets$/);
   });
 
   it('says after unlocking that the account of the URL is missing', async () => {
