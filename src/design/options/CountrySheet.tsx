@@ -29,12 +29,16 @@ const featuredCodes = ['CN', 'ID', 'MY', 'TH', 'VN'];
 export const countryName = ({ shortCode, name }: CountryChoice): string =>
   (formatLocale().language !== 'en' && regionName(shortCode)) || name;
 
-/** Chinese names have no letters to sort by. */
-const sortName = (country: CountryChoice): string => (formatLocale().language === 'zh' ? country.name : countryName(country));
-
-function sorted<Country extends CountryChoice>(countries: readonly Country[]): Country[] {
-  const { compare } = new Intl.Collator(localeLanguageTag(formatLocale()));
-  return [...countries].sort((a, b) => compare(sortName(a), sortName(b)));
+/** Sorted by name. Names are looked up once for each country, because sorting compares them thousands of times. */
+function listed<Country extends CountryChoice>(countries: readonly Country[]) {
+  const locale = formatLocale();
+  const { compare } = new Intl.Collator(localeLanguageTag(locale));
+  const named = countries.map((country) => {
+    const ownName = countryName(country);
+    // Chinese names have no letters to sort by.
+    return { ...country, ownName, sortName: locale.language === 'zh' ? country.name : ownName };
+  });
+  return named.sort((a, b) => compare(a.sortName, b.sortName));
 }
 
 /** Picks a country by name or phone code. */
@@ -47,6 +51,7 @@ export function CountrySheet<Country extends CountryChoice>({
   isBlockedNoted,
 }: Props<Country>) {
   const { t } = useTexts();
+  const items = isOpen ? listed(countries) : [];
   const isBlocked = (country: Country): boolean => isBlockedNoted === true && country.blocked;
   return (
     <SearchSheet
@@ -54,11 +59,11 @@ export function CountrySheet<Country extends CountryChoice>({
       onClose={onClose}
       title={title ?? t('country_selection_title')}
       hint={t('registration_country_search_hint')}
-      items={isOpen ? sorted(countries).map((country) => ({ ...country, ownName: countryName(country) })) : []}
-      letterOf={sortName}
-      featured={featuredCodes.flatMap((code) => countries.find(({ shortCode }) => shortCode === code) ?? [])}
+      items={items}
+      letterOf={({ sortName }) => sortName}
+      featured={featuredCodes.flatMap((code) => items.find(({ shortCode }) => shortCode === code) ?? [])}
       row={(country) => ({
-        title: countryName(country),
+        title: country.ownName,
         start: <Flag country={country.shortCode} size={32} />,
         end: country.phoneCode && `+${country.phoneCode}`,
         ...(isBlocked(country) ? { note: t('country_picker_blocked_note') } : {}),
