@@ -120,6 +120,7 @@ export class AccountSettingsService {
           },
         },
         bearer: 'user',
+        retries: 1,
       },
       () => undefined,
     );

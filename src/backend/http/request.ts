@@ -41,7 +41,10 @@ export interface ApiRequest {
   readonly bearer: 'none' | 'device' | 'user';
   /** Blocks all other calls while this one is running. */
   readonly isBlocking?: boolean;
-  /** How often to retry after timeouts and server errors, for idempotent calls. Reads are retried once by default. */
+  /**
+   * How often to retry after timeouts and server errors. Only for idempotent calls: those of a user are, because retries keep their
+   * `Request-ID`. Reads are retried once by default.
+   */
   readonly retries?: number;
   /**
    * Makes a change idempotent: the broker executes each id once. The call is retried with this `Request-ID` until the broker

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import type { Decimal } from '../../core/decimal';
 import { Skeleton } from '../../design/controls/Skeleton';
+import { useRecovery } from '../../design/feedback/useRecovery';
 import { Icon } from '../../design/icons/Icon';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -16,13 +17,14 @@ interface Props {
   /** The broker's fee. */
   readonly commission?: Decimal | undefined;
   readonly unit: ReactNode;
-  /** Without a rate there is no amount; a tap retries. */
+  /** Without a rate there is no amount. Called by a tap, and now and then. */
   readonly onRetry: () => void;
 }
 
 /** The other side of the typed amount: paid, received or arriving. */
 export function OtherAmount({ label, status, amount, rate, commission, unit, onRetry }: Props) {
   const { t } = useTexts();
+  useRecovery(status === 'failed', onRetry, true);
   const box = useRef<HTMLDivElement>(null);
   // Scrolls it into view above the keyboard, so that users see what they confirm.
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
-import { Button } from '../../design/controls/Button';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
@@ -60,9 +60,9 @@ export function ChatSheet({ start, onGone }: Props) {
           isClearable
           {...form.field('email')}
         />
-        <Button type="submit" icon="chat" isBusy={form.isBusy}>
+        <SubmitButton icon="chat" isBusy={form.isBusy}>
           {t('profile_talk')}
-        </Button>
+        </SubmitButton>
       </Form>
     </Sheet>
   );

@@ -117,7 +117,7 @@ it('retries automatically when the right code was typed offline and the network 
   });
   await open(<AccessCodePage />);
   await type('1234567');
-  expect(document.querySelector('[role=status]')?.textContent).toBe('Accepted. The app opens as soon as you are online.');
+  expect(document.querySelector('[role=status]')?.textContent).toBe('Accepted. The app opens as soon as there is a connection.');
   for (const isThere of [true, false, true]) {
     expect(analytics.logEvent).not.toHaveBeenCalled();
     isOnline$.next(isThere);

@@ -8,6 +8,7 @@ import { useHolder } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { useSwipe } from '../../design/paging/useSwipe';
 import { TaggedText } from '../../design/text/TaggedText';
@@ -90,9 +91,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
             <p className={styles.note}>
               <TaggedText text={t('login_dont_have_account_note')} onLink={register} />
             </p>
-            <Button type="submit" isBusy={form.isBusy}>
-              {t('log_in_button')}
-            </Button>
+            <SubmitButton isBusy={form.isBusy}>{t('log_in_button')}</SubmitButton>
           </>
         }
       >

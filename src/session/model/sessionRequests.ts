@@ -42,7 +42,10 @@ export class SessionRequests {
   async signInDevice(): Promise<DeviceToken> {
     const body = { deviceSerialNumber: await this.#serialNumber(), appVersion };
     // Not blocking: a user who signs in at the same time must not wait for it.
-    return this.#client().send({ area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none' }, readNewDeviceToken);
+    return this.#client().send(
+      { area: 'auth', path: 'signin/device', method: 'POST', body, bearer: 'none', retries: 1 },
+      readNewDeviceToken,
+    );
   }
 
   async signIn(login: string, password: string): Promise<TokenPair> {

@@ -101,7 +101,7 @@ export class UserService {
     }
     try {
       await this.#client.send(
-        { area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user', refusals: askedBefore },
+        { area: 'personal', path: 'account-deletion-request', method: 'POST', bearer: 'user', retries: 1, refusals: askedBefore },
         () => undefined,
       );
     } catch (error) {

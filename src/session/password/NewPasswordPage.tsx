@@ -5,12 +5,12 @@ import type { PageProps } from '../../core/routing/route';
 import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
-import { Button } from '../../design/controls/Button';
 import { StateView } from '../../design/feedback/StateView';
 import { toasts } from '../../design/feedback/toasts';
 import { TextField } from '../../design/fields/TextField';
 import { drafts } from '../../design/form/drafts';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
@@ -88,11 +88,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
           <SupportScreen
             title={t(isChange ? 'change_password_page_title' : 'reset_password_page_title')}
             screenName="newPassword"
-            footer={
-              <Button type="submit" isBusy={form.isBusy}>
-                {t(isChange ? 'change_password_submit' : 'reset_password_submit')}
-              </Button>
-            }
+            footer={<SubmitButton isBusy={form.isBusy}>{t(isChange ? 'change_password_submit' : 'reset_password_submit')}</SubmitButton>}
           >
             <CodeNotice targets={holder.targets} />
             <div className={styles.fields}>

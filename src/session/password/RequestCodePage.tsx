@@ -6,9 +6,9 @@ import type { PageProps } from '../../core/routing/route';
 import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder } from '../../core/state/useHolder';
-import { Button } from '../../design/controls/Button';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useDraft } from '../../design/form/useDraft';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
@@ -124,11 +124,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
       <SupportScreen
         title={title}
         screenName="resetPassword"
-        footer={
-          <Button type="submit" isBusy={form.isBusy}>
-            {t('change_password_page_button_send_code')}
-          </Button>
-        }
+        footer={<SubmitButton isBusy={form.isBusy}>{t('change_password_page_button_send_code')}</SubmitButton>}
       >
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         {provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}

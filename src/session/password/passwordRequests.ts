@@ -56,7 +56,13 @@ export class PasswordRequests {
 
   /** Sends the code to the signed-in user's phone and e-mail address. */
   requestChangeCode(countryId: number): Promise<void> {
-    return this.#send({ path: 'profile/password-change-request', method: 'POST', bearer: 'user', body: { languageId, countryId } });
+    return this.#send({
+      path: 'profile/password-change-request',
+      method: 'POST',
+      bearer: 'user',
+      body: { languageId, countryId },
+      retries: 1,
+    });
   }
 
   requestResetCode({ provider, value, countryId }: Contact): Promise<void> {

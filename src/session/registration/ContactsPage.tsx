@@ -7,6 +7,7 @@ import { Button } from '../../design/controls/Button';
 import { Checkbox } from '../../design/fields/Checkbox';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { Flag } from '../../design/icons/Flag';
 import { useBackButton } from '../../design/layers/useBackButton';
@@ -104,9 +105,9 @@ export function ContactsPage() {
         }
         footer={
           <>
-            <Button type="submit" variant={taken ? 'outlined' : 'filled'} isBusy={form.isBusy} isDisabled={!values.isAccepted}>
+            <SubmitButton variant={taken ? 'outlined' : 'filled'} isBusy={form.isBusy} isDisabled={!values.isAccepted}>
               {t('button_title_continue')}
-            </Button>
+            </SubmitButton>
             <Button variant={taken ? 'filled' : 'text'} size="large" onPress={logIn}>
               {t('log_in_button')}
             </Button>

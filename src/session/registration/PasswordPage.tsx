@@ -4,8 +4,8 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { loggedTask } from '../../core/state/loggedTask';
 import { useIsShown } from '../../core/state/useIsShown';
-import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { TaggedText } from '../../design/text/TaggedText';
 import { useTexts } from '../../l10n/useTexts';
@@ -63,9 +63,7 @@ export function PasswordPage() {
                 <TaggedText text={t('registration_have_account_note')} onLink={logIn} />
               </p>
             )}
-            <Button type="submit" isBusy={form.isBusy}>
-              {t('registration_complete_button')}
-            </Button>
+            <SubmitButton isBusy={form.isBusy}>{t('registration_complete_button')}</SubmitButton>
           </>
         }
       >

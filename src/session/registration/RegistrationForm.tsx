@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Button } from '../../design/controls/Button';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import type { FormControl } from '../../design/form/useForm';
 import { RegistrationScreen, type StepFrame } from './RegistrationScreen';
 
@@ -22,9 +22,9 @@ export function RegistrationForm<Values>({ form, submit, isWaiting, below, ...fr
         {...frame}
         footer={
           <>
-            <Button type="submit" isBusy={form.isBusy} isDisabled={isWaiting}>
+            <SubmitButton isBusy={form.isBusy} isDisabled={isWaiting}>
               {submit}
-            </Button>
+            </SubmitButton>
             {below}
           </>
         }

@@ -14,7 +14,7 @@ export interface SignedCountries {
 export async function signApplication(client: Pick<HttpClient, 'send'>, body: SignedCountries): Promise<void> {
   const refusals = [{ status: 400, entry: 'already_signed', failure: as(AlreadySignedException) }];
   try {
-    await client.send({ area: 'personal', path: 'sign', method: 'PUT', body, bearer: 'user', refusals }, () => undefined);
+    await client.send({ area: 'personal', path: 'sign', method: 'PUT', body, bearer: 'user', retries: 1, refusals }, () => undefined);
   } catch (error) {
     if (!(error instanceof AlreadySignedException)) throw error;
   }

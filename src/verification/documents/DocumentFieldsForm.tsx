@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { Button } from '../../design/controls/Button';
 import { Checkbox } from '../../design/fields/Checkbox';
 import { CountryField } from '../../design/fields/CountryField';
 import { DateField } from '../../design/fields/DateField';
 import { TextField } from '../../design/fields/TextField';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { type FieldBinding, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
@@ -80,9 +80,7 @@ export function DocumentFieldsForm(props: Props) {
         {...frame}
         footer={
           <>
-            <Button type="submit" isBusy={form.isBusy}>
-              {t('pageHomeConfirm')}
-            </Button>
+            <SubmitButton isBusy={form.isBusy}>{t('pageHomeConfirm')}</SubmitButton>
             {later}
           </>
         }

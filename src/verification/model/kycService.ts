@@ -155,12 +155,19 @@ export class KYCService {
   }
 
   #createInspection(): Promise<SignedInspection> {
-    const request = { area: 'personal', path: 'inspections', method: 'POST', bearer: 'user', refusals: noIdentityCheck } as const;
+    const request = {
+      area: 'personal',
+      path: 'inspections',
+      method: 'POST',
+      bearer: 'user',
+      retries: 1,
+      refusals: noIdentityCheck,
+    } as const;
     return this.#parts.client.send(request, (json) => required(json, 'map', 'SignedInspection'));
   }
 
   #accessToken(path: 'accounts' | 'selfies', body: SignedInspection): Promise<string> {
-    const request = { area: 'sumsub', path: `inspections/${path}`, method: 'POST', body, bearer: 'user' } as const;
+    const request = { area: 'sumsub', path: `inspections/${path}`, method: 'POST', body, bearer: 'user', retries: 1 } as const;
     return this.#parts.client.send(request, (json) => required(required(json, 'map').accessToken, 'string', 'SdkAccessToken'));
   }
 }
