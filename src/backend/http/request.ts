@@ -72,8 +72,10 @@ export interface ApiRequest {
   readonly answer?: 'json' | 'file';
 }
 
-export const retriesOf = ({ method = 'GET', answer, retries = method === 'GET' && answer !== 'file' ? 1 : 0 }: ApiRequest): number =>
-  retries;
+const reads: readonly HttpMethod[] = ['GET', 'HEAD'];
+
+export const retriesOf = ({ method = 'GET', answer, retries }: ApiRequest): number =>
+  retries ?? (reads.includes(method) && answer !== 'file' ? 1 : 0);
 
 export function bodyOf({ body }: ApiRequest): string | FormData | undefined {
   if (body === undefined || body instanceof FormData) return body;

@@ -5,7 +5,8 @@ import { isPassing } from './isPassing';
 import { retriesOf } from './request';
 
 const isTransient = (failure: unknown): boolean =>
-  failure instanceof CallFailure && (failure.kind === 'timeout' || (failure.kind === 'status' && isPassing(failure.reply?.status)));
+  failure instanceof CallFailure &&
+  (failure.kind === 'timeout' || failure.kind === 'network' || (failure.kind === 'status' && isPassing(failure.reply?.status)));
 
 const tag = 'RestRetryInterceptor';
 

@@ -1,9 +1,9 @@
-import { CallFailure } from '../../backend/http/chain';
-import { HttpsException, RefreshTokenException } from '../../backend/http/failures';
+import { RefreshTokenException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { applicationId, appVersion } from '../../core/application';
+import { isUnanswered } from './isUnanswered';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import { type DeviceToken, isExpired, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
@@ -24,9 +24,6 @@ const readNewPair = (json: unknown): TokenPair => justArrived(readTokenPair(json
 const readNewDeviceToken = (json: unknown): DeviceToken => justArrived(readDeviceToken(json));
 
 const nothing = (): void => undefined;
-
-const isTimeout = (error: unknown): boolean =>
-  error instanceof HttpsException && error.cause instanceof CallFailure && error.cause.kind === 'timeout';
 
 /** Requests for tokens and device registration. */
 export class SessionRequests {
@@ -62,7 +59,7 @@ export class SessionRequests {
     const send = (timeLimit: number): Promise<TokenPair> => this.#client().send({ ...request, timeLimit }, readNewPair);
     // The response may be lost, or the network slow.
     return send(10_000).catch((error: unknown) => {
-      if (isTimeout(error)) return send(60_000);
+      if (isUnanswered(error)) return send(60_000);
       throw error;
     });
   }

@@ -1,11 +1,11 @@
-import { CallFailure } from '../../backend/http/chain';
-import { HttpsException, NetworkUnavailableFailure, RefreshTokenException } from '../../backend/http/failures';
+import { RefreshTokenException } from '../../backend/http/failures';
 import { dedupe } from '../../core/async/dedupe';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { biometricIsUsedKey } from './accessLock';
+import { isUnanswered } from './isUnanswered';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';
@@ -23,13 +23,6 @@ export type Loss = 'refused' | 'endedElsewhere';
 const tag = 'AuthService';
 /** Milliseconds for which the first refresh may hold up the next requests. */
 const longestLead = 100;
-
-/** The broker may have refreshed the tokens, but its response was lost. It then accepts the same refresh token again. */
-const isUnanswered = (error: unknown): boolean =>
-  error instanceof HttpsException &&
-  !(error instanceof NetworkUnavailableFailure) &&
-  error.status === undefined &&
-  error.cause instanceof CallFailure;
 
 function* retryDelays(): Generator<number, never> {
   yield 0;
@@ -213,6 +206,7 @@ export class TokenKeeper {
     try {
       const refreshing = retry((resends) => this.#requests.refresh(present, resends), {
         delays: retryDelays(),
+        // After a lost response, the broker accepts the same refresh token again.
         until: (error) => session !== this.#session || !isUnanswered(error),
       });
       onSent?.();

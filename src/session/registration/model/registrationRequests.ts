@@ -85,6 +85,7 @@ export class RegistrationRequests {
         method: 'POST',
         body: { code },
         bearer: 'device',
+        retries: 1,
         refusals: [wrongCode, unknownLead],
       },
       nothing,
@@ -95,7 +96,7 @@ export class RegistrationRequests {
   updateLeadNames({ leadId, languageCode, firstName, lastName }: RegistrationData, countryId?: number): Promise<void> {
     const body = { languageCode, firstName, lastName, countryId };
     return this.#client.send(
-      { area: 'leads', path: leadPath(leadId), method: 'PUT', body, bearer: 'device', refusals: [unknownLead] },
+      { area: 'leads', path: leadPath(leadId), method: 'PUT', body, bearer: 'device', retries: 1, refusals: [unknownLead] },
       nothing,
     );
   }
