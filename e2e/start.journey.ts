@@ -18,6 +18,15 @@ describe('the first start', () => {
     expect(await page.getByText('v.3.23.0 (8449)').isVisible()).toBe(true);
   });
 
+  it('waits for a server that sends no code, and starts then', async () => {
+    const { page, steer } = person;
+    await steer('faults', { kind: 'http-gateway', path: '/assets/start-', status: 502 });
+    await page.goto('/start');
+    await page.getByText('Service currently unavailable.').waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await page.getByRole('button', { name: 'Get started' }).waitFor();
+  });
+
   it('opens the registration for those who were invited', async () => {
     const { page } = person;
     await page.goto('/1001/markets?open-way=phone');

@@ -12,3 +12,5 @@
   const color = bars.find(({ media }) => media.includes(theme))?.content;
   if (color) for (const bar of bars) bar.content = color;
 })();
+// Nothing else runs if the app's first script cannot be loaded.
+addEventListener('error', ({ target }) => target.type === 'module' && setTimeout(() => location.reload(), 3000), true);

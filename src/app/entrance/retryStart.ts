@@ -13,6 +13,22 @@ const mark = (isNext: boolean): void => history.replaceState({ ...history.state,
 
 const reload = (): void => location.reload();
 
+/** Whether the server sends the files of the start. The browser may have kept a wrong response: this replaces it. */
+async function isDelivered(): Promise<boolean> {
+  const files = [...document.querySelectorAll<HTMLLinkElement>('link[href^="/assets/"]')];
+  const isRight = async ({ href }: HTMLLinkElement): Promise<boolean> => {
+    const response = await fetch(href, { cache: 'reload', signal: AbortSignal.timeout(60_000) });
+    await response.blob();
+    return response.ok && !response.headers.get('content-type')?.startsWith('text/html');
+  };
+  return (await Promise.all(files.map(isRight))).every(Boolean);
+}
+
+const outage = (): [key: string, english: string] =>
+  navigator.onLine
+    ? ['socket_not_authorised', 'Service currently unavailable. Please try again later.']
+    : ['no_internet_connection_exception', 'No Internet Connection'];
+
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isOver = false;
 let notice: HTMLElement | undefined;
@@ -33,6 +49,9 @@ export const retryStart = {
       addEventListener('online', reload);
       await tell(locale, 'button', 'error_load_again', 'Please try again');
       notice?.addEventListener('click', reload);
+      // The response to the first request may be lost.
+      while (!isOver && !(await isDelivered().catch(() => false))) await delay(retryDelay);
+      if (!isOver) reload();
     }, patience);
   },
 
@@ -45,22 +64,31 @@ export const retryStart = {
     if (isRetry) mark(false);
   },
 
-  /** The network failed, a release has replaced the files, or the browser cannot read them: only that happens twice. */
+  /**
+   * The network or the server failed, a release has replaced the files, or the browser cannot read them: only that happens again
+   * although the server has sent them.
+   */
   async begin(locale: string): Promise<void> {
     clearTimeout(timer);
     notice?.remove();
-    try {
-      if (await deployedVersion.open()) return;
-      if (isRetry) {
-        await tell(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
-        return notice?.setAttribute('role', 'alert');
+    for (let isTold = false; ; isTold = true) {
+      try {
+        if (await deployedVersion.open()) return;
+        // A damaged file would come from there again.
+        await Promise.all((await appCaches()).map((name) => caches.delete(name)));
+        if (await isDelivered()) break;
+      } catch {
+        // The server cannot be reached.
       }
-      mark(true);
-      // A damaged file would come from there again.
-      await Promise.all((await appCaches()).map((name) => caches.delete(name)));
-    } catch {
-      // The server cannot be reached.
+      if (!isTold) await tell(locale, 'p', ...outage());
+      await delay(retryDelay);
     }
-    setTimeout(reload, retryDelay);
+    if (!isRetry) {
+      mark(true);
+      return reload();
+    }
+    notice?.remove();
+    await tell(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
+    notice?.setAttribute('role', 'alert');
   },
 };
