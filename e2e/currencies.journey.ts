@@ -23,7 +23,7 @@ describe('accounts in euros and yen', () => {
     const close = () => press(page.locator('footer').getByRole('button', { name: 'Close' }));
     await signIn(page, jonas);
     await tab(page, 'Profile');
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
     await page.getByText('€3,000').first().waitFor();
     await page.getByText('¥250,000').first().waitFor();
 

@@ -46,7 +46,7 @@ describe('deposits', () => {
     const { page } = person;
     await signIn(page);
     await press(page.getByRole('link', { name: 'Profile', exact: true }));
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
     await press(page.getByRole('button', { name: 'Deposit', exact: true }).first());
     await page.getByRole('tab', { name: 'Bank card' }).waitFor();
   });

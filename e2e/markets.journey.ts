@@ -65,7 +65,7 @@ describe('the markets page', () => {
     const { page } = person;
     await signIn(page, lena);
     await press(page.getByRole('link', { name: 'Profile' }));
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
     await press(page.getByRole('link', { name: 'Trading' }));
     const banner = page.getByRole('banner');
     await expect.poll(() => banner.innerText()).toMatch(/500004\s+\$800/);
@@ -108,7 +108,7 @@ describe('the markets page', () => {
       .waitFor();
     expect(await amounts()).toEqual([]);
     await press(page.getByRole('link', { name: 'Profile' }));
-    const eye = page.getByRole('button', { name: 'Overall accounts balance' });
+    const eye = page.getByRole('button', { name: 'Show amounts' });
     await eye.waitFor();
     expect(await amounts()).toEqual([]);
     await press(eye);

@@ -178,7 +178,7 @@ describe('random money movements', () => {
     const { page, steer } = person;
     await signIn(page, lena);
     await press(page.getByRole('link', { name: 'Profile', exact: true }));
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
     const expected = await readBooks(person);
 
     for (let round = 0; round < rounds; round++) {

@@ -22,11 +22,11 @@ describe('opening another account', () => {
     await page.waitForURL(/trading-accounts$/);
     const opened = page.locator('li[aria-current=true]');
     await opened.getByText('700101').waitFor();
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
     await opened.getByText('$50,000').first().waitFor();
 
     await press(opened.getByRole('button', { name: 'Trading account details 700101' }));
-    await press(page.getByRole('button', { name: 'Login: 700101' }));
+    await press(page.getByRole('button', { name: 'Copy Login: 700101' }));
     await page.getByText('Login copied to clipboard').waitFor();
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('700101');
 

@@ -61,7 +61,7 @@ describe('a broker with names, hosts and currencies of its own', () => {
     };
     await signIn(page);
     await tab(page, 'Profile');
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
 
     await tab(page, 'Trading');
     await press(page.getByRole('tab', { name: 'Crypto' }));

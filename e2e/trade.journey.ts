@@ -303,7 +303,7 @@ describe('trading', () => {
     const { page, steer } = person;
     await signIn(page);
     await press(tab(page, 'Profile'));
-    await press(page.getByRole('button', { name: 'Overall accounts balance' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
 
     let seed = 11;
     const below = (count: number): number => {
@@ -323,7 +323,7 @@ describe('trading', () => {
         const card = page.locator(`[data-symbol="${closing.symbol}"]`);
         if ((await card.getByRole('button').first().getAttribute('aria-expanded')) === 'false')
           await press(card.getByRole('button').first());
-        await press(card.getByRole('button', { name: `Close trade ${closing.id}` }));
+        await press(card.getByRole('button', { name: `Close trade ${closing.symbol} ` }).first());
         if (Number(closing.lots) > 0.01) await page.getByLabel('Quantities', { exact: true }).fill('0.01');
         await press(page.getByRole('button', { name: 'Confirm' }));
         await page.getByRole('dialog').waitFor({ state: 'detached' });

@@ -43,7 +43,7 @@ describe('verification', () => {
     // The page must never process twelve million pixels on its main thread.
     await worker;
     const size = await page
-      .getByRole('button', { name: 'first page', exact: true })
+      .getByRole('button', { name: 'first page: Picture added' })
       .locator('img')
       .evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);
     expect(size).toEqual([1875, 2500]);

@@ -50,7 +50,7 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.reload();
     await typeCode(page);
     await page.press('Profile');
-    await page.press(/^Overall accounts balance/);
+    await page.press(/^Show amounts/);
     await page.press('Deposit');
     await page.press(/^Visa/);
     await page.press('$200');

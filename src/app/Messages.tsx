@@ -8,6 +8,7 @@ import type { MessageCard } from '../design/feedback/MessageCard';
 import { MessageHost } from '../design/feedback/MessageHost';
 import { ToastHost, toasts } from '../design/feedback/toasts';
 import { isPaymentOpen$ } from '../money/deposits/isPaymentOpen';
+import { notificationLanguage } from '../notifications/model/notification';
 import { PushServiceKey } from '../notifications/push/feature';
 import type { PushService, ShownMessage } from '../notifications/push/pushService';
 import { whenIdle } from '../platform/whenIdle';
@@ -47,6 +48,7 @@ export function Messages({ router }: { readonly router: AppRouter }) {
             message={message}
             title={message.title}
             text={message.body}
+            lang={notificationLanguage}
             image={message.image}
             onPress={() => pushes.open(message)}
             onClose={pushes.close}

@@ -38,6 +38,7 @@ export const placeholders = {
   interest_page_days_passed: ['count'],
   interest_page_tier: ['value'],
   interest_page_trading_volume_lots: ['count'],
+  label_enter_amount: ['amount'],
   localizely_key_not_found_exception: ['key'],
   localizely_two_links_detected_exception: ['text'],
   login_email_send_login_link_description: ['email'],

@@ -1,4 +1,5 @@
 import { IconButton } from '../../design/controls/IconButton';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './CopyRow.module.css';
 
 interface Props {
@@ -11,6 +12,7 @@ interface Props {
 
 /** A value to copy. */
 export function CopyRow({ label, value, isMain, onCopy }: Props) {
+  const { t } = useTexts();
   return (
     <div className={styles.row} data-main={isMain}>
       <dl>
@@ -19,7 +21,7 @@ export function CopyRow({ label, value, isMain, onCopy }: Props) {
           <bdi>{value}</bdi>
         </dd>
       </dl>
-      <IconButton icon="copy" size={20} tone="tinted" label={`${label}: ${value}`} onPress={onCopy} />
+      <IconButton icon="copy" size={20} tone="tinted" label={`${t('label_copy')} ${label}: ${value}`} onPress={onCopy} />
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { useValue } from '../../core/state/useHolder';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
+import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
@@ -26,7 +27,7 @@ export function AccountCard({ account, accounts, amounts, isMarginCall, isSelect
   const { t } = useTexts();
   const isShown = useValue(amounts.isShown);
   const { balance, equity, freeMargin } = accountAmounts(account, useValue(accounts.figures(account.id)));
-  const money = (amount: typeof balance): string => maskAmounts(accountMoney(account, amount), isShown);
+  const money = (amount: typeof balance) => <MaskedText>{maskAmounts(accountMoney(account, amount), isShown)}</MaskedText>;
   const status = accountStatus(account);
   const chip = status !== 'enabled' && <span className={styles.chip}>{accountStatusText(account, t)}</span>;
   const hasFigures = status === 'enabled' || status === 'readOnly';

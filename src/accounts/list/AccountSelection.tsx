@@ -5,6 +5,7 @@ import { Button } from '../../design/controls/Button';
 import { Chip } from '../../design/controls/Chip';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
+import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, type TradingAccount } from '../model/account';
 import type { AccountsService } from '../model/accountsService';
@@ -87,7 +88,10 @@ function AccountOption({ account, accounts, amounts, isSelected, onSelect }: Opt
       className={styles.option}
       onClick={onSelect}
     >
-      <AccountName account={account} end={status ? <Chip>{status}</Chip> : maskAmounts(accountMoney(account, balance), isShown)} />
+      <AccountName
+        account={account}
+        end={status ? <Chip>{status}</Chip> : <MaskedText>{maskAmounts(accountMoney(account, balance), isShown)}</MaskedText>}
+      />
       <span className={styles.check}>{isSelected && <Icon name="check" size={20} />}</span>
     </button>
   );

@@ -1,6 +1,7 @@
 import { zero } from '../../core/decimal';
 import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
+import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import type { UserService } from '../../session/model/userService';
 import type { AccountsService } from '../model/accountsService';
@@ -30,7 +31,9 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefr
   /** One line per currency. */
   const amountsOf = (figure: 'balance' | 'equity') =>
     (totals?.length ? totals : [noMoney]).map((total) => (
-      <span key={total.currency}>{maskAmounts(accountMoney(total, total[figure]), isShown)}</span>
+      <span key={total.currency}>
+        <MaskedText>{maskAmounts(accountMoney(total, total[figure]), isShown)}</MaskedText>
+      </span>
     ));
   return (
     <section className={styles.header}>
@@ -40,7 +43,7 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefr
           icon={isShown ? 'eye' : 'eyeOff'}
           size={20}
           tone="quiet"
-          label={t('appbar_account_balance')}
+          label={t('label_show_amounts')}
           isPressed={isShown}
           onPress={amounts.toggle}
         />
@@ -51,7 +54,7 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefr
         ) : (
           <p className={styles.incomplete}>{t('accounts_total_incomplete')}</p>
         )}
-        <IconButton icon="refresh" label={t('button_retry')} isBusy={isRefreshing} onPress={onRefresh} />
+        <IconButton icon="refresh" label={t('label_refresh')} isBusy={isRefreshing} onPress={onRefresh} />
       </div>
       <div className={styles.parts}>
         {totals && (

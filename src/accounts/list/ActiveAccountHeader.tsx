@@ -1,6 +1,7 @@
 import { useCallback, useContext, useState } from 'react';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
+import { HiddenAmount } from '../../design/text/HiddenAmount';
 import { trendOf } from '../../design/trendOf';
 import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
@@ -92,8 +93,10 @@ function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
   );
   return (
     <span className={styles.money}>
-      <strong ref={useLiveText<HTMLElement>(subscribeEquity, writeEquity)} />
-      <small ref={useLiveText<HTMLElement>(floating.subscribe, writeProfit)} />
+      <strong ref={useLiveText<HTMLElement>(subscribeEquity, writeEquity)} aria-hidden={!isShown || undefined} />
+      {!isShown && <HiddenAmount />}
+      <small ref={useLiveText<HTMLElement>(floating.subscribe, writeProfit)} aria-hidden={!isShown || undefined} />
+      {!isShown && <HiddenAmount />}
     </span>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
+import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/wallet';
 import { accountMoney } from '../model/accountText';
@@ -25,7 +26,9 @@ export function EWallet({ wallet, isShown, onTransfer }: Props) {
           {t('appbar_account_ewallet')}
           <Icon name="info" size={16} />
         </span>
-        <strong>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
+        <strong>
+          <MaskedText>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</MaskedText>
+        </strong>
       </button>
       <Sheet
         isOpen={isOpen}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes';
 import { Icon, type IconName } from '../icons/Icon';
+import { BusyNote } from './BusyNote';
 import styles from './Button.module.css';
 
 interface ButtonProps {
@@ -48,6 +49,7 @@ export function Button({
         <span>{children}</span>
       </span>
       {isBusy && <span className={styles.spinner} />}
+      {isBusy && <BusyNote />}
     </button>
   );
 }

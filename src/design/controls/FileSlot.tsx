@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { Icon } from '../icons/Icon';
+import { SpokenText } from '../text/SpokenText';
 import styles from './FileSlot.module.css';
 import { IconButton } from './IconButton';
 import { Loader } from './Loader';
@@ -21,39 +22,61 @@ interface Props {
   readonly onRemove?: (() => unknown) | undefined;
 }
 
-/** Slot for the picture of a document, in its shape. An empty slot is one large button. */
+/** Slot for the picture of a document, in its shape. One large button, which keeps the focus when the picture arrives. */
 export function FileSlot({ label, isLabelShown, shape, onAdd, isBusy, children, onOpen, onRemove }: Props) {
   const { t } = useTexts();
+  const button = useRef<HTMLButtonElement>(null);
+  const isFilled = Boolean(children);
+  const [wasEmpty, setWasEmpty] = useState(!isFilled);
+  if (!isFilled && !wasEmpty) setWasEmpty(true);
+  const filledLabel = `${label}: ${t('label_picture_added')}`;
+
+  const press = (): void => {
+    if (isFilled) onOpen?.();
+    else if (!isBusy) onAdd?.();
+  };
+  const remove = (): void => {
+    button.current?.focus();
+    onRemove?.();
+  };
+
   return (
     <div className={styles.slot} data-shape={shape}>
       {isLabelShown && (
         <p className={styles.label}>
           <span>{label}</span>
-          {children && <Icon name="checkCircleFilled" size={18} />}
+          {isFilled && <Icon name="checkCircleFilled" size={18} />}
         </p>
       )}
-      {children ? (
-        <div className={styles.frame}>
-          <button type="button" className={styles.picture} aria-label={label} onClick={onOpen}>
-            {children}
-          </button>
-          {onRemove && (
-            <span className={styles.remove}>
-              <IconButton icon="close" size={18} label={`${t('label_delete')}: ${label}`} onPress={onRemove} />
-            </span>
-          )}
-        </div>
-      ) : (
-        <button type="button" className={styles.empty} aria-label={label} disabled={!onAdd || isBusy} onClick={onAdd}>
-          <span className={styles.outline} aria-hidden="true" />
-          {isBusy && <Loader />}
-          {onAdd && !isBusy && (
-            <span className={styles.camera}>
-              <Icon name="camera" />
-            </span>
+      <div className={styles.frame}>
+        <button
+          ref={button}
+          type="button"
+          className={isFilled ? styles.picture : styles.empty}
+          aria-label={isFilled ? filledLabel : label}
+          aria-disabled={isBusy || undefined}
+          disabled={!isFilled && !onAdd}
+          onClick={press}
+        >
+          {children ?? (
+            <>
+              <span className={styles.outline} aria-hidden="true" />
+              {isBusy && <Loader />}
+              {onAdd && !isBusy && (
+                <span className={styles.camera}>
+                  <Icon name="camera" />
+                </span>
+              )}
+            </>
           )}
         </button>
-      )}
+        {isFilled && onRemove && (
+          <span className={styles.remove}>
+            <IconButton icon="close" size={18} label={`${t('label_delete')}: ${label}`} onPress={remove} />
+          </span>
+        )}
+        <SpokenText role="status">{isFilled && wasEmpty && filledLabel}</SpokenText>
+      </div>
     </div>
   );
 }

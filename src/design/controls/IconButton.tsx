@@ -17,6 +17,8 @@ interface Props {
   readonly isBusy?: boolean | undefined;
   /** For toggles such as a favourite. */
   readonly isPressed?: boolean | undefined;
+  /** Opens a sheet to choose from. */
+  readonly hasMenu?: boolean | undefined;
   /** Inside a field, which keeps the focus and with it the keyboard. */
   readonly isInField?: boolean | undefined;
   /** Badge, as for unread messages. */
@@ -33,6 +35,7 @@ export function IconButton({
   isDisabled,
   isBusy = false,
   isPressed,
+  hasMenu,
   isInField,
   count = 0,
 }: Props) {
@@ -43,6 +46,7 @@ export function IconButton({
       className={classes(styles.button, styles[tone], isBusy && styles.busy)}
       aria-label={count > 0 ? `${label} (${count})` : label}
       aria-pressed={isPressed}
+      aria-haspopup={hasMenu ? 'dialog' : undefined}
       aria-busy={isBusy || undefined}
       disabled={isDisabled}
       onMouseDown={isInField ? keepFocus : undefined}

@@ -11,6 +11,8 @@ interface Props {
   readonly message: object;
   readonly title: string;
   readonly text: string;
+  /** Of title and text. */
+  readonly lang: string;
   /** Address of a picture; by default the brand's letter. */
   readonly image?: string | undefined;
   readonly onPress: () => unknown;
@@ -26,7 +28,7 @@ const arrival = 300;
 const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean => scrollTop + clientHeight < scrollHeight - 1;
 
 /** A push message, shown over any page until it is pressed, closed or swiped away, or a minute is over. */
-export function MessageCard({ message, title, text, image, onPress, onClose }: Props) {
+export function MessageCard({ message, title, text, lang, image, onPress, onClose }: Props) {
   const { t } = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
   const [isArriving, setArriving] = useState(true);
@@ -68,12 +70,12 @@ export function MessageCard({ message, title, text, image, onPress, onClose }: P
         currentTarget.style.translate = '';
       }}
     >
-      <Announcement message={message} role="status">{`${title}\n${text}`}</Announcement>
+      <Announcement message={message} role="status" lang={lang}>{`${title}\n${text}`}</Announcement>
       <button type="button" className={styles.message} onClick={onPress}>
         <span className={styles.picture}>
           {hasPicture ? <img src={image} alt="" width={48} height={48} onError={() => setPicture(false)} /> : <Logo isShort height={22} />}
         </span>
-        <span className={styles.texts}>
+        <span className={styles.texts} lang={lang}>
           <strong dir="auto">{title}</strong>
           <span ref={body} className={styles.text} dir="auto">
             {text}

@@ -2,6 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { Icon } from '../icons/Icon';
 import styles from './Checkbox.module.css';
 import type { ChoiceProps } from './choiceProps';
+import { SpokenError } from './SpokenError';
 
 interface Props extends ChoiceProps<ReactNode> {
   /** The form cannot be submitted without the tick. */
@@ -28,10 +29,11 @@ export function Checkbox({ label, value, onChange, name, error, isRequired, isDi
         <span className={styles.text}>{label}</span>
       </label>
       {error && (
-        <p id={id} className={styles.error} aria-live="polite">
+        <p id={id} className={styles.error}>
           {error}
         </p>
       )}
+      <SpokenError error={error} />
     </div>
   );
 }

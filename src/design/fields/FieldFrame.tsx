@@ -3,6 +3,7 @@ import { classes } from '../classes';
 import { Icon } from '../icons/Icon';
 import { keepFocus } from '../typing/keepFocus';
 import styles from './FieldFrame.module.css';
+import { SpokenError } from './SpokenError';
 
 /** Common props of all fields. `form.field(…)` provides most of them. */
 export interface FieldProps {
@@ -41,9 +42,10 @@ export function FieldFrame({ id, label, error, hint, isDisabled, start, end, chi
           </span>
         )}
       </div>
-      <p id={`${id}-note`} className={classes(styles.note, error && styles.error)} aria-live="polite">
+      <p id={`${id}-note`} className={classes(styles.note, error && styles.error)}>
         {error || hint}
       </p>
+      <SpokenError label={label} error={error?.trim()} />
     </div>
   );
 }

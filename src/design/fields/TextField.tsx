@@ -19,6 +19,8 @@ interface Props extends FieldProps, Typing {
   readonly isReadOnly?: boolean | undefined;
   readonly isClearable?: boolean | undefined;
   readonly hasAutoFocus?: boolean | undefined;
+  /** Id of further text about the field. */
+  readonly describedBy?: string | undefined;
 }
 
 export function TextField({
@@ -32,6 +34,7 @@ export function TextField({
   isReadOnly,
   isClearable,
   hasAutoFocus,
+  describedBy,
   ...input
 }: Props) {
   const id = useId();
@@ -79,7 +82,7 @@ export function TextField({
           // biome-ignore lint/a11y/noAutofocus: only where the page is about this field alone
           autoFocus={hasAutoFocus}
           aria-invalid={error ? true : undefined}
-          aria-describedby={`${id}-note`}
+          aria-describedby={describedBy ? `${id}-note ${describedBy}` : `${id}-note`}
           onChange={({ target }) => {
             if (input.inputMode === 'numeric') correctText(target, latinDigits(target.value));
             onChange(target.value);

@@ -25,7 +25,7 @@ export function Dialog({ title, label, actions, isOpen, onClose, onGone, childre
       className={styles.place}
       {...(title ? { labelledBy: id } : { label })}
     >
-      <div ref={panel} className={styles.card} tabIndex={-1}>
+      <div ref={panel} className={styles.card}>
         {title && (
           <h2 id={id} className={styles.title}>
             {title}

@@ -73,7 +73,7 @@ function Layer({
     if (isOpen) {
       isShown.current = true;
       element.showModal();
-      (element.querySelector<HTMLElement>('[data-autofocus]') ?? surface).focus({ preventScroll: true });
+      (element.querySelector<HTMLElement>('[data-autofocus]') ?? element).focus({ preventScroll: true });
       // Until it has arrived, presses are meant for what it covers. Without motion it needs the same time to be noticed.
       element.toggleAttribute('data-opening', surface.animate !== undefined);
       const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], { duration: motion.duration, easing });
@@ -117,6 +117,8 @@ function Layer({
       aria-label={label}
       aria-labelledby={labelledBy}
       popover="manual"
+      // It gets the focus itself: an element inside would be introduced with all of its contents.
+      tabIndex={-1}
       inert={!isOpen}
       onCancel={(event) => {
         event.preventDefault();

@@ -15,7 +15,7 @@ export function PageLayer({ isStill = false, children, ...modal }: Props) {
   const panel = useRef<HTMLDivElement>(null);
   return (
     <Modal {...modal} panel={panel} motion={isStill ? fading : fromBelow}>
-      <div ref={panel} className={styles.panel} tabIndex={-1}>
+      <div ref={panel} className={styles.panel}>
         {children}
       </div>
     </Modal>

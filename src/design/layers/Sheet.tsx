@@ -56,7 +56,7 @@ function Panel({ panel, onClose, isTall, children }: PanelProps) {
     [panel],
   );
   return (
-    <div ref={attach} className={styles.panel} tabIndex={-1} data-tall={isTall || undefined}>
+    <div ref={attach} className={styles.panel} data-tall={isTall || undefined}>
       <button type="button" className={styles.grab} aria-label={t('label_close')} data-handle onClick={onClose} />
       {children}
     </div>

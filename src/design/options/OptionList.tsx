@@ -6,6 +6,8 @@ import styles from './OptionList.module.css';
 export interface Option<Value extends string | number = string> {
   readonly value: Value;
   readonly title: string;
+  /** Language of the title, if it is another one. */
+  readonly lang?: string | undefined;
   readonly subtitle?: string | undefined;
   readonly start?: ReactNode;
   readonly end?: ReactNode;
@@ -43,7 +45,9 @@ export function OptionList<Value extends string | number>({ options, value, onSe
         >
           {option.start}
           <span className={styles.texts}>
-            <span className={styles.title}>{option.title}</span>
+            <span className={styles.title} lang={option.lang}>
+              {option.title}
+            </span>
             {option.subtitle && <span className={styles.subtitle}>{option.subtitle}</span>}
           </span>
           {option.end}

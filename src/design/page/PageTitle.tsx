@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { classes } from '../classes';
+import { SpokenText } from '../text/SpokenText';
 import spoken from '../text/SpokenText.module.css';
 
 interface Props {
@@ -8,6 +9,8 @@ interface Props {
   readonly isSpoken?: boolean | undefined;
   /** For titles whose language may differ from the page's. */
   readonly dir?: 'auto' | undefined;
+  /** Tells pages with the same title apart, for screen readers and in the browser's tab. */
+  readonly detail?: string | undefined;
   readonly children: ReactNode;
 }
 
@@ -17,9 +20,9 @@ const app = document.title;
  * The page's heading. It sets the title of the browser's tab, and gets the focus, so that screen readers and the keyboard
  * start there.
  */
-export function PageTitle({ className, isSpoken, dir, children }: Props) {
+export function PageTitle({ className, isSpoken, dir, detail, children }: Props) {
   const heading = useRef<HTMLHeadingElement>(null);
-  const title = typeof children === 'string' ? children : undefined;
+  const title = typeof children === 'string' ? [children, detail].filter(Boolean).join(', ') : undefined;
 
   useEffect(() => {
     const before = document.title;
@@ -37,6 +40,7 @@ export function PageTitle({ className, isSpoken, dir, children }: Props) {
   return (
     <h1 ref={heading} tabIndex={-1} className={classes(isSpoken && spoken.text, className)} dir={dir}>
       {children}
+      {detail && <SpokenText>, {detail}</SpokenText>}
     </h1>
   );
 }

@@ -13,6 +13,8 @@ interface Props {
   readonly title?: string | undefined;
   /** Title for the browser's tab and for screen readers, if the page shows none here. */
   readonly name?: string | undefined;
+  /** Tells pages with the same title apart, for screen readers and in the browser's tab. */
+  readonly titleDetail?: string | undefined;
   readonly subtitle?: ReactNode;
   readonly onBack?: (() => unknown) | undefined;
   /** Buttons at the end of the bar. */
@@ -28,7 +30,7 @@ interface Props {
 }
 
 /** The frame of a page: bar, scrolling content and footer. */
-export function Screen({ title, name, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
+export function Screen({ title, titleDetail, name, subtitle, onBack, actions, bar, footer, isBusy, hasNoPadding, children }: Props) {
   const { t } = useTexts();
   const isWorking = useValue(busy.layers).page > 0;
   return (
@@ -38,7 +40,11 @@ export function Screen({ title, name, subtitle, onBack, actions, bar, footer, is
           {onBack && <IconButton icon="back" label={t('label_back')} onPress={onBack} />}
           {bar ?? (
             <div className={styles.titles}>
-              {title && <PageTitle className={styles.title}>{title}</PageTitle>}
+              {title && (
+                <PageTitle className={styles.title} detail={titleDetail}>
+                  {title}
+                </PageTitle>
+              )}
               {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
             </div>
           )}

@@ -5,6 +5,7 @@ interface Props {
   /** Read out once, wherever it is shown. */
   readonly message: object;
   readonly role: 'status' | 'alert';
+  readonly lang?: string | undefined;
   readonly children: string;
 }
 
@@ -16,7 +17,7 @@ const announced = new WeakSet<object>();
  * Reads out a message that appears by itself. Screen readers skip a text that arrives together with its region or while the focus
  * moves, and read only the buttons of a message that has some.
  */
-export function Announcement({ message, role, children }: Props) {
+export function Announcement({ message, role, lang, children }: Props) {
   const region = useRef<HTMLSpanElement>(null);
   const content = useRef<ShadowRoot>(undefined);
   useEffect(() => {
@@ -29,5 +30,5 @@ export function Announcement({ message, role, children }: Props) {
     }, pause);
     return () => clearTimeout(timer);
   }, [message, children]);
-  return <span ref={region} className={styles.text} role={role} />;
+  return <span ref={region} className={styles.text} role={role} lang={lang} />;
 }

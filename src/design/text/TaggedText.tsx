@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import { linkTarget } from './linkTarget';
+import { isMasked, MaskedText } from './MaskedText';
 import styles from './TaggedText.module.css';
 import { type TaggedNode, taggedNodes } from './taggedNodes';
 
@@ -31,7 +32,8 @@ export function TaggedText({ text, onLink }: Props) {
 
   const render = (nodes: readonly TaggedNode[]): ReactNode =>
     nodes.map((node, index) => {
-      if (typeof node === 'string') return node;
+      // biome-ignore lint/suspicious/noArrayIndexKey: the nodes of one text never move
+      if (typeof node === 'string') return isMasked(node) ? <MaskedText key={index}>{node}</MaskedText> : node;
       const content = render(node.children);
       return (
         // biome-ignore lint/suspicious/noArrayIndexKey: the nodes of one text never move

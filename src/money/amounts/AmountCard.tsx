@@ -1,6 +1,9 @@
 import { type ReactNode, useId } from 'react';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/cards/Card';
+import { MaskedText } from '../../design/text/MaskedText';
+import { SpokenText } from '../../design/text/SpokenText';
+import { useTexts } from '../../l10n/useTexts';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
 
@@ -41,6 +44,7 @@ interface Props {
 /** Amount of a deposit, withdrawal or transfer. */
 export function AmountCard({ label, value, onChange, unit, note, most, presets = [], breach, error, isDisabled, children }: Props) {
   const id = useId();
+  const { t } = useTexts();
   const typed = parseDecimal(value);
   const take = (amount: Decimal): void => onChange(round(amount, 2, 'down').toFixed(), false);
   const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
@@ -51,7 +55,7 @@ export function AmountCard({ label, value, onChange, unit, note, most, presets =
         <label htmlFor={id}>{label}</label>
         {most ? (
           <button type="button" className={styles.most} disabled={isDisabled} onClick={() => take(most.amount)}>
-            {most.text}
+            <MaskedText>{most.text}</MaskedText>
           </button>
         ) : (
           note && <span>{note}</span>
@@ -73,6 +77,7 @@ export function AmountCard({ label, value, onChange, unit, note, most, presets =
             {before}
             <u>{breach.shownLimit}</u>
             {after}
+            <SpokenText> {t('label_enter_amount', { amount: breach.shownLimit })}</SpokenText>
           </button>
         ) : (
           error && <p>{error}</p>

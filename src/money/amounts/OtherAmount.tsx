@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { Decimal } from '../../core/decimal';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { useRecovery } from '../../design/feedback/useRecovery';
 import { Icon } from '../../design/icons/Icon';
+import { SpokenText } from '../../design/text/SpokenText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './OtherAmount.module.css';
@@ -16,16 +17,19 @@ interface Props {
   readonly rate?: string | undefined;
   /** The broker's fee. */
   readonly commission?: Decimal | undefined;
+  readonly currency: string;
+  /** Shows the currency. */
   readonly unit: ReactNode;
   /** Without a rate there is no amount. Called by a tap, and now and then. */
   readonly onRetry: () => void;
 }
 
 /** The other side of the typed amount: paid, received or arriving. */
-export function OtherAmount({ label, status, amount, rate, commission, unit, onRetry }: Props) {
+export function OtherAmount({ label, status, amount, rate, commission, currency, unit, onRetry }: Props) {
   const { t } = useTexts();
   useRecovery(status === 'failed', onRetry, true);
   const box = useRef<HTMLDivElement>(null);
+  const [first] = useState(amount);
   // Scrolls it into view above the keyboard, so that users see what they confirm.
   useEffect(() => {
     const isTyped = box.current?.parentElement?.contains(document.activeElement);
@@ -45,7 +49,11 @@ export function OtherAmount({ label, status, amount, rate, commission, unit, onR
         )}
       </div>
       <p className={styles.label}>{label}</p>
-      <div className={styles.line} aria-live="polite" aria-busy={status === 'asking' || undefined}>
+      <SpokenText role="status">
+        {status === 'failed' && t('deposit_payment_amount_request_warning')}
+        {status === 'done' && amount !== first && `${label} ${amount} ${currency}`}
+      </SpokenText>
+      <div className={styles.line}>
         {status === 'failed' && (
           <button type="button" className={styles.failure} onClick={onRetry}>
             {t('deposit_payment_amount_request_warning')} <u>{t('error_load_again')}</u>

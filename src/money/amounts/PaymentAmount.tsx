@@ -85,6 +85,7 @@ function Arriving({ form, onRetry }: { readonly form: PaymentForm; readonly onRe
       amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
       rate={rate && given !== received ? rateText(given, rate, received) : undefined}
       commission={commission}
+      currency={received}
       unit={<CurrencyMark code={received} />}
       onRetry={onRetry}
     />

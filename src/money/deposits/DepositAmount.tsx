@@ -62,6 +62,7 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
         rate={rate && isExchanged ? rateText(accountCurrency.code, rate, paymentCurrency.code) : undefined}
         commission={commission}
         onRetry={() => onAmount(amount, false)}
+        currency={paymentCurrency.code}
         unit={
           <CurrencySelector
             label={t('deposit_payment_amount_field')}

@@ -20,7 +20,7 @@ export function MonthHeading({ month, isOnly, onPress }: Props) {
         className={styles.month}
         data-only={isOnly || undefined}
         aria-haspopup={isOnly ? undefined : 'dialog'}
-        aria-label={isOnly ? `${name}, ${t('label_clear')}` : undefined}
+        aria-label={`${name}, ${t(isOnly ? 'label_clear' : 'date_picker_title')}`}
         onClick={() => onPress(month)}
       >
         {name}

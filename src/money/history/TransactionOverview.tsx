@@ -1,6 +1,7 @@
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { Facts } from '../../design/cards/Facts';
 import { StatusSteps } from '../../design/cards/StatusSteps';
+import { MaskedText } from '../../design/text/MaskedText';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -34,7 +35,10 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
       <header className={styles.head} data-progress={look}>
         <ProgressMark look={look} />
         <p className={styles.amount} dir="ltr">
-          <strong>{usdAmount ? maskAmounts(formatMoney(usdAmount), isShown) : '--'}</strong> {currency ?? accountCurrency?.code}
+          <strong>
+            <MaskedText>{usdAmount ? maskAmounts(formatMoney(usdAmount), isShown) : '--'}</MaskedText>
+          </strong>{' '}
+          {currency ?? accountCurrency?.code}
         </p>
         <p className={styles.status} role="status">
           {t(text)}

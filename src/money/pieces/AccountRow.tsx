@@ -5,6 +5,7 @@ import { accountMoney } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
+import { MaskedText } from '../../design/text/MaskedText';
 import styles from './AccountRow.module.css';
 
 interface Props {
@@ -35,5 +36,5 @@ export function AccountRow({ account, accounts, amounts, onPress }: Props) {
 function Balance({ account, accounts, amounts }: Omit<Props, 'onPress'>) {
   const isShown = useValue(amounts.isShown);
   const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
-  return maskAmounts(accountMoney(account, balance), isShown);
+  return <MaskedText>{maskAmounts(accountMoney(account, balance), isShown)}</MaskedText>;
 }

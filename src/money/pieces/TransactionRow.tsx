@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { Icon, type IconName } from '../../design/icons/Icon';
+import { MaskedText } from '../../design/text/MaskedText';
 import { formatDate } from '../../l10n/dates';
 import { currencyMark, formatMoney } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
@@ -44,7 +45,9 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
         </small>
       </span>
       <span className={styles.money} data-progress={progress}>
-        <b>{maskAmounts(amountOf(transaction, account), isShown)}</b>
+        <b>
+          <MaskedText>{maskAmounts(amountOf(transaction, account), isShown)}</MaskedText>
+        </b>
         {progress === 'processing' && (
           // An unpaid transaction is not in progress.
           <small>{t(status === 'unpaid' ? 'transaction_status_name_unpaid' : 'transaction_status_name_in_progress')}</small>

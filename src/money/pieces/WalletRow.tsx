@@ -2,6 +2,7 @@ import { accountMoney } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
+import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/wallet';
 import styles from './AccountRow.module.css';
@@ -16,7 +17,9 @@ export function WalletRow({ wallet, amounts }: { readonly wallet: Wallet; readon
         <Icon name="wallet" size={20} />
       </span>
       <strong className={styles.name}>{t('e_wallet_card_caption')}</strong>
-      <strong className={styles.money}>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</strong>
+      <strong className={styles.money}>
+        <MaskedText>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</MaskedText>
+      </strong>
     </div>
   );
 }

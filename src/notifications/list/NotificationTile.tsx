@@ -3,7 +3,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { SpokenText } from '../../design/text/SpokenText';
 import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
-import type { Notification } from '../model/notification';
+import { type Notification, notificationLanguage } from '../model/notification';
 import styles from './NotificationTile.module.css';
 
 interface Props {
@@ -17,10 +17,12 @@ export const NotificationTile = memo(function NotificationTile({ item, now, onOp
   return (
     <button type="button" className={styles.tile} data-unread={!item.isRead || undefined} onClick={() => onOpen(item.id)}>
       <span className={styles.head}>
-        <strong dir="auto">{item.source}</strong>
+        <strong dir="auto" lang={notificationLanguage}>
+          {item.source}
+        </strong>
         <time dateTime={item.date.toISOString()}>{formatAge(item.date, now, 3, 'date')}</time>
       </span>
-      <span className={styles.content} dir="auto">
+      <span className={styles.content} dir="auto" lang={notificationLanguage}>
         {item.content}
       </span>
       {!item.isRead && <SpokenText>{t('label_unread')}</SpokenText>}

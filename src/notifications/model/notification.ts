@@ -1,5 +1,8 @@
 import { optionalBool, readableList, required, requiredTime } from '../../core/wire/json';
 
+/** The broker writes its notifications in English, whatever the app's language is. */
+export const notificationLanguage = 'en';
+
 /** An entry in the user's list of notifications. */
 export interface Notification {
   readonly id: string;

@@ -38,6 +38,7 @@ export function LanguagePage() {
         options={supportedLocales.map((each) => ({
           value: localeLanguageTag(each),
           title: ownLanguageName(each),
+          lang: localeLanguageTag(each),
           start: <Flag country={languageFlag(each)} />,
         }))}
         value={localeLanguageTag(locale)}

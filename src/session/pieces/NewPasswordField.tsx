@@ -1,6 +1,8 @@
+import { useId } from 'react';
 import { TextField } from '../../design/fields/TextField';
 import type { FieldBinding } from '../../design/form/useForm';
 import { SpokenText } from '../../design/text/SpokenText';
+import { useTexts } from '../../l10n/useTexts';
 import { PasswordRules } from './PasswordRules';
 import { isGoodPassword, suggestionRules } from './passwordRules';
 
@@ -17,6 +19,8 @@ interface Props extends FieldBinding<string> {
 /** A field for a new password, with the unmet rules below it. */
 export function NewPasswordField({ userName, maxLength, onChange, ...field }: Props) {
   const { value, error } = field;
+  const { t } = useTexts();
+  const id = useId();
   /** Typing stops at the limit. Pasted and generated passwords are never cut, because the user would not know the rest. */
   const change = (text: string): void => {
     const isTypedBeyond = text.length > maxLength && text.length === value.length + 1;
@@ -33,10 +37,11 @@ export function NewPasswordField({ userName, maxLength, onChange, ...field }: Pr
         maxLength={maxLength}
         {...field}
         onChange={change}
+        describedBy={id}
         error={isWeak ? ' ' : error}
       />
-      <PasswordRules password={value} isChecked={isWeak} />
-      {isWeak && <SpokenText role="alert">{error}</SpokenText>}
+      <PasswordRules id={id} password={value} isChecked={isWeak} />
+      {isWeak && <SpokenText role="alert">{`${t('label_not_met')}: ${error}`}</SpokenText>}
     </>
   );
 }

@@ -1,7 +1,9 @@
 import { useCallback } from 'react';
 import { type Decimal, decimal } from '../../core/decimal';
+import { SpokenText } from '../../design/text/SpokenText';
 import { trendOf } from '../../design/trendOf';
 import { formatPercent } from '../../l10n/money';
+import { useTexts } from '../../l10n/useTexts';
 import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
@@ -17,8 +19,10 @@ interface Props {
 
 /** The current price and its change since yesterday's close. */
 export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes, isStale }: Props) {
+  const { t } = useTexts();
   return (
     <p className={styles.price} data-stale={isStale || undefined}>
+      <SpokenText>{t('trade_overview_price_title')} </SpokenText>
       <LivePrice symbol={name} side="bid" digits={digits} quotes={quotes} />
       {previousClose.gt(0) && <Change symbol={name} since={previousClose} quotes={quotes} />}
     </p>

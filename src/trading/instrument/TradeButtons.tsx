@@ -1,5 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { decimal } from '../../core/decimal';
+import { SpokenText } from '../../design/text/SpokenText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradeCondition } from '../model/orderRules';
@@ -32,6 +33,7 @@ export function TradeButtons({ symbol: { name, digits }, quotes, isEnabled, onPr
         <span>{t('trade_buttons_sell_label')}</span>
         <LivePrice {...price} side="bid" />
       </button>
+      <SpokenText>{t('label_spread')} </SpokenText>
       <span ref={useQuoteText<HTMLSpanElement>(quotes, name, spread)} className={styles.spread} />
       <button type="button" className={styles.buy} disabled={!isEnabled || !hasPrice} onClick={() => onPress('buy')}>
         <span>{t('trade_buttons_buy_label')}</span>

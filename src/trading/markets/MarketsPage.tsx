@@ -13,6 +13,7 @@ import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { useFocusKeeper } from '../../design/page/useFocusKeeper';
 import { plainText, type TaggedNode, taggedNodes } from '../../design/text/taggedNodes';
 import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
@@ -50,6 +51,7 @@ export function MarketsPage() {
   const sign = account ? currencySign(account) : '';
   const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
 
+  const keepFocus = useFocusKeeper();
   const memory = useService(PageMemory);
   const { t, message } = useTexts();
   const holder = useHolder(() => new MarketsHolder({ symbols, accounts, memory, log: loggers.get('flowTrading') }));
@@ -119,7 +121,8 @@ export function MarketsPage() {
         )
       }
     >
-      <div key={accountId} className={styles.content} data-scroll-restoration-id="markets">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its rows */}
+      <div key={accountId} className={styles.content} data-scroll-restoration-id="markets" onFocus={keepFocus}>
         <PullToRefresh onRefresh={reload}>
           <StateView state={state} loading={<QuoteListSkeleton />} empty={<EmptyView title={t('markets_empty')} />} onRetry={reload}>
             {list}

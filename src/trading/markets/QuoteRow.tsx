@@ -42,7 +42,7 @@ export const QuoteRow = memo(function QuoteRow({
   onOpen,
   onOpenTrades,
 }: Props) {
-  const { message } = useTexts();
+  const { t, message } = useTexts();
   const { name } = symbol;
   const market = useValue(marketStatus.of(name));
   const isOpen = market?.isOpen ?? true;
@@ -68,6 +68,7 @@ export const QuoteRow = memo(function QuoteRow({
       </button>
       {tradeCount > 0 && (
         <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
+          <SpokenText>{`${name}, ${t('portfolio_tabbar_trade')}: `}</SpokenText>
           <span className={styles.count}>
             <Icon name="portfolio" size={14} />
             {tradeCount}

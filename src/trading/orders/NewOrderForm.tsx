@@ -120,6 +120,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
           <h2>{title}</h2>
           <SegmentSwitch
             isSmall
+            label={t('label_order_type')}
             options={[
               { value: 'market', label: t('terminal_trading_popup_market_label') },
               { value: 'pending', label: t('terminal_trading_popup_pending_label') },

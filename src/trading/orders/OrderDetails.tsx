@@ -162,6 +162,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
   return (
     <Screen
       title={symbol.name}
+      titleDetail={`${t(isPending ? 'order_id_title' : 'trade_id_title')} ${opened.id}`}
       subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : message(symbol.description)}
       onBack={() => navigation.pop()}
       actions={<SupportChatButton screenName="orderEdit" />}

@@ -2,6 +2,7 @@ import type { Decimal } from '../../core/decimal';
 import { Facts } from '../../design/cards/Facts';
 import { copyText } from '../../design/feedback/copyText';
 import { Icon } from '../../design/icons/Icon';
+import { SpokenText } from '../../design/text/SpokenText';
 import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
@@ -36,6 +37,7 @@ export function OrderFacts({ order, side, symbol, prices, quotes }: Props) {
           [
             t(isPending ? 'order_id_title' : 'trade_id_title'),
             <button key="id" type="button" className={styles.id} onClick={() => copyText(String(order.id), copied)}>
+              <SpokenText>{t('label_copy')} </SpokenText>
               {order.id}
               <Icon name="copy" size={18} />
             </button>,

@@ -1,5 +1,6 @@
 import { AccountLine } from '../../accounts/list/AccountLine';
 import type { TradingAccount } from '../../accounts/model/account';
+import { SpokenText } from '../../design/text/SpokenText';
 import { formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
@@ -27,6 +28,7 @@ export function OrderHeadline({ order, account, look }: Props) {
       ) : (
         <>
           <strong>
+            <SpokenText>{t('portfolio_close_all_orders_profit_title')} </SpokenText>
             <LiveProfit of={order.id} look={look} />
           </strong>
           <SignedVolumeChip volume={signedVolume(order)} />

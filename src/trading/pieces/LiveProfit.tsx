@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import { maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
+import { HiddenAmount } from '../../design/text/HiddenAmount';
 import { trendOf } from '../../design/trendOf';
 import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
@@ -38,5 +39,11 @@ export function LiveProfit({ of, part, look: { profits, currencySign, isShown } 
     },
     [of, part, profits, currencySign, isShown, locale],
   );
-  return <span ref={useLiveText<HTMLSpanElement>(subscribe, write)} className={styles.profit} />;
+  const text = useLiveText<HTMLSpanElement>(subscribe, write);
+  return (
+    <>
+      <span ref={text} className={styles.profit} aria-hidden={!isShown || undefined} />
+      {!isShown && <HiddenAmount />}
+    </>
+  );
 }

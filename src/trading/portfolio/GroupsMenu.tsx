@@ -19,7 +19,7 @@ export function GroupsMenu({ kind, orders }: Props) {
   if (groups.length === 0) return null;
   return (
     <>
-      <IconButton icon="more" label={`${t('portfolio_expand_all')}, ${t('portfolio_collapse_all')}`} onPress={() => setOpen(true)} />
+      <IconButton icon="more" label={t('label_actions')} hasMenu onPress={() => setOpen(true)} />
       <ActionSheet
         isOpen={isOpen}
         onClose={() => setOpen(false)}

@@ -7,6 +7,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { MaskedText } from '../../design/text/MaskedText';
 import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney, formatPrice } from '../../l10n/money';
@@ -85,9 +86,15 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, ico
       <header className={styles.header}>
         <h2>{formatDate(date, 'dayHeading')}</h2>
         <p className={styles.sums}>
-          <span>{t('portfolio_history_profit_sum', { value: money(profit) })}</span>
-          <span>{t('portfolio_history_loss_sum', { value: money(loss) })}</span>
-          <span>{t('portfolio_history_total_pl_sum', { value: money(total) })}</span>
+          <span>
+            <MaskedText>{t('portfolio_history_profit_sum', { value: money(profit) })}</MaskedText>
+          </span>
+          <span>
+            <MaskedText>{t('portfolio_history_loss_sum', { value: money(loss) })}</MaskedText>
+          </span>
+          <span>
+            <MaskedText>{t('portfolio_history_total_pl_sum', { value: money(total) })}</MaskedText>
+          </span>
         </p>
       </header>
       <div className={styles.trades} style={{ '--trades': records.length }}>
@@ -103,7 +110,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, ico
               {trade.closePrice && <small dir="ltr">@ {formatPrice(trade.closePrice, trade.digits ?? 5)}</small>}
             </span>
             <b className={styles.profit} data-sign={trendOf(trade.profit)}>
-              {money(trade.profit, true)}
+              <MaskedText>{money(trade.profit, true)}</MaskedText>
             </b>
           </button>
         ))}

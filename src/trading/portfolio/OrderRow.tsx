@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Icon } from '../../design/icons/Icon';
 import { SpokenText } from '../../design/text/SpokenText';
-import { formatPrice } from '../../l10n/money';
+import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -26,16 +26,18 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
   const { t } = useTexts();
   const isPending = isPendingType(record.type);
   const side = sideOf(record.type);
+  const price = `@${formatPrice(record.price, record.digits ?? digits)}`;
   return (
     <div className={styles.row}>
       <button type="button" className={styles.open} onClick={() => onOpen(record)}>
         <span className={styles.deal}>
           <SignedVolumeChip volume={signedVolume(record)} isOutlined={isPending} />
-          <b dir="ltr">@{formatPrice(record.price, record.digits ?? digits)}</b>
+          <b dir="ltr">{price}</b>
         </span>
         {side && (
           <span className={styles.market}>
             <Icon name="arrowEnd" size={14} />
+            <SpokenText>{t('trade_edit_current')} </SpokenText>
             <LivePrice
               symbol={record.symbol}
               digits={digits}
@@ -49,7 +51,7 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
       </button>
       {!isReadOnly && (
         <button type="button" className={styles.end} onClick={() => onEnd(record)}>
-          <SpokenText>{`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.id} `}</SpokenText>
+          <SpokenText>{`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.symbol} ${formatNumber(signedVolume(record), { showPlus: true })} ${price} `}</SpokenText>
           {!isPending && (
             <b className={styles.profit}>
               <LiveProfit of={record.id} look={look} />

@@ -4,8 +4,8 @@ import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { StateView } from '../../design/feedback/StateView';
-import { focusPageTitle } from '../../design/page/focusPageTitle';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { useFocusKeeper } from '../../design/page/useFocusKeeper';
 import { useTexts } from '../../l10n/useTexts';
 import type { OrdersStore } from '../model/ordersStore';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -52,13 +52,7 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...car
     requestAnimationFrame(() => element?.scrollIntoView({ block: 'start', behavior: 'smooth' }));
   }, [groups, expansion]);
 
-  const focused = useRef<Element>(undefined);
-  // A closed trade takes the focus with it, as soon as its sheet has given it back.
-  useEffect(() => {
-    if (focused.current?.isConnected !== false || document.activeElement?.closest('dialog')) return;
-    focused.current = undefined;
-    focusPageTitle();
-  });
+  const keepFocus = useFocusKeeper();
 
   const toggle = useCallback(
     (name: string) => {
@@ -75,14 +69,7 @@ export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...car
         {(data) =>
           data[kind].length > 0 ? (
             // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its rows
-            <div
-              ref={list}
-              className={styles.list}
-              data-stale={!isLive || undefined}
-              onFocus={({ target }) => {
-                focused.current = target;
-              }}
-            >
+            <div ref={list} className={styles.list} data-stale={!isLive || undefined} onFocus={keepFocus}>
               {data[kind].map((group) => (
                 <SymbolGroupCard
                   key={group.symbol}

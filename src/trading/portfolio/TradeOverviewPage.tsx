@@ -13,6 +13,7 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
+import { MaskedText } from '../../design/text/MaskedText';
 import { trendOf } from '../../design/trendOf';
 import { directionOf } from '../../l10n/locale';
 import { formatMoney, formatPrice } from '../../l10n/money';
@@ -78,7 +79,10 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
     <>
       <div className={styles.headline}>
         <p className={styles.result} data-sign={trendOf(profit)}>
-          <strong>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</strong> {currencyWord(account)}
+          <strong>
+            <MaskedText>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</MaskedText>
+          </strong>{' '}
+          {currencyWord(account)}
         </p>
         <AccountLine account={account} />
       </div>

@@ -1,0 +1,19 @@
+import { useTexts } from '../../l10n/useTexts';
+import { SpokenText } from './SpokenText';
+
+/** A hidden amount with its currency. The sign before it says whether money was won or lost. */
+const masked = /[^\s+−-]*\*{4}\S*/g;
+
+export const isMasked = (text: string): boolean => text.includes('****');
+
+/** A text in which amounts may be hidden: screen readers say so in place of the stars. */
+export function MaskedText({ children }: { readonly children: string }) {
+  const { t } = useTexts();
+  if (!isMasked(children)) return children;
+  return (
+    <>
+      <span aria-hidden="true">{children}</span>
+      <SpokenText>{children.replace(masked, t('label_amount_hidden'))}</SpokenText>
+    </>
+  );
+}
