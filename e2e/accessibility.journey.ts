@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
@@ -80,6 +80,17 @@ async function walk(page: Page, look: Look): Promise<void> {
   await look('profile');
 }
 
+/** The texts of all live regions, as the browser gives them to screen readers. */
+async function liveTexts(screen: CDPSession): Promise<readonly string[]> {
+  const { nodes } = await screen.send('Accessibility.getFullAXTree');
+  const byId = new Map(nodes.map((node) => [node.nodeId, node]));
+  const textOf = (id: string): string => {
+    const node = byId.get(id);
+    return node?.role?.value === 'StaticText' ? String(node.name?.value) : (node?.childIds ?? []).map(textOf).join('');
+  };
+  return nodes.filter(({ role }) => role?.value === 'status' || role?.value === 'alert').map(({ nodeId }) => textOf(nodeId));
+}
+
 describe('accessibility on a narrow phone', () => {
   const person = usePerson({ viewport: { width: 320, height: 568 } });
 
@@ -124,6 +135,28 @@ describe('accessibility on a narrow phone', () => {
     await page.getByRole('tab').first().waitFor();
     await tab(page, 0);
     await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(480);
+  });
+
+  it('announces the volume of an order, that it is on its way, and whether it was placed', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    const screen = await page.context().newCDPSession(page);
+    const hears = (text: RegExp) => expect.poll(() => liveTexts(screen)).toContainEqual(expect.stringMatching(text));
+    const pressKey = (name: string | RegExp) => page.getByRole('button', { name }).first().press('Enter');
+    await pressKey(/^EURUSD/);
+
+    await pressKey(/^Buy/);
+    await pressKey('Increase: Quantity');
+    await hears(/^0\.02$/);
+    await steer('faults', { kind: 'hub-delay', target: 'PlaceOrder', ms: 2500, times: 1 });
+    await pressKey(/^Confirm Buy/);
+    await hears(/^Please wait$/);
+    await hears(/^Bought 0\.02 EURUSD at \$\d\.\d+\s+ECN Trading Account · 500001$/);
+
+    await steer('faults', { kind: 'hub-status', target: 'PlaceOrder', status: 7, times: 1 });
+    await pressKey(/^Buy/);
+    await pressKey(/^Confirm Buy/);
+    await hears(/^Place order error: /);
   });
 
   it('truncates no text in a long-worded language, in RTL, and at 200 % text size', async () => {
