@@ -18,7 +18,7 @@ describe('the portfolio', () => {
     await group.getByRole('button', { name: /@/ }).waitFor();
     expect(await group.getByRole('button').count()).toBe(2);
     await press(group.getByRole('button', { name: /@/ }));
-    await page.getByText('Trade ID').waitFor();
+    await page.getByText('Trade ID', { exact: true }).waitFor();
     await page.getByRole('main').getByText('· 500006').waitFor();
     expect(await page.getByRole('button', { name: 'Close trade' }).count()).toBe(0);
   });

@@ -133,7 +133,7 @@ describe('registration', () => {
     await pressButton(page, 'Complete registration');
     await page.waitForURL(/\/registration$/);
     await pressButton(page, 'Continue');
-    await page.getByText('We cannot provide services for this country').waitFor();
+    await page.getByText('We cannot provide services for this country', { exact: true }).waitFor();
     await page.reload();
     await giveContacts(page);
     await giveCode(person);

@@ -104,7 +104,7 @@ describe('trading', () => {
     await openPortfolio(page);
     await press(page.locator('[data-symbol] button').first());
     await check('trades');
-    await press(page.getByRole('button', { name: /^EURUSD|@/ }).last());
+    await press(page.getByRole('button', { name: /^Buy .*@/ }).last());
     await press(page.getByRole('switch', { name: 'Stop loss' }));
     await check('details');
     await page.goBack();

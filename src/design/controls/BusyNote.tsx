@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
-import { openModals } from '../layers/openModals';
+import { openModals } from '../openModals';
 import { Announcement } from '../text/Announcement';
 
 /** Asks for patience if a button is still busy after a moment. Outside the button, because screen readers announce nothing in one. */

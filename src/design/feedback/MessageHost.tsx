@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useValue } from '../../core/state/useHolder';
 import { guardSecondTap } from '../layers/guardSecondTap';
-import { openModals } from '../layers/openModals';
+import { openModals } from '../openModals';
 import { followBars } from './followBars';
 import styles from './MessageHost.module.css';
 

@@ -7,7 +7,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { guardSecondTap } from '../layers/guardSecondTap';
-import { openModals } from '../layers/openModals';
+import { openModals } from '../openModals';
 import { Announcement } from '../text/Announcement';
 import { measureToast } from '../toastPlace/toastHeight';
 import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';

@@ -126,6 +126,7 @@ export function NumericStepperField({
           onKeyDown={(event) => {
             if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
             event.preventDefault();
+            setStepped(false);
             onStep(event.key === 'ArrowUp', 1);
           }}
           onFocus={onFocus}

@@ -1,8 +1,8 @@
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '../classes';
+import { addModal } from '../openModals';
 import { closeOnBack } from './backButton';
 import styles from './Modal.module.css';
-import { addModal } from './openModals';
 
 export interface ModalProps {
   readonly isOpen: boolean;

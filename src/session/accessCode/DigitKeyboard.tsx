@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
-import { openModals } from '../../design/layers/openModals';
+import { openModals } from '../../design/openModals';
 import spoken from '../../design/text/SpokenText.module.css';
 import { keepFocus } from '../../design/typing/keepFocus';
 import { latinDigits } from '../../l10n/latinDigits';

@@ -68,7 +68,7 @@ export const QuoteRow = memo(function QuoteRow({
       </button>
       {tradeCount > 0 && (
         <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
-          <SpokenText>{`${name}, ${t('portfolio_tabbar_trade')}: `}</SpokenText>
+          <SpokenText>{`${t('portfolio_tabbar_trade')} ${name}: `}</SpokenText>
           <span className={styles.count}>
             <Icon name="portfolio" size={14} />
             {tradeCount}
