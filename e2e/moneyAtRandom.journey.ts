@@ -51,7 +51,9 @@ const faults = {
   'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 5000 }],
 } as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
-const faultNames = Object.keys(faults) as [FaultName, ...FaultName[]];
+const faultNames = Object.keys(faults) as FaultName[];
+/** Each payment has another fault than the ones before, so that few play all of them. */
+const faultOf = (payment: number): FaultName => faultNames[(seed + payment) % faultNames.length] ?? 'none';
 
 /** What users do after "Confirm" while there is no response. */
 type Habit = 'wait' | 'leave' | 'reload';
@@ -96,12 +98,31 @@ interface Confirmation {
   readonly receipt: string;
 }
 
+interface Withdrawal {
+  readonly usd: number;
+  /** The amount that the other tab confirms at the same time. */
+  readonly other: number;
+}
+
 /** What the tabs say about a withdrawal: `own` is the text of the one that has confirmed it, `all` that of both. */
-function isSaidToBeAccepted(usd: number, own: string, all: string): boolean | undefined {
+function isSaidToBeAccepted({ usd, other }: Withdrawal, own: string, all: string): boolean | undefined {
   const name = `Withdrawal of ${usd} USD to Bank: `;
   if (all.includes(`${name}accepted`) || (own.includes('Withdraw overview') && own.includes(`−${usd} USD`))) return true;
   // It was refused, or had to wait for that of the other tab.
-  return new RegExp(`Unexpected error|Withdrawal of (?!${usd} )`).test(own) || all.includes(name) ? false : undefined;
+  return new RegExp(`Unexpected error|Withdrawal of ${other} `).test(own) || all.includes(name) ? false : undefined;
+}
+
+/** Fills in the next withdrawal, wherever the last one has led. */
+async function fillWithdrawal(tab: Page, usd: number): Promise<void> {
+  await tab.bringToFront();
+  const amount = tab.getByLabel('Withdraw amount');
+  const destination = tab.getByRole('button', { name: /First Bank/ });
+  const close = tab.locator('footer').getByRole('button', { name: 'Close' });
+  await amount.or(destination).or(close).first().waitFor();
+  if (await close.isVisible()) await close.press('Enter');
+  if (!(await amount.isVisible())) await press(destination);
+  await amount.fill(String(usd));
+  await tab.getByText('You withdraw:').waitFor();
 }
 
 /** Goes back to the list of accounts, page by page. */
@@ -190,9 +211,11 @@ describe('random money movements', () => {
       const usd = 10 + Math.floor(next() * 15) + (kind === 'Transfer' ? 0 : oneOf(0, 0.1, 0.37, 0.99));
       const isEnough = kind === 'Deposit' || expected[cents] >= inPurse(cents, usd);
       const account = isEnough ? oneOf<Account>(dollars, cents) : dollars;
-      const fault = oneOf(...faultNames);
-      // Only an answer that does not come leaves the time for anything else.
-      const habit = fault === 'no answer' || fault === 'a late broker behind a gateway' ? oneOf<Habit>('wait', 'leave', 'reload') : 'wait';
+      // Two of three rounds are payments.
+      const fault = faultOf(Math.floor((round * 2) / 3));
+      // Only a late answer leaves the time for anything else. For one that never comes, the app would wait ten seconds.
+      const isLate = fault === 'a late broker behind a gateway';
+      const habit = isLate ? oneOf<Habit>('wait', 'leave', 'reload') : fault === 'no answer' ? 'reload' : 'wait';
       await press(page.getByRole('button', { name: kind, exact: true }).first());
 
       if (kind === 'Deposit') {
@@ -239,31 +262,28 @@ describe('random money movements', () => {
     const { page, openTab, steer } = person;
     await signIn(page, lena);
     const tabs = [page, await openTab()] as const;
+    for (const tab of tabs) {
+      await tab.bringToFront();
+      await tab.goto('/trading-accounts/1004/withdraws');
+      await typeCode(tab, '123456');
+    }
     const paid = async () => {
       const { movements } = (await steer('state')) as Books;
       return movements.filter(({ id }) => Number(id.slice(3)) > 100).map(({ accountAmount }) => -Number(accountAmount));
     };
     const expected: number[] = [];
 
-    for (let round = 0; round < rounds / 3; round++) {
+    for (let round = 0; round < (rounds * 2) / 3; round++) {
       startRound(round);
       const amounts = [11 + 2 * round, 12 + 2 * round] as const;
-      for (const [i, tab] of tabs.entries()) {
-        await tab.bringToFront();
-        await tab.goto('/trading-accounts/1004/withdraws');
-        await typeCode(tab, '123456');
-        await press(tab.getByRole('button', { name: /First Bank/ }));
-        await tab.getByLabel('Withdraw amount').fill(String(amounts[i]));
-        await tab.getByText('You withdraw:').waitFor();
-      }
-      const fault = oneOf(...faultNames);
+      for (const i of [0, 1] as const) await fillWithdrawal(tabs[i], amounts[i]);
+      const fault = faultOf(round + 3);
       for (const each of faults[fault]) await steer('faults', each);
       // By key: taps wait for the next frame, which takes long in the tab behind.
       const confirmIn = (tab: Page) => tab.getByRole('button', { name: 'Confirm', exact: true }).press('Enter');
       const [first, second] = oneOf(tabs, [tabs[1], tabs[0]] as const);
       await Promise.all([confirmIn(first), confirmIn(second)]);
-      const isReloaded = fault === 'no answer' && oneOf(true, false);
-      if (isReloaded) {
+      if (fault === 'no answer') {
         await isUnanswered();
         await first.bringToFront();
         await first.reload();
@@ -274,13 +294,15 @@ describe('random money movements', () => {
       const difference = async () => {
         for (const i of [0, 1] as const) texts[i] += await tabs[i].locator('body').innerText();
         const isBusy = await Promise.all(tabs.map((tab) => tab.locator('button[aria-busy=true]').isVisible()));
-        const said = amounts.map((usd, i) => (isBusy[i] ? undefined : isSaidToBeAccepted(usd, texts[i] ?? '', texts.join())));
+        const said = ([0, 1] as const).map((i) =>
+          isBusy[i] ? undefined : isSaidToBeAccepted({ usd: amounts[i], other: amounts[1 - i] ?? 0 }, texts[i], texts.join()),
+        );
         const wanted = [...expected, ...amounts.filter((_, i) => said[i])].sort();
         return said.includes(undefined) || !isDeepStrictEqual((await paid()).sort(), wanted)
           ? { said, wanted, paid: await paid() }
           : undefined;
       };
-      await expect.poll(difference, { message: `round ${round} of seed ${seed}: ${amounts}, ${fault}, ${isReloaded}` }).toBeUndefined();
+      await expect.poll(difference, { message: `round ${round} of seed ${seed}: ${amounts}, ${fault}` }).toBeUndefined();
       expected.splice(0, Infinity, ...(await paid()));
       await steer('faults', undefined, 'DELETE');
     }
