@@ -28,8 +28,8 @@ export default defineConfig({
       checks: { pluginTimings: false },
       output: { codeSplitting: { includeDependenciesRecursively: false, groups: sharedChunks } },
     },
-    // As the README says. Safari 16.4 is the first one that can scale pictures in a worker.
-    target: ['safari16.4', 'chrome111', 'firefox121'],
+    // As the README says. Safari 16.4 is the first one that can scale pictures in a worker. On phones, CSS needs other prefixes.
+    target: ['safari16.4', 'ios16.4', 'chrome111', 'firefox121'],
     manifest: 'manifest.json',
     chunkSizeWarningLimit: 1000,
     reportCompressedSize: false,
