@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { drag, middleOf, press, touch } from './press';
+import { drag, middleOf, press } from './press';
 import { signIn } from './steps';
 
 async function openOrder(page: Page): Promise<void> {
@@ -45,9 +45,8 @@ describe('controls under a finger', () => {
     await press(page.getByRole('link', { name: 'Profile', exact: true }));
     const deposit = page.getByRole('button', { name: 'Deposit', exact: true });
     const selected = page.locator('li[aria-current=true]');
-    const place = await middleOf(deposit);
     await drag(page, await middleOf(selected), { x: -240, y: 0 });
-    await touch(page, place);
+    await press(deposit);
     await page.waitForURL('/trading-accounts/1005/deposits');
     await page.goBack();
 
