@@ -48,7 +48,7 @@ const faults = {
   'a broken broker': [refusal(500)],
   'too many requests': [refusal(429)],
   'an unreadable answer': [{ kind: 'http-body', ...payments, body: '{}', times: 1 }],
-  'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 5000 }],
+  'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 1500 }],
 } as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
 const faultNames = Object.keys(faults) as FaultName[];

@@ -38,7 +38,7 @@ function setUp() {
   const openTab = (userId = 'lena') => {
     const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
       const answer = broker.answer();
-      if (!(answer instanceof Response) || [200, 504].includes(answer.status))
+      if (!(answer instanceof Response) || [200, 403, 504].includes(answer.status))
         executed.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)).amount);
       return answer;
     });
@@ -106,6 +106,7 @@ it.each([
   ['refused', refused(500), ['42', '7']],
   // Executed, but nobody can know.
   ['unclear', () => json({}), ['42', '7']],
+  ['unclear', () => new Response('<html>', { status: 403 }), ['42', '7']],
 ])('%s: sends nothing without a new confirmation, and the same payment only once', async (state, answer, paid) => {
   const { openTab, broker, amounts } = setUp();
   const { confirm, payments } = openTab();
