@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { afterFrame } from '../../core/async/afterFrame';
 import { classes } from '../classes';
 import { SpokenText } from '../text/SpokenText';
 import spoken from '../text/SpokenText.module.css';
@@ -33,8 +34,11 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
   }, [title]);
 
   useEffect(() => {
-    // Does not take the focus from a field or a layer above the page.
-    if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
+    // Screen readers may ignore a title that is focused as soon as it appears.
+    afterFrame(() => {
+      // Does not take the focus from a field or a layer above the page.
+      if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
+    });
   }, []);
 
   return (
