@@ -75,12 +75,12 @@ export function ErrorPage({ extra }: { readonly extra?: unknown }) {
           </>
         }
         footer={
-          <div className={styles.actions}>
+          <>
             {onAction && <Button onPress={retry}>{t('error_load_again')}</Button>}
             <Button variant={onAction ? 'outlined' : 'filled'} onPress={close}>
               {t('common_ok')}
             </Button>
-          </div>
+          </>
         }
       >
         <div className={styles.page}>
