@@ -1,4 +1,4 @@
-import { AppException } from '../../core/failures';
+import { AppException, noAnswer } from '../../core/failures';
 import { outage } from '../http/outage';
 
 /** A hub refused a call or could not be reached. */
@@ -24,4 +24,8 @@ export class HubUnavailableFailure extends HubFailure {
 /** The call was sent, but no response arrived. */
 export class AnswerLostFailure extends HubFailure {
   override readonly name = 'AnswerLostFailure';
+  override readonly isPassing = true;
+  constructor({ cause }: { readonly cause?: unknown } = {}) {
+    super({ message: noAnswer, cause });
+  }
 }

@@ -18,7 +18,9 @@ export interface HubListeners {
 
 export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
 
-const connectLimit = 45_000;
+/** Milliseconds to connect. Trading waits for it, so a lost response must not hold it up for long. */
+const connectLimit = 10_000;
+const longestConnectLimit = 40_000;
 const unusedLimit = 60_000;
 /** The broker sends something at least every 15 seconds. With a longer timeout, old prices would pass for live ones. */
 const silenceLimit = 18_500;
@@ -40,7 +42,7 @@ export interface HubEndpoint {
 export const loadHubCode = () => import('@microsoft/signalr');
 
 /** Opens a connection with the user's current token, and retries once with a new one if it is refused. */
-async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<SignalRConnection> {
+async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = connectLimit): Promise<SignalRConnection> {
   const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
   const { HttpTransportType, HubConnectionBuilder, LogLevel } = await fetchCode(loadHubCode);
 
@@ -50,7 +52,7 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<Si
         transport: HttpTransportType.WebSockets,
         headers: { 'X-Tenant-Name': tenant },
         withCredentials: false,
-        timeout: 30_000,
+        timeout,
         accessTokenFactory: () => token,
         ...(WebSocket && { WebSocket }),
       })
@@ -60,7 +62,7 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint): Promise<Si
       .configureLogging(LogLevel.None)
       .build();
     // Stopping rejects a start that hangs.
-    const limit = setTimeout(() => void connection.stop(), connectLimit);
+    const limit = setTimeout(() => void connection.stop(), timeout);
     try {
       await connection.start();
       return connection;
@@ -119,8 +121,14 @@ export function preconnect(user: string, endpoint: HubEndpoint): () => void {
 
 /** Connects to a hub, or takes over the connection that `preconnect` has opened for `user`. */
 export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
+  let timeout = connectLimit;
   return async (listeners) => {
-    const connection = (user !== undefined && (await takeEarly(user))) || (await open(endpoint));
+    const early = user !== undefined && (await takeEarly(user));
+    const limit = timeout;
+    // After a failure the next attempt gets more time, in case the network is slow and not dead.
+    timeout = Math.min(limit * 2, longestConnectLimit);
+    const connection = early || (await open(endpoint, limit));
+    timeout = connectLimit;
     for (const [method, tell] of Object.entries(listeners.events)) {
       // An event without arguments is broken. An empty list comes as one argument and means that there is nothing left.
       connection.on(method, (...args) => args.length > 0 && tell(recordsOf(args)));
