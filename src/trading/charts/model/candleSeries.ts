@@ -75,6 +75,11 @@ export class CandleSeries {
 
   /** Loads the first page, or the candles since the last known one. */
   refresh(): Promise<void> {
+    if (this.#candles.length === 0) this.face.next({ status: 'loading' });
+    return this.#refresh();
+  }
+
+  #refresh(): Promise<void> {
     this.#refreshing ??= this.#queue.run(this.#loadNewest).finally(() => {
       this.#refreshing = undefined;
       const heard = this.#heard;
@@ -90,7 +95,6 @@ export class CandleSeries {
 
   #loadNewest = async (): Promise<void> => {
     const last = this.#candles.at(-1);
-    if (!last) this.face.next({ status: 'loading' });
     try {
       const missing = last && Math.max(0, Math.floor((brokerClock.now() - last.timestamp) / (this.#source.minutes * 60_000))) + 2;
       const page = missing && missing <= longestGap ? await this.#ask(missing) : [];
@@ -154,6 +158,7 @@ export class CandleSeries {
     // Also runs if the clock was set back.
     if (this.#refreshing || (since >= 0 && since < catchUpInterval)) return;
     this.#caughtUpAt = Date.now();
-    this.refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
+    // A failure stays on screen meanwhile.
+    this.#refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
   };
 }
