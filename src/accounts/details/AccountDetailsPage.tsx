@@ -114,19 +114,21 @@ function AccountDetails({ account }: { readonly account: TradingAccount }) {
                 onPress={() => add({ type: 'ChangeTradingPasswordEvent' })}
               />
             </Card>
-            <Card title={t('how_to_trade')}>
-              <ol className={styles.steps}>
-                {steps.map(([title, text], index) => (
-                  <li key={title}>
-                    <span className={styles.number}>{index + 1}</span>
-                    <div>
-                      <strong>{t(title)}</strong>
-                      <p>{t(text)}</p>
-                    </div>
-                  </li>
-                ))}
-              </ol>
-            </Card>
+            {store && (
+              <Card title={t('how_to_trade')}>
+                <ol className={styles.steps}>
+                  {steps.map(([title, text], index) => (
+                    <li key={title}>
+                      <span className={styles.number}>{index + 1}</span>
+                      <div>
+                        <strong>{t(title)}</strong>
+                        <p>{t(text)}</p>
+                      </div>
+                    </li>
+                  ))}
+                </ol>
+              </Card>
+            )}
           </div>
         )}
       </StateView>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { Flag } from '../../design/icons/Flag';
 import { Icon } from '../../design/icons/Icon';
 import { OptionSheet } from '../../design/options/OptionSheet';
+import { CurrencyFlag } from './CurrencyFlag';
 import { CurrencyMark } from './CurrencyMark';
 import styles from './CurrencySelector.module.css';
 
@@ -34,7 +34,15 @@ export function CurrencySelector({ label, codes, value, onChange, isDisabled }: 
         isOpen={isOpen}
         onClose={() => setOpen(false)}
         title={label}
-        options={codes.map((code) => ({ value: code, title: code, start: <Flag country={code.slice(0, 2)} size={28} /> }))}
+        options={codes.map((code) => ({
+          value: code,
+          title: code,
+          start: (
+            <span className={styles.flag}>
+              <CurrencyFlag code={code} size={28} />
+            </span>
+          ),
+        }))}
         value={value}
         onChange={(code) => code !== value && onChange(code)}
       />
