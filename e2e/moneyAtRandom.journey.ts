@@ -122,7 +122,7 @@ async function fillWithdrawal(tab: Page, usd: number): Promise<void> {
   if (await close.isVisible()) await close.press('Enter');
   if (!(await amount.isVisible())) await press(destination);
   await amount.fill(String(usd));
-  await tab.getByText('You withdraw:').waitFor();
+  await tab.getByText('You withdraw:', { exact: true }).waitFor();
 }
 
 /** Goes back to the list of accounts, page by page. */
@@ -230,7 +230,7 @@ describe('random money movements', () => {
         await choose(page, account);
         await press(page.getByRole('button', { name: /First Bank/ }));
         await page.getByLabel('Withdraw amount').fill(String(inPurse(account, usd) / 100));
-        await page.getByText('You withdraw:').waitFor();
+        await page.getByText('You withdraw:', { exact: true }).waitFor();
         await confirm({ fault, habit, receipt: 'Withdraw overview' });
         expected[account] -= inPurse(account, usd);
         expected.records += 1;

@@ -34,7 +34,9 @@ describe('withdrawals', () => {
     await amount.fill('125.5');
     const confirm = page.getByRole('button', { name: 'Confirm' });
     const topOf = async (place: Locator) => (await place.boundingBox())?.y ?? Infinity;
-    await expect.poll(async () => (await topOf(confirm)) - (await topOf(page.getByText('You withdraw:')))).toBeGreaterThan(50);
+    await expect
+      .poll(async () => (await topOf(confirm)) - (await topOf(page.getByText('You withdraw:', { exact: true }))))
+      .toBeGreaterThan(50);
     await amount.press('Enter');
     await press(confirm, { times: 2 });
     await page.getByText('Withdrawal completed').waitFor();
