@@ -102,7 +102,7 @@ describe('withdrawals', () => {
     await page.getByRole('heading', { name: 'Verify your account' }).waitFor();
     await steer(client, { statusNumber: 2 });
     await press(page.getByRole('button', { name: 'Back' }));
-    await press(page.getByRole('button', { name: 'Retry' }));
+    await press(page.getByRole('button', { name: 'Refresh' }));
     await openWithdrawals(page);
     await page.getByRole('button', { name: /First Bank/ }).waitFor();
   });
