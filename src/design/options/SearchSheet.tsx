@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useDeferredValue, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { EmptyView } from '../feedback/EmptyView';
@@ -31,15 +31,33 @@ interface Props<Item extends Searched> extends ListProps<Item> {
 /** More rows than fit on a screen. */
 const firstRows = 14;
 
+/** Marks what is scrolled out of view: the closing animation lays the sheet out anew, and hundreds of rows would delay it. */
+function markUnseen(list: HTMLElement): void {
+  const { top, bottom } = list.getBoundingClientRect();
+  const sections = [...list.children].filter((each) => each instanceof HTMLElement);
+  // Measured before the first change, so that the browser lays out nothing in between.
+  const boxes = sections.map((section) => ({ section, box: section.getBoundingClientRect() }));
+  for (const { section, box } of boxes) {
+    section.toggleAttribute('data-unseen', box.bottom <= top || box.top >= bottom);
+    section.style.setProperty('--height', `${box.height}px`);
+  }
+}
+
 /** A long list with a search field and a letter index. */
-export function SearchSheet<Item extends Searched>({ isOpen, onClose, title, hint, onSelect, ...list }: Props<Item>) {
+export function SearchSheet<Item extends Searched>({ isOpen, onClose, title, hint, onSelect, ...props }: Props<Item>) {
+  const list = useRef<HTMLDivElement>(null);
+  const close = (): void => {
+    if (list.current) markUnseen(list.current);
+    onClose();
+  };
   return (
-    <Sheet isOpen={isOpen} onClose={onClose} title={title} isTall>
+    <Sheet isOpen={isOpen} onClose={close} title={title} isTall>
       <Search
-        {...list}
+        {...props}
+        list={list}
         hint={hint}
         onSelect={(item) => {
-          onClose();
+          close();
           onSelect(item);
         }}
       />
@@ -55,15 +73,15 @@ function Search<Item extends Searched>({
   letterOf,
   isDisabled,
   onSelect,
-}: ListProps<Item> & { readonly hint: string | undefined }) {
+  list,
+}: ListProps<Item> & { readonly hint: string | undefined; readonly list: RefObject<HTMLDivElement | null> }) {
   const { t } = useTexts();
   const [query, setQuery] = useState('');
-  const list = useRef<HTMLDivElement>(null);
   const found = searchList(items, query);
   const isWhole = found.length === items.length;
   // The sheet opens with its first rows; hundreds of others are rendered in the background.
   const isComplete = useDeferredValue(true, false);
-  const sections = isWhole ? sectionsOf(isComplete ? items : items.slice(0, firstRows), letterOf) : [];
+  const sections = isWhole ? sectionsOf(isComplete ? items : items.slice(0, firstRows - featured.length), letterOf) : [];
   const rows = (members: readonly Item[]): ReactNode => <Rows items={members} row={row} isDisabled={isDisabled} onSelect={onSelect} />;
 
   return (
