@@ -51,7 +51,7 @@ function prepare({ dialog, content }) {
 /** A page with the content of `before`; a press shows that of `after`. */
 export const minimalPage = (before, after) => `<!doctype html>
 <html ${before.html}>
-  <head><meta name="viewport" content="width=device-width, initial-scale=1" />${after.styles}</head>
+  <head><meta charset="utf-8" /><meta name="viewport" content="width=device-width, initial-scale=1" />${after.styles}</head>
   <body>
     <div id="root">${before.content}</div>
     <script>${chartPackage}</script>
