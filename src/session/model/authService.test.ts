@@ -388,6 +388,22 @@ describe('tokens', () => {
     expect(browser.calls).not.toContain('unlink');
   });
 
+  it('are those of another tab if it was faster', async () => {
+    const tab = await browser.signedInTab();
+    const old = browser.disk.get(tokensKey) ?? '';
+    const other = browser.tab();
+    await other.unlock('123456');
+    const newest = await other.userToken();
+    const stored = browser.disk.get(tokensKey) ?? '';
+    browser.disk.set(tokensKey, old);
+    tab.expire((await tab.userToken()) ?? '');
+    browser.refresh = async () => {
+      browser.disk.set(tokensKey, stored);
+      throw new RefreshTokenException({ status: 401 });
+    };
+    expect(await tab.userToken()).toBe(newest);
+  });
+
   it('are requested again at once if the response is lost', async () => {
     const tab = await browser.signedInTab();
     tab.expire((await tab.userToken()) ?? '');

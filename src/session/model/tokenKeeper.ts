@@ -202,7 +202,8 @@ export class TokenKeeper {
       this.#pair = present;
       if (!isExpired(present)) return;
     }
-    let fresh: TokenPair;
+    let fresh: TokenPair | undefined;
+    let refusal: unknown;
     try {
       const refreshing = retry((resends) => this.#requests.refresh(present, resends), {
         delays: retryDelays(),
@@ -213,18 +214,22 @@ export class TokenKeeper {
       fresh = await refreshing;
     } catch (error) {
       // Only a refusal ends the session; all other errors may be transient.
-      if (session === this.#session && error instanceof RefreshTokenException) {
-        this.#log.exception('Token refresh error', error, tag);
-        this.#onLost('refused');
-      }
-      throw error;
+      if (session !== this.#session || !(error instanceof RefreshTokenException)) throw error;
+      refusal = error;
     }
-    // Another tab may have refreshed them too, if this one was suspended meanwhile.
+    // Another tab may have refreshed them too, if one of them was suspended or the network is slow. The broker accepts only the newest
+    // tokens, and refuses to refresh old ones once those are in use.
     const latest = await this.readPresent();
     if (session !== this.#session || !latest) return;
-    if (latest.refreshToken !== present.refreshToken) {
+    const isNewest = fresh !== undefined && fresh.refreshTokenExpiry > latest.refreshTokenExpiry;
+    if (latest.refreshToken !== present.refreshToken && !isNewest) {
       this.#pair = latest;
       return;
+    }
+    if (!fresh) {
+      this.#log.exception('Token refresh error', refusal, tag);
+      this.#onLost('refused');
+      throw refusal;
     }
     // Stored before their first use: that ends the previous refresh token.
     if (this.#key) await this.#write(fresh, this.#key);
