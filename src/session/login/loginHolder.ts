@@ -22,11 +22,17 @@ interface Services {
 
 export class LoginHolder extends StateHolder<LoginEvent, never, Services> {
   protected readonly name = 'LoginBloc';
+  readonly #presence = new AbortController();
+
+  override dispose(): void {
+    this.#presence.abort();
+    super.dispose();
+  }
 
   protected readonly handlers: Handlers<LoginEvent> = {
     SubmitLoginEvent: async ({ provider, login, password }) => {
       const { session, analytics, cache } = this.services;
-      await session.signIn(login, password);
+      await session.signIn(login, password, { signal: this.#presence.signal });
       analytics.logEvent('log_in_submitted', { login_type: provider });
       cache.clear();
     },

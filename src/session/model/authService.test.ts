@@ -5,6 +5,7 @@ import {
   HttpsException,
   NetworkUnavailableFailure,
   RefreshTokenException,
+  RequestCanceledException,
   RequestRateLimitException,
   ResponseTransformException,
 } from '../../backend/http/failures';
@@ -166,6 +167,13 @@ describe('signing in', () => {
     await expect(tab.signIn('sam', 'Secret123', { retries: 10 })).rejects.toThrow(UserNotFoundException);
     expect(signIn).toHaveBeenCalledTimes(4);
   });
+});
+
+it('a sign-in is dropped when the user has left its form', async () => {
+  const tab = browser.tab();
+  await tab.ready;
+  await expect(tab.signIn('alex', 'Secret123', { signal: AbortSignal.abort() })).rejects.toThrow(RequestCanceledException);
+  expect(tab.status.value).toBe('signedOut');
 });
 
 describe('unlocking', () => {

@@ -1,5 +1,5 @@
 import { BehaviorSubject, Subject } from 'rxjs';
-import { HttpsException, NetworkUnavailableFailure } from '../../backend/http/failures';
+import { HttpsException, NetworkUnavailableFailure, RequestCanceledException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
@@ -31,6 +31,11 @@ export interface SessionFacts {
   /** The code was typed or set since the start. */
   readonly isUnlocked: boolean;
   readonly permit: Permit | undefined;
+}
+
+interface SignInOptions {
+  readonly retries?: number;
+  readonly signal?: AbortSignal;
 }
 
 interface Users {
@@ -119,12 +124,16 @@ export class AuthService implements TokenProvider {
     this.#tokens.expire(token);
   }
 
-  /** `retries`: a user who has just registered may be unknown for a moment. */
-  async signIn(login: string, password: string, { retries = 0 } = {}): Promise<void> {
+  /**
+   * `retries`: a user who has just registered may be unknown for a moment. `signal`: aborted when the user leaves the form, so that the
+   * response does not take them away from what they do next.
+   */
+  async signIn(login: string, password: string, { retries = 0, signal }: SignInOptions = {}): Promise<void> {
     await this.#signOut;
     const session = this.#tokens.session;
     const pair = await requestTokens(this.#parts.requests, login, password, retries);
     if (session !== this.#tokens.session) throw new SessionEndedFailure();
+    if (signal?.aborted) throw new RequestCanceledException();
     this.#tokens.hold(pair);
     this.#isNewSession = true;
     this.lock.reset();
