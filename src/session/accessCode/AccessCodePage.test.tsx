@@ -73,7 +73,8 @@ beforeEach(() => {
 });
 afterEach(async () => {
   leave();
-  await vi.advanceTimersByTimeAsync(0);
+  // The title of a page gets the focus two frames after it has opened.
+  await vi.advanceTimersByTimeAsync(50);
   expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
   expect(JSON.stringify(entries)).toContain('CodeEntered');
