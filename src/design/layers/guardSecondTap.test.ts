@@ -4,7 +4,7 @@ import { guardRepeatedTaps, guardSecondStep, guardSecondTap } from './guardSecon
 
 document.body.innerHTML =
   '<p>Text</p><button id="buy"><b>Buy</b></button><button id="sell"></button><label>On<input type="checkbox"></label>' +
-  '<button id="back" aria-label="Back"></button><button id="further" aria-label="Back"></button>';
+  '<button id="back" aria-label="Back"></button><button id="further" aria-label="Back"></button><textarea></textarea>';
 
 /** Each test presses another place. */
 let x = 0;
@@ -61,4 +61,14 @@ it('counts a tap on what has been visible for a while, however often users have 
   });
   vi.useRealTimers();
   expect(counts).toEqual([false, false, true]);
+});
+
+it.each([
+  ['#buy', true],
+  ['textarea', false],
+])('the repetition of a held Enter in %s is no press: %s', (selector, isSkipped) => {
+  const isAllowed = at(selector).dispatchEvent(
+    new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true }),
+  );
+  expect(isAllowed).toBe(!isSkipped);
 });

@@ -105,3 +105,11 @@ function filter(event: MouseEvent): void {
 // All three, before any other listener: some controls react to the touch, others to the click, and fields take the focus in
 // between.
 for (const type of ['pointerdown', 'mousedown', 'click'] as const) globalThis.addEventListener?.(type, filter, { capture: true });
+
+/** A held key is one press. Its repetitions would submit a form as often as it fails, or press what has the focus afterwards. */
+function skipRepetition(event: KeyboardEvent): void {
+  if (!event.repeat || event.key !== 'Enter' || event.target instanceof HTMLTextAreaElement) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+globalThis.addEventListener?.('keydown', skipRepetition, { capture: true });
