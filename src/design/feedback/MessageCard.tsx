@@ -1,9 +1,10 @@
-import { type TouchEvent, useEffect, useRef, useState } from 'react';
+import { type TouchEvent, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Logo } from '../icons/Logo';
 import { Announcement } from '../text/Announcement';
 import styles from './MessageCard.module.css';
+import { useArrival } from './useArrival';
 import { useReadingTime } from './useReadingTime';
 
 interface Props {
@@ -22,8 +23,6 @@ interface Props {
 const farEnough = 48;
 /** Milliseconds. */
 const timeOnScreen = 60_000;
-/** A press in the first milliseconds was meant for what the card covers, and reaches it. */
-const arrival = 300;
 
 const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean => scrollTop + clientHeight < scrollHeight - 1;
 
@@ -31,15 +30,11 @@ const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean 
 export function MessageCard({ message, title, text, lang, image, onPress, onClose }: Props) {
   const { t } = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
-  const [isArriving, setArriving] = useState(true);
+  const isArriving = useArrival();
   const from = useRef({ x: 0, y: 0, isReading: false });
   const card = useRef<HTMLElement>(null);
   const body = useRef<HTMLSpanElement>(null);
   useReadingTime(message, timeOnScreen, card, onClose);
-  useEffect(() => {
-    const timer = setTimeout(() => setArriving(false), arrival);
-    return () => clearTimeout(timer);
-  }, []);
 
   const wayOf = ({ changedTouches: { 0: touch } }: TouchEvent): readonly [number, number] => {
     const [x, y] = [(touch?.clientX ?? 0) - from.current.x, Math.min(0, (touch?.clientY ?? 0) - from.current.y)];

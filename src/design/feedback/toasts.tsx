@@ -13,6 +13,7 @@ import { measureToast } from '../toastPlace/toastHeight';
 import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';
 import { FailureDetails } from './failureDetails';
 import styles from './toasts.module.css';
+import { useArrival } from './useArrival';
 import { useReadingTime } from './useReadingTime';
 import { useRecovery } from './useRecovery';
 
@@ -107,6 +108,7 @@ export function ToastHost() {
 
 function ToastView({ toast }: { readonly toast: ShownToast }) {
   const openDetails = useContext(FailureDetails);
+  const isArriving = useArrival();
   const touchedAt = useRef(0);
   const { t, message } = useTexts();
   const { failure, tone = 'plain' } = toast;
@@ -135,6 +137,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       className={styles.toast}
       data-tone={tone}
       data-toast
+      data-arriving={isArriving || undefined}
       data-own-gestures
       // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { guardRepeatedTaps } from '../layers/guardSecondTap';
+import { openModals } from '../layers/openModals';
 
 interface Submission {
   /** While submitting, and after a successful submit until the form is gone. */
@@ -17,13 +18,14 @@ export function useSubmitOnce(isReusable: boolean): Submission {
   const [isBusy, setBusy] = useState(false);
   const isClosed = useRef(false);
 
-  // The next page may have a button where the form's was: an impatient finger must not press it.
-  useEffect(
-    () => () => {
+  // The next page may have a button where the form's was: an impatient finger must not press it. A layer cares for that itself, and
+  // removes the form later.
+  useEffect(() => {
+    if (openModals.value.length > 0) return;
+    return () => {
       if (isClosed.current) guardRepeatedTaps();
-    },
-    [],
-  );
+    };
+  }, []);
 
   const reopen = (): void => {
     isClosed.current = false;

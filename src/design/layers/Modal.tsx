@@ -24,6 +24,9 @@ interface Props extends ModalProps {
 const belowScreen = 'translateY(100%)';
 export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
 
+/** Milliseconds from the arrival of a layer until users react to it. */
+const noticeTime = 180;
+
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** A layer over the page, based on the native modal dialog, which traps and returns the focus. */
@@ -74,9 +77,13 @@ function Layer({
       isShown.current = true;
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? element).focus({ preventScroll: true });
-      // Until it has arrived, presses are meant for what it covers. Without motion it needs the same time to be noticed.
+      // Until users have noticed it, presses are meant for what it covers. Without motion that takes the same time.
       element.toggleAttribute('data-opening', surface.animate !== undefined);
-      const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], { duration: motion.duration, easing });
+      const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], {
+        duration: motion.duration,
+        endDelay: noticeTime,
+        easing,
+      });
       if (opening) opening.onfinish = () => element.removeAttribute('data-opening');
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
       const remove = addModal(element);

@@ -50,17 +50,17 @@ it.each([
   expect(click('#sell', x + 50), 'tap elsewhere').toBe(true);
 });
 
-it('counts a tap on what has been visible for a while, however often users have tapped before', () => {
+it('no tap of a quick row hits what has appeared, and the next one after a pause does', () => {
   vi.useFakeTimers();
   touch('#buy');
   guardRepeatedTaps();
-  const counts = [300, 300, 300].map((pause) => {
+  const counts = [300, 300, 300, 450].map((pause) => {
     vi.advanceTimersByTime(pause);
     touch('#sell');
     return click('#sell');
   });
   vi.useRealTimers();
-  expect(counts).toEqual([false, false, true]);
+  expect(counts).toEqual([false, false, false, true]);
 });
 
 it.each([

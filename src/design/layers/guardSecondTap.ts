@@ -2,6 +2,8 @@
 const guardTime = 500;
 /** The same after a change for which users may have waited. */
 const impatientTime = 700;
+/** Longest time from one tap to the next in a row of quick ones, which all mean the same. */
+const rowPause = 400;
 const maxDistance = 30;
 /** Browsers let a touch this close to a control count as a touch on it. */
 const reach = 15;
@@ -97,6 +99,7 @@ function filter(event: MouseEvent): void {
   last = press;
   // A press elsewhere in between makes the next one deliberate.
   if (guarded && !isGuarded(press, guarded)) guarded = undefined;
+  if (guarded && isWrong) guarded.until = Math.max(guarded.until, press.timeStamp + rowPause);
   const others = press.isPrimary ? [] : (touched ?? []);
   // Of a refused touch nothing counts, whenever it ends.
   touched = press.pointerType === 'mouse' ? undefined : [...others, ...(isWrong ? [] : touchedBy(press))];
