@@ -46,17 +46,26 @@ function look(control: Element) {
   const [x, y] = [line.x + line.width / 2, line.y + line.height / 2];
   const hit = document.elementFromPoint(x, y);
   const isUncovered = hit !== null && (control.contains(hit) || hit.closest('a, button, label')?.contains(control) === true);
-  return { right: x - left, down: y - top, isUncovered };
+  return { right: x - left, down: y - top, isUncovered, isInFrame: window !== window.top };
 }
 
 async function find(control: Locator) {
-  const { right, down, isUncovered } = await control.evaluate(look);
+  const { right, down, ...seen } = await control.evaluate(look);
   const box = await control.boundingBox();
   if (!box) throw new Error(`Not in sight: ${control}`);
-  return { point: { x: box.x + right, y: box.y + down }, isUncovered };
+  return { ...seen, point: { x: box.x + right, y: box.y + down } };
 }
 
-export const middleOf = async (control: Locator): Promise<Point> => (await find(control)).point;
+export async function middleOf(control: Locator): Promise<Point> {
+  let point: Point = { x: 0, y: 0 };
+  // The app may render the control anew meanwhile.
+  const isFound = async (): Promise<boolean> => {
+    ({ point } = await find(control));
+    return true;
+  };
+  await expect.poll(isFound, { message: `${control} is in sight` }).toBe(true);
+  return point;
+}
 
 /**
  * Presses a control as people do: with a finger that rests on it for a moment. Instant clicks would hide what changes in
@@ -64,21 +73,25 @@ export const middleOf = async (control: Locator): Promise<Point> => (await find(
  */
 export async function press(control: Locator, { times = 1, hold }: PressOptions = {}): Promise<void> {
   let point: Point = { x: 0, y: 0 };
+  let isInFrame = false;
   const reach = async (): Promise<boolean> => {
     // Scrolls, too. A trial of `click` would send events that the app takes for presses of a mouse.
     await control.hover({ trial: true });
     const isEnabled = await control.isEnabled();
     // Lists that were scrolled may have snapped to another place.
     const found = await find(control);
-    point = found.point;
+    ({ point, isInFrame } = found);
     return isEnabled && found.isUncovered;
   };
-  await expect.poll(reach, { message: `${control} can be pressed` }).toBe(true);
+  const waitUntilReached = async (): Promise<void> => expect.poll(reach, { message: `${control} can be pressed` }).toBe(true);
+  await waitUntilReached();
   const page = control.page();
   const last = noticed.get(page);
-  // Nobody notices sooner what is new under the finger, and the app takes such a press for the second half of a double tap.
-  if (last && Math.hypot(point.x - last.x, point.y - last.y) < 40) await pause(750);
-  const isInFrame = await control.evaluate(() => window !== window.top);
+  if (last && Math.hypot(point.x - last.x, point.y - last.y) < 40) {
+    // Nobody notices sooner what is new under the finger, and the app takes such a press for the second half of a double tap.
+    await pause(750);
+    await waitUntilReached();
+  }
   for (let tap = 0; tap < times; tap++) await touch(page, point, hold);
   if (isInFrame && last) noticed.set(page, last);
 }

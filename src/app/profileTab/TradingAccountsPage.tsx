@@ -66,9 +66,8 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const [swiped, setSwiped] = useState(navigation.isReturn ? memory.accountCard : undefined);
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
-  // What stands below the cards follows in the background: the user may still be swiping.
+  // The history follows in the background: the user may still be swiping.
   const below = useDeferredValue(shown);
-  const isBehind = below?.id !== shown?.id;
 
   const refresh = async (): Promise<void> => {
     if (shown) transactions.moved(shown.number);
@@ -129,12 +128,10 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
         </AccountsCarousel>
         {/* New buttons for each account: a press that began on those of another one belongs to neither. */}
-        <div inert={isBehind}>
-          <AccountActions key={below?.id} account={below} onSelect={accounts.select} navigation={navigation} />
-        </div>
+        <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} navigation={navigation} />
         {isInvitedAtOnce && banner}
         {below && (
-          <div className={styles.section} inert={isBehind}>
+          <div className={styles.section} inert={below.id !== shown?.id}>
             <LatestTransactions account={below} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
           </div>
         )}
