@@ -68,8 +68,9 @@ function touchedBy({ target, clientX, clientY }: PointerEvent): readonly (Elemen
   return [null, ...nearby.map(([x, y]) => controlOf(document.elementFromPoint(clientX + x, clientY + y)))];
 }
 
-const isGuarded = ({ clientX, clientY, timeStamp }: MouseEvent, { tap, until }: Guard): boolean =>
-  timeStamp <= until && Math.hypot(clientX - tap.clientX, clientY - tap.clientY) <= maxDistance;
+/** Each touch ends a guard that is over, so that only its beginning counts, however long it lasts. */
+const isGuarded = ({ type, clientX, clientY, timeStamp }: MouseEvent, { tap, until }: Guard): boolean =>
+  (type !== 'pointerdown' || timeStamp <= until) && Math.hypot(clientX - tap.clientX, clientY - tap.clientY) <= maxDistance;
 
 function isSecondTap(event: MouseEvent): boolean {
   if (!guarded || !isGuarded(event, guarded)) return false;
