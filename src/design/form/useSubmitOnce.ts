@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { guardRepeatedTaps } from '../layers/guardSecondTap';
-import { openModals } from '../layers/openModals';
+import { openModals } from '../openModals';
 
 interface Submission {
   /** While submitting, and after a successful submit until the form is gone. */
