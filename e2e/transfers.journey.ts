@@ -26,7 +26,7 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await amount.fill('12.5');
     await page.getByText('must be an integer').waitFor();
     await amount.fill('300');
-    await page.getByText('30,000').waitFor();
+    await page.getByText('30,000', { exact: true }).waitFor();
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Transfer completed').waitFor();
     expect(await balances()).toEqual(['500.00', '35000.00']);

@@ -4,6 +4,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { correctText } from '../typing/correctText';
 import { focusNext } from '../typing/focusNext';
+import { useAutoFocus } from '../typing/useAutoFocus';
 import { FieldFrame, type FieldProps } from './FieldFrame';
 
 /** Hints for the on-screen keyboard. */
@@ -40,16 +41,17 @@ export function TextField({
   const id = useId();
   const { t } = useTexts();
   const [isShown, setShown] = useState(false);
-  const frame = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLInputElement>(null);
+  useAutoFocus(field, hasAutoFocus ?? false);
   const isPassword = type === 'password';
 
   const clear = (): void => {
     onChange('');
-    frame.current?.querySelector('input')?.focus();
+    field.current?.focus();
   };
 
   return (
-    <div ref={frame}>
+    <div>
       <FieldFrame
         {...{ id, label, error, hint, isDisabled }}
         end={
@@ -72,6 +74,7 @@ export function TextField({
         <input
           autoCapitalize="none"
           {...input}
+          ref={field}
           id={id}
           type={isPassword && isShown ? 'text' : type}
           value={value}
@@ -79,8 +82,6 @@ export function TextField({
           spellCheck={false}
           disabled={isDisabled}
           readOnly={isReadOnly}
-          // biome-ignore lint/a11y/noAutofocus: only where the page is about this field alone
-          autoFocus={hasAutoFocus}
           aria-invalid={error ? true : undefined}
           aria-describedby={describedBy ? `${id}-note ${describedBy}` : `${id}-note`}
           onChange={({ target }) => {

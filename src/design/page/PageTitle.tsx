@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { afterFrame } from '../../core/async/afterFrame';
 import { classes } from '../classes';
 import { SpokenText } from '../text/SpokenText';
 import spoken from '../text/SpokenText.module.css';
@@ -16,6 +15,9 @@ interface Props {
 }
 
 const app = document.title;
+
+/** Milliseconds. Screen readers may ignore a title that is focused as soon as it appears. */
+const pause = 30;
 
 /**
  * The page's heading. It sets the title of the browser's tab, and gets the focus, so that screen readers and the keyboard
@@ -34,11 +36,11 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
   }, [title]);
 
   useEffect(() => {
-    // Screen readers may ignore a title that is focused as soon as it appears.
-    afterFrame(() => {
+    const timer = setTimeout(() => {
       // Does not take the focus from a field or a layer above the page.
       if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
-    });
+    }, pause);
+    return () => clearTimeout(timer);
   }, []);
 
   return (

@@ -2,6 +2,7 @@ import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { correctText } from '../../design/typing/correctText';
 import { isTyped } from '../../design/typing/isTyped';
+import { useAutoFocus } from '../../design/typing/useAutoFocus';
 import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
@@ -44,6 +45,7 @@ function caretBefore(text: string, rest: number, group: string): number {
 export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props) {
   useTexts();
   const input = useRef<HTMLInputElement>(null);
+  useAutoFocus(input);
   const rest = useRef<number>(undefined);
   const mark = decimalMark();
   const group = mark === ',' ? '.' : ',';
@@ -97,8 +99,6 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
       enterKeyHint="done"
       required
       disabled={isDisabled}
-      // biome-ignore lint/a11y/noAutofocus: the page is about this figure
-      autoFocus
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
       onChange={change}

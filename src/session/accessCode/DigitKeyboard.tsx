@@ -4,6 +4,7 @@ import { Icon } from '../../design/icons/Icon';
 import { openModals } from '../../design/openModals';
 import spoken from '../../design/text/SpokenText.module.css';
 import { keepFocus } from '../../design/typing/keepFocus';
+import { useAutoFocus } from '../../design/typing/useAutoFocus';
 import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DigitKeyboard.module.css';
@@ -38,6 +39,8 @@ const isTaken = ({ target }: KeyboardEvent, own: HTMLInputElement | null): boole
 export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
   const { t } = useTexts();
   const field = useRef<HTMLInputElement>(null);
+  // Screen readers on computers pass digits on only to a field.
+  useAutoFocus(field, matchMedia('(hover: hover)').matches && openModals.value.length === 0);
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const key = keyOf(event);
     if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey || isTaken(event, field.current)) return;
@@ -48,8 +51,6 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
   useEffect(() => {
     const listen = (event: KeyboardEvent): void => onKeyDown(event);
     document.addEventListener('keydown', listen);
-    // Screen readers on computers pass digits on only to a field.
-    if (matchMedia('(hover: hover)').matches && openModals.value.length === 0) field.current?.focus({ preventScroll: true });
     return () => document.removeEventListener('keydown', listen);
   }, []);
 
