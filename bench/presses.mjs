@@ -1,10 +1,11 @@
-// Measures presses of the built app on a CPU slowed down four times, compared with a minimal page: the same content, styles and
+// Measures presses of the built app for a CPU that is four times slower, compared with a minimal page: the same content, styles and
 // animation without the app's code, and the bare chart package. `--short` measures fewer turns.
 import { submitLogin, typeCode, withBuiltApp } from './common/builtApp.mjs';
 import { mainThread, markPress } from './common/mainThread.mjs';
 import { copyPage, minimalPage } from './common/minimalPage.mjs';
 
 const turns = process.argv.includes('--short') ? 2 : 5;
+/** Multiplies the CPU time: while other programs run, the browser's own slowdown varies by a factor of two. */
 const slowdown = 4;
 /** Milliseconds from a press to the next frame. */
 const longestResponse = 200;
@@ -44,7 +45,7 @@ const presses = [
 
 await withBuiltApp(5420, async ({ browser, openPhone }) => {
   async function measure({ open, target, result }, minimal) {
-    const { context, page, session } = await openPhone({ serviceWorkers: 'block' });
+    const { context, page } = await openPhone({ serviceWorkers: 'block' });
     if (minimal) await page.route('/minimal', (route) => route.fulfill({ contentType: 'text/html', body: minimal }));
     await (minimal ? page.goto('/minimal') : open(page));
     await target(page).waitFor();
@@ -52,7 +53,6 @@ await withBuiltApp(5420, async ({ browser, openPhone }) => {
     await page.waitForTimeout(minimal ? 500 : 3000);
     const before = await copyPage(page);
     await markPress(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     const work = await mainThread(browser, page, async () => {
       await target(page).tap();
       await result(page).waitFor({ state: 'attached' });
@@ -70,9 +70,9 @@ await withBuiltApp(5420, async ({ browser, openPhone }) => {
     for (let turn = 0; turn < turns; turn++) {
       const app = await measure(press);
       const bare = await measure(press, app.minimal);
-      least.response = Math.min(least.response, app.response);
-      least.app = Math.min(least.app, app.busy);
-      least.bare = Math.min(least.bare, bare.busy);
+      least.response = Math.min(least.response, app.response * slowdown);
+      least.app = Math.min(least.app, app.busy * slowdown);
+      least.bare = Math.min(least.bare, bare.busy * slowdown);
     }
     const ratio = least.app / least.bare;
     const isFine = least.response <= longestResponse && ratio <= mostTimes;
