@@ -36,7 +36,7 @@ const signedIn = [
   ['/trading-accounts/1001/withdraws', 'Skrill'],
   ['/trading-accounts/1001/transfers', 'My account'],
   ['/trading-accounts/new-transfer', 'Transfer amount'],
-  ['/trading-accounts/1001/history-activities', 'Rejected', /2026/],
+  ['/trading-accounts/1001/history-activities', 'Rejected', /^\w+, \d{4}/],
   ['/insights', 'Gold holds near its high'],
   ['/interest', 'Total Interest Paid:'],
   ['/profile-details', 'Log out'],
