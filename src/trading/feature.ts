@@ -1,4 +1,4 @@
-import { filter, lastValueFrom, take, takeUntil } from 'rxjs';
+import { filter, lastValueFrom, merge, take, takeUntil } from 'rxjs';
 import { AccountSettingsService } from '../accounts/model/accountSettingsService';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Connectivity } from '../backend/http/connectivity';
@@ -61,7 +61,7 @@ function registerHub(container: Container): void {
       settings: container.get(AccountSettingsService),
       connector: (account) => hubConnector(tradingEndpoint(container, account), account.id),
       quotes: container.get(QuoteBook),
-      wakeUps,
+      wakeUps: merge(wakeUps, connectivity.returns),
       isSeen$,
       // The hub may work while the rest of the broker is down, and a local broker needs no network.
       isOnline: () => navigator.onLine || connectivity.isOnline$.value,
@@ -84,7 +84,7 @@ function registerInstruments(container: Container): void {
       connector: (serverId) =>
         hubConnector({ endpoints, hub: ['symbols', serverId, 'symbols/settings'], tokens: container.get(TokenProviderKey) }),
       marketStatus: container.get(MarketStatus),
-      wakeUps,
+      wakeUps: merge(wakeUps, container.get(Connectivity).returns),
       log: loggers.get('serviceSockets'),
     });
   });
