@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { classes } from '../classes';
+import { focusNew } from '../focusNew';
 import { SpokenText } from '../text/SpokenText';
 import spoken from '../text/SpokenText.module.css';
 
@@ -16,8 +17,8 @@ interface Props {
 
 const app = document.title;
 
-/** Milliseconds. Screen readers may ignore a title that is focused as soon as it appears. */
-const pause = 30;
+/** Milliseconds. */
+const pause = 150;
 
 /**
  * The page's heading. It sets the title of the browser's tab, and gets the focus, so that screen readers and the keyboard
@@ -36,11 +37,10 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
   }, [title]);
 
   useEffect(() => {
-    const timer = setTimeout(() => {
+    return focusNew(() => {
       // Does not take the focus from a field or a layer above the page.
       if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
     }, pause);
-    return () => clearTimeout(timer);
   }, []);
 
   return (
