@@ -41,7 +41,8 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
       <span className={styles.what}>
         <b dir="auto">{titleOf(transaction, t)}</b>
         <small>
-          {t(transactionTypeNames[type])} · {formatDate(date, 'timeAndDay')}
+          {t(transactionTypeNames[type])}
+          {'\u00a0'}· {formatDate(date, 'timeAndDay')}
         </small>
       </span>
       <span className={styles.money} data-progress={progress}>
