@@ -26,8 +26,8 @@ interface OrderActionsSources {
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
-/** `unsure`: the response was lost, and the outcome is being looked for. */
-export type RequestState = 'sending' | 'unsure';
+/** `late`: the response takes unusually long. `unsure`: it was lost, and the outcome is being looked for. */
+export type RequestState = 'sending' | 'late' | 'unsure';
 
 /** Order ids are unique only per trading server, so the key includes the account. */
 export const orderKey = (accountId: string, orderId: number): string => `${accountId} ${orderId}`;
@@ -35,6 +35,8 @@ export const orderKey = (accountId: string, orderId: number): string => `${accou
 /** Searches the account's records for the outcome of a request; undefined = not found yet. */
 type Search<Result> = (open: readonly TradeRecord[]) => Promise<Result | undefined> | Result | undefined;
 
+/** Milliseconds. */
+const usualAnswer = 8_000;
 /** Milliseconds until an accepted order appears in the account's list. */
 const listingTime = 15_000;
 /**
@@ -152,12 +154,15 @@ export class OrderActions {
     if (this.running.value.has(key)) return undefined;
     const change = (state: RequestState): void => this.running.next(new Map([...this.running.value, [key, state]]));
     change('sending');
+    const late = setTimeout(() => change('late'), usualAnswer);
     try {
       return await act(() => {
+        clearTimeout(late);
         change('unsure');
         onUnsure();
       });
     } finally {
+      clearTimeout(late);
       this.running.next(new Map([...this.running.value].filter(([each]) => each !== key)));
     }
   }

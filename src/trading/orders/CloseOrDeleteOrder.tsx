@@ -4,7 +4,6 @@ import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
-import { Notice } from '../../design/feedback/Notice';
 import { toasts } from '../../design/feedback/toasts';
 import { useDraft } from '../../design/form/useDraft';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
@@ -23,6 +22,7 @@ import styles from './CloseOrDeleteOrder.module.css';
 import { CloseTradeSheet } from './CloseTradeSheet';
 import { type CloseDraft, closeDraftName } from './closeDraft';
 import { endedText, placedText } from './orderTexts';
+import { RequestNotice } from './RequestNotice';
 
 interface Props {
   readonly account: TradingAccount;
@@ -100,9 +100,9 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
     }
   };
 
-  const doubt = request === 'unsure' && (
+  const doubt = asked && (
     <div className={styles.doubt}>
-      <Notice>{message(outcomeUnknown)}</Notice>
+      <RequestNotice request={request} symbol={asked.symbol} />
     </div>
   );
   return (

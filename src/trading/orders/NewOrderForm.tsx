@@ -15,7 +15,6 @@ import { SheetButtons } from '../../design/layers/SheetButtons';
 import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { outcomeUnknown } from '../model/lostAnswer';
 import { type Level, volumeDigits } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
 import type { TradingHub } from '../model/tradingHub';
@@ -24,6 +23,7 @@ import { LevelField } from './LevelField';
 import styles from './NewOrderForm.module.css';
 import { canTrade, type NewOrderHolder, type OrderSetupState, orderMargin } from './newOrderHolder';
 import { confirmText } from './orderTexts';
+import { RequestNotice } from './RequestNotice';
 import { SlTpModeDropdown } from './SlTpModeDropdown';
 import { useOrderForm } from './useOrderForm';
 
@@ -49,7 +49,7 @@ const typed = {
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
 export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const isShown = useIsShown();
   const { terms, tradeCondition, priceConditionActive, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
@@ -172,7 +172,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
         </div>
 
         {obstacle && <Notice>{obstacle}</Notice>}
-        {placing === 'unsure' && <Notice>{message(outcomeUnknown)}</Notice>}
+        <RequestNotice request={placing} symbol={terms.symbol} />
         {data.isShortOfMoney && (
           <Notice
             action={

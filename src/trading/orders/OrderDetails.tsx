@@ -37,6 +37,7 @@ import { OrderSection } from './OrderSection';
 import { type ChangeableFields, changeOf, OrderChangeHolder, touchedFields } from './orderChangeHolder';
 import type { OrderEntries } from './orderEntries';
 import { endedText, placedText } from './orderTexts';
+import { RequestNotice } from './RequestNotice';
 import { useOrderForm } from './useOrderForm';
 
 interface Props {
@@ -171,11 +172,9 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger.
           <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touchedFields(entries)) || isBusy ? 2 : 1}>
-            {request === 'unsure' && (
-              <div className={styles.doubt}>
-                <Notice>{message(outcomeUnknown)}</Notice>
-              </div>
-            )}
+            <div className={styles.doubt}>
+              <RequestNotice request={request} symbol={symbol.name} />
+            </div>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>

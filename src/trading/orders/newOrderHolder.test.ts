@@ -135,11 +135,13 @@ describe('placing an order', () => {
   });
 
   it('reports an accepted order that is not listed in time', async () => {
-    const { push } = await open();
+    const { push, setup } = await open();
     hub.answer = async () => 7;
     vi.useFakeTimers();
     const done = push();
-    await vi.advanceTimersByTimeAsync(15_000);
+    await vi.advanceTimersByTimeAsync(8_000);
+    expect(setup.state.data?.placing).toBe('late');
+    await vi.advanceTimersByTimeAsync(7_000);
     await done;
     vi.useRealTimers();
     expect([reports.onLate, failed].map((report) => report.mock.calls.length)).toEqual([1, 0]);
