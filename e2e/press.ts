@@ -89,7 +89,7 @@ export async function press(control: Locator, { times = 1, hold }: PressOptions 
   const last = noticed.get(page);
   if (last && Math.hypot(point.x - last.x, point.y - last.y) < 40) {
     // Nobody notices sooner what is new under the finger, and the app takes such a press for the second half of a double tap.
-    await pause(750);
+    await pause(1000);
     await waitUntilReached();
   }
   for (let tap = 0; tap < times; tap++) await touch(page, point, hold);
