@@ -11,7 +11,10 @@ async function openLanguages(page: Page): Promise<void> {
 
 /** Drags the sheet's title down. */
 async function pull(page: Page, distance: number): Promise<void> {
-  const box = await page.getByRole('dialog').getByRole('heading').boundingBox();
+  const title = page.getByRole('dialog').getByRole('heading');
+  // A sheet that has just opened takes no touch yet.
+  await title.hover({ trial: true });
+  const box = await title.boundingBox();
   if (!box) throw new Error('The sheet has no title');
   await drag(page, { x: box.x + 40, y: box.y + 5 }, { x: 0, y: distance });
 }

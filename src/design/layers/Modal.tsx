@@ -81,15 +81,21 @@ function Layer({
       element.toggleAttribute('data-opening', surface.animate !== undefined);
       const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], {
         duration: motion.duration,
-        endDelay: noticeTime,
         easing,
       });
-      if (opening) opening.onfinish = () => element.removeAttribute('data-opening');
+      let notice: ReturnType<typeof setTimeout> | undefined;
+      if (opening) {
+        // Not with `endDelay`: WebKit never finishes such an animation.
+        opening.onfinish = () => {
+          notice = setTimeout(() => element.removeAttribute('data-opening'), noticeTime);
+        };
+      }
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
       const remove = addModal(element);
       const release = closeOnBack(() => close());
       return () => {
         isShown.current = false;
+        clearTimeout(notice);
         release();
         remove();
         element.close();
