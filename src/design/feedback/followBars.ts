@@ -1,16 +1,34 @@
 const between = 16;
 
-/** Bottom of the header and the tabs. A message must not cover the back button. */
-function endOfBars(page: Element): number {
-  const bars = [...page.querySelectorAll('[data-bar]')].map((bar) => bar.getBoundingClientRect()).sort((a, b) => a.top - b.top);
-  return bars.reduce((end, { top, bottom, height }) => (height > 0 && top <= end + between ? Math.max(end, bottom) : end), 0);
+const topOf = (element: Element): number => element.getBoundingClientRect().top;
+
+/** How far the content of a layer that is opening still has to move. */
+function distanceOf(layer: Element): number {
+  const panel = layer.firstElementChild;
+  return panel instanceof HTMLElement ? topOf(panel) - topOf(layer) - panel.offsetTop : 0;
 }
 
-/** Keeps `--bars` at the bottom of the bars of the page or dialog below the element, also when another page opens there. */
+/** Bottom of the header and the tabs. A message must not cover the back button. */
+function endOfBars(page: Element): number {
+  const distance = page instanceof HTMLDialogElement ? distanceOf(page) : 0;
+  const bars = [...page.querySelectorAll('[data-bar]')].map((bar) => bar.getBoundingClientRect()).sort((a, b) => a.top - b.top);
+  return bars.reduce(
+    (end, { top, bottom, height }) => (height > 0 && top - distance <= end + between ? Math.max(end, bottom - distance) : end),
+    0,
+  );
+}
+
+/** Keeps `--bars` at the bottom of the bars of the page or dialog below the element, also when another page opens there or the phone is rotated. */
 export function followBars(element: HTMLElement, page: Element): () => void {
   const place = (): void => element.style.setProperty('--bars', `${endOfBars(page)}px`);
   place();
   const pages = new MutationObserver(place);
   pages.observe(page, { childList: true, subtree: true });
-  return () => pages.disconnect();
+  // On low screens the bars scroll with their page.
+  const moves = ['resize', 'scroll'] as const;
+  for (const type of moves) window.addEventListener(type, place, { capture: true, passive: true });
+  return () => {
+    pages.disconnect();
+    for (const type of moves) window.removeEventListener(type, place, { capture: true });
+  };
 }

@@ -32,7 +32,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   }
 
   const figure = <Value,>(value: Value | undefined, write: (value: Value) => ReactNode, width = 60): ReactNode =>
-    value !== undefined ? write(value) : data ? '-' : <Skeleton width={width} height="1em" />;
+    value !== undefined ? write(value) : data ? '-' : <Skeleton width={width} height="1lh" />;
   const start = data?.cycleStartDate;
   const passed = start && Math.min(cycle, Math.max(0, Math.floor((brokerClock.now() - start.getTime()) / day)));
 
@@ -63,9 +63,15 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
           {figure(data?.accumulatedInterest, (value) => formatMoney(value))}
         </Fact>
       </dl>
-      {data?.lastWithdrawal && (
+      {(!data || data.lastWithdrawal) && (
         <p className={styles.withdrawal}>
-          {t('interest_page_withdrawal_in')} <bdi>{formatDate(utcDay(data.lastWithdrawal), 'cycleDate')}</bdi>
+          {data?.lastWithdrawal ? (
+            <>
+              {t('interest_page_withdrawal_in')} <bdi>{formatDate(utcDay(data.lastWithdrawal), 'cycleDate')}</bdi>
+            </>
+          ) : (
+            <Skeleton width={140} height="1lh" />
+          )}
         </p>
       )}
     </Card>
