@@ -35,13 +35,15 @@ export function Messages({ router }: { readonly router: AppRouter }) {
   const about = useValue(toasts.current)?.about;
   const isPaying = useValue(isPaymentOpen$);
   const isTold = useRouterState({ router, select: ({ location }) => isAlreadyShown(location.pathname, about, message?.link, isPaying) });
+  // On a phone on its side, a message would cover keys.
+  const isTypingCode = useRouterState({ router, select: ({ location }) => location.pathname.startsWith('/access-code') });
   useEffect(() => {
     if (isTold) pushes?.close();
   }, [isTold, pushes]);
   return (
     <>
       <ToastHost />
-      {message && pushes && !isTold && (
+      {message && pushes && !isTold && !isTypingCode && (
         <MessageHost>
           <Card
             key={message.arrival}

@@ -24,11 +24,13 @@ export function followBars(element: HTMLElement, page: Element): () => void {
   place();
   const pages = new MutationObserver(place);
   pages.observe(page, { childList: true, subtree: true });
+  const sizes = new ResizeObserver(place);
+  for (const element of [page, ...page.children]) sizes.observe(element);
   // On low screens the bars scroll with their page.
-  const moves = ['resize', 'scroll'] as const;
-  for (const type of moves) window.addEventListener(type, place, { capture: true, passive: true });
+  window.addEventListener('scroll', place, { capture: true, passive: true });
   return () => {
     pages.disconnect();
-    for (const type of moves) window.removeEventListener(type, place, { capture: true });
+    sizes.disconnect();
+    window.removeEventListener('scroll', place, { capture: true });
   };
 }

@@ -30,7 +30,9 @@ export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
   const { t, locale } = useTexts();
   return (
     <main className={styles.page}>
-      <PageTitle className={styles.title}>{t('insights_title')}</PageTitle>
+      <header data-bar>
+        <PageTitle className={styles.title}>{t('insights_title')}</PageTitle>
+      </header>
       {/* The news depend on the language. */}
       <News key={localeName(locale)} {...{ news, navigation, log, params }} />
     </main>

@@ -53,7 +53,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
     <Modal isOpen={isOpen} onClose={goBack} panel={panel} motion={motion} label={name}>
       <div ref={panel} className={styles.layer} tabIndex={-1} data-sideways={isSideways || undefined}>
         {!isSideways && (
-          <header className={styles.header}>
+          <header className={styles.header} data-bar>
             <IconButton icon="back" label={t('label_back')} onPress={leave} />
             <SymbolIcon name={name} iconUrl={iconUrl} />
             <div className={styles.names}>

@@ -70,7 +70,7 @@ export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.
 
   return (
     <main className={styles.page} data-theme="dark">
-      <header className={styles.bar}>
+      <header className={styles.bar} data-bar>
         <IconButton icon="close" label={t('label_close')} onPress={() => navigation.pop()} />
       </header>
       {failure !== undefined && !shown ? (
