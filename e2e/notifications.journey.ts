@@ -113,6 +113,26 @@ describe('push notifications', () => {
     expect(await card(page).count()).toBe(0);
   });
 
+  it('leaves the header free, also of a layer that slides in, and on a rotated phone', async () => {
+    const { page, steer } = person;
+    await page.emulateMedia({ reducedMotion: 'no-preference' });
+    await Promise.all([reached(page), signIn(page)]);
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.' });
+    await card(page).waitFor();
+    await steer('faults', { kind: 'hub-status', target: 'PlaceOrder', status: 7 });
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await press(page.getByRole('button', { name: /Tap for details$/ }));
+    await press(page.getByRole('dialog', { name: 'Error' }).getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'Cancel' }));
+    await page.evaluate(() => history.pushState({}, '', '/1001/portfolio/history/900001/share-trade/EURUSD'));
+    await page.setViewportSize({ width: 812, height: 375 });
+    await press(page.getByRole('main').getByRole('button', { name: 'Close' }));
+    await page.waitForURL('/1001/portfolio/history/900001');
+    expect(await card(page).count()).toBe(1);
+  });
+
   it('a message for everybody opens its page, after the sign-in if necessary', async () => {
     const { page, url } = person;
     const [stream] = await Promise.all([page.waitForResponse(/push\/messages/), page.goto('/start')]);
