@@ -175,6 +175,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
         <RequestNotice request={placing} symbol={terms.symbol} />
         {data.isShortOfMoney && (
           <Notice
+            isReply
             action={
               !account.isDemo && (
                 <Button variant="text" size="small" onPress={onDeposit}>

@@ -12,6 +12,6 @@ interface Props {
 /** Asks for patience if the response to an order is late or lost. */
 export function RequestNotice({ request, symbol }: Props) {
   const { t, message } = useTexts();
-  if (request === 'unsure') return <Notice>{message(outcomeUnknown)}</Notice>;
-  return request === 'late' && <Notice>{t('payment_under_way', { payment: symbol })}</Notice>;
+  if (request === 'unsure') return <Notice isReply>{message(outcomeUnknown)}</Notice>;
+  return request === 'late' && <Notice isReply>{t('payment_under_way', { payment: symbol })}</Notice>;
 }
