@@ -7,6 +7,7 @@ import { wakeUps } from '../../core/async/wakeUps';
 import type { Decimal } from '../../core/decimal';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
@@ -42,8 +43,12 @@ export function TransferForm({ title, from, first, offered }: Props) {
   const { t } = useTexts();
   usePrefetchedReceipt();
   const holder = useHolder(() => {
-    const onWalletDone = (amount: Decimal): void =>
-      toasts.show({ text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }), tone: 'success' });
+    const onWalletDone = (to: TradingAccount, amount: Decimal): void =>
+      toasts.show({
+        text: t('transfer_completed_toast_message', { value: accountMoney(from, amount) }),
+        tone: 'success',
+        about: routes.historyActivities.location({ accountId: to.id }),
+      });
     const nameOf = (to: TradingAccount, amount: Decimal): string =>
       t('payment_name_transfer', { amount: amountWithCurrency(from, amount), account: to.number });
     return new TransferFormHolder({ ...services, accounts, navigation, payments, wakeUps, onWalletDone, nameOf }, { from, to: first });

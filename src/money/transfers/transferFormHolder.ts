@@ -20,7 +20,7 @@ interface TransferServices extends PaymentServices {
   readonly nameOf: (to: TradingAccount, amount: Decimal) => string;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   /** A transfer from the e-wallet has no result page. */
-  readonly onWalletDone: (amount: Decimal) => void;
+  readonly onWalletDone: (to: TradingAccount, amount: Decimal) => void;
 }
 
 interface Ends {
@@ -59,7 +59,7 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
           request.payment,
         );
       } else {
-        onWalletDone(amount);
+        onWalletDone(to, amount);
         navigation.reset(routes.tradingAccounts.location());
       }
     },
