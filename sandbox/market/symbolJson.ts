@@ -3,7 +3,7 @@ import { isoTime } from '../isoTime';
 import type { Quote } from './feed';
 import type { CategoryName, Instrument } from './instruments';
 
-export interface SymbolNow {
+interface SymbolNow {
   readonly quote: Quote;
   readonly before: Quote;
   readonly previousClose: Big;

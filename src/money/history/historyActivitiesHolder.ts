@@ -6,7 +6,7 @@ import type { TransactionRecord } from '../model/transaction';
 import type { TransactionList } from '../model/transactionList';
 
 export const historyKinds = ['all', 'deposit', 'withdraw', 'transfer'] as const;
-export type HistoryKind = (typeof historyKinds)[number];
+type HistoryKind = (typeof historyKinds)[number];
 
 type HistoryActivitiesEvent =
   | {

@@ -7,7 +7,7 @@ import { fromCurrency, toCurrency } from './moneyUnit';
 import type { MoneySource, PaymentLimits } from './paymentLimits';
 
 /** `withdraw`: leaves the broker, `transfer`: goes to another account. */
-export type PaymentKind = 'withdraw' | 'transfer';
+type PaymentKind = 'withdraw' | 'transfer';
 
 const one = decimal(1);
 

@@ -26,7 +26,7 @@ import type { Delivery, PushStream } from './pushStream';
 import type { PushTransport } from './pushTransport';
 
 /** Functions that need the unlocked app. */
-export interface PushReceiver {
+interface PushReceiver {
   /** Waits until the accounts are loaded. */
   readonly hasAccount: (accountNumber: string) => Promise<boolean>;
   readonly markRead: (id: string) => void;

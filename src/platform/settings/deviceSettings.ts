@@ -11,7 +11,7 @@ export type ThemeChoice = 'dark' | 'light';
 
 /** Settings of which the broker keeps a copy. */
 const synced = ['language', 'theme', 'enable_push'] as const;
-export type SyncedSetting = (typeof synced)[number];
+type SyncedSetting = (typeof synced)[number];
 
 interface Promotion {
   readonly form: string | undefined;

@@ -32,7 +32,7 @@ interface EmailErrors {
 }
 
 /** The typed phone number, unchecked. */
-export const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
+const numberOf = ({ phone, countryIso }: ContactValues, countries: Countries): PhoneNumberValue =>
   phoneValueOf(phone, countries.byIso(countryIso)?.phoneCode);
 
 /** The contact in the broker's format. */
