@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { guardRepeatedTaps } from '../layers/guardSecondTap';
+import { guardSecondTap } from '../layers/guardSecondTap';
 import { openModals } from '../openModals';
 
 interface Submission {
@@ -23,7 +23,7 @@ export function useSubmitOnce(isReusable: boolean): Submission {
   useEffect(() => {
     if (openModals.value.length > 0) return;
     return () => {
-      if (isClosed.current) guardRepeatedTaps();
+      if (isClosed.current) guardSecondTap();
     };
   }, []);
 

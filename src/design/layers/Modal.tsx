@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEff
 import { classes } from '../classes';
 import { addModal } from '../openModals';
 import { closeOnBack } from './backButton';
+import { guardSecondTap } from './guardSecondTap';
 import styles from './Modal.module.css';
 
 export interface ModalProps {
@@ -24,8 +25,8 @@ interface Props extends ModalProps {
 const belowScreen = 'translateY(100%)';
 export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
 
-/** Milliseconds from the arrival of a layer until users react to it. */
-const noticeTime = 180;
+/** Milliseconds from the arrival of a layer until users react to it. They see a moving one come. */
+const noticeTime = { moving: 180, still: 270 };
 
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
@@ -40,6 +41,8 @@ export function Modal({ isOpen, onClose, onGone, ...props }: Props) {
   if (!isMounted) return null;
   // Keeps its content during the closing animation.
   const leave = (): void => {
+    // Only now users see what it has covered.
+    guardSecondTap();
     setMounted(false);
     onGone?.();
   };
@@ -77,17 +80,14 @@ function Layer({
       isShown.current = true;
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? element).focus({ preventScroll: true });
-      // Until users have noticed it, presses are meant for what it covers. Without motion that takes the same time.
+      // Until users have noticed it, presses are meant for what it covers.
       element.toggleAttribute('data-opening', surface.animate !== undefined);
-      const opening = surface.animate?.(isMoving ? [away, { transform: 'none', opacity: 1 }] : [], {
-        duration: motion.duration,
-        easing,
-      });
+      const opening = surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
       let notice: ReturnType<typeof setTimeout> | undefined;
       if (opening) {
         // Not with `endDelay`: WebKit never finishes such an animation.
         opening.onfinish = () => {
-          notice = setTimeout(() => element.removeAttribute('data-opening'), noticeTime);
+          notice = setTimeout(() => element.removeAttribute('data-opening'), isMoving ? noticeTime.moving : noticeTime.still);
         };
       }
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });

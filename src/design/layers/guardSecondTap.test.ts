@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
-import { guardRepeatedTaps, guardSecondStep, guardSecondTap } from './guardSecondTap';
+import { guardSecondStep, guardSecondTap } from './guardSecondTap';
 
 document.body.innerHTML =
   '<p>Text</p><button id="buy"><b>Buy</b></button><button id="sell"></button><label>On<input type="checkbox"></label>' +
@@ -35,8 +35,7 @@ it.each([
 });
 
 it.each([
-  ['opens', guardSecondTap, '#buy', '#sell', false],
-  ['closes a layer', guardRepeatedTaps, '#buy', '#sell', false],
+  ['opens or closes a layer', guardSecondTap, '#buy', '#sell', false],
   ['leads back', guardSecondStep, '#back', '#sell', false],
   ['leads back to one with a further step', guardSecondStep, '#back', '#further', true],
 ])('a double tap on what %s', (_, change, first, second, counts) => {
@@ -53,14 +52,18 @@ it.each([
 it('no tap of a quick row hits what has appeared, and the next one after a pause does', () => {
   vi.useFakeTimers();
   touch('#buy');
-  guardRepeatedTaps();
+  guardSecondTap();
   const counts = [300, 300, 300, 450].map((pause) => {
     vi.advanceTimersByTime(pause);
     touch('#sell');
     return click('#sell');
   });
-  vi.useRealTimers();
   expect(counts).toEqual([false, false, false, true]);
+  guardSecondTap();
+  vi.advanceTimersByTime(330);
+  touch('#buy');
+  expect(click('#buy'), 'reaction to what has appeared').toBe(true);
+  vi.useRealTimers();
 });
 
 it.each([

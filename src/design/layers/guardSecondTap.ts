@@ -1,7 +1,8 @@
-/** Milliseconds after the content under the finger has changed, in which a second tap was still meant for the old content. */
-const guardTime = 500;
-/** The same after a change for which users may have waited. */
-const impatientTime = 700;
+/**
+ * Milliseconds after the content under the finger has changed, in which a second tap was still meant for the old content. Nobody reacts
+ * to the new content sooner, but many do soon after.
+ */
+const guardTime = 300;
 /** Longest time from one tap to the next in a row of quick ones, which all mean the same. */
 const rowPause = 400;
 const maxDistance = 30;
@@ -20,11 +21,11 @@ let guarded: Guard | undefined;
 /** Controls on which the present touch began; null is everything else. Undefined after a press of the mouse. */
 let touched: readonly (Element | null)[] | undefined;
 
-function guard(time: number, repeatable?: string): void {
+function guard(repeatable?: string): void {
   if (!last) return;
   const present = guarded?.tap === last ? guarded : { tap: last, repeatable, until: 0 };
   const extend = (): void => {
-    present.until = Math.max(present.until, performance.now() + time);
+    present.until = Math.max(present.until, performance.now() + guardTime);
   };
   guarded = present;
   extend();
@@ -32,16 +33,13 @@ function guard(time: number, repeatable?: string): void {
   requestAnimationFrame(extend);
 }
 
-/** Call it when a layer or page opens: the second tap of a double tap must not hit the new content. */
-export const guardSecondTap = (): void => guard(guardTime);
-
-/** Call it when a layer closes or a submitted form is replaced: people press such buttons again and again. */
-export const guardRepeatedTaps = (): void => guard(impatientTime);
+/** Call it when a layer or page opens or closes: the second tap of a double tap must not hit the new content. */
+export const guardSecondTap = (): void => guard();
 
 /** Call it after a step back: two quick ones are intended, but the second tap must not hit anything else. */
 export function guardSecondStep(): void {
   const step = labelOf(last?.target);
-  if (step) guard(guardTime, step);
+  if (step) guard(step);
 }
 
 /** Call it when the browser could not tell what the finger touched, as in a moving page: what is there in the end counts. */
