@@ -10,9 +10,21 @@ export function useAutoFocus(field: RefObject<HTMLElement | null>, isWanted = tr
   useLayoutEffect(() => {
     if (!isWanted) return;
     const { activeElement } = document;
-    return focusNew(() => {
+    const wait = new AbortController();
+    const focus = (): void => {
+      wait.abort();
       // The user may have gone on.
       if (document.activeElement === activeElement || document.activeElement?.matches('body, h1')) field.current?.focus();
-    }, pause);
+    };
+    const cancel = focusNew(focus, pause);
+    // Of a number that is typed at once, the first digits would be lost.
+    const onKeyDown = ({ key }: KeyboardEvent): void => {
+      if (key.length === 1 && key !== ' ') focus();
+    };
+    addEventListener('keydown', onKeyDown, { capture: true, signal: wait.signal });
+    return () => {
+      cancel();
+      wait.abort();
+    };
   }, []);
 }
