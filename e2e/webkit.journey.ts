@@ -77,6 +77,19 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.press('Sign in');
   });
 
+  it('opens a page whose code could not be loaded before', async () => {
+    const { page, url } = person;
+    const faults = `${url}/sandbox/faults`;
+    const fault = JSON.stringify({ kind: 'http-gateway', path: '/assets/LoginPage', status: 502 });
+    await fetch(faults, { method: 'POST', body: fault, headers: { 'Content-Type': 'application/json' } });
+    await page.goto(`${url}/start`);
+    await page.press('Sign in');
+    await page.press('Please try again');
+    await fetch(faults, { method: 'DELETE' });
+    await page.press('Please try again');
+    await page.see('Forgot password?');
+  });
+
   it('uploads pictures of a document', async () => {
     const { page } = person;
     await signIn('omar@example.com');

@@ -22,6 +22,11 @@ class LateCode extends Error {
   override readonly name = 'LateCode';
 }
 
+/** WebKit keeps a failed preload, and fails every later import with it. Another request replaces it; the browser has all other files. */
+function renewPreloads(): void {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')) fetch(href).catch(() => undefined);
+}
+
 /**
  * Loads a part of the app's code. If a release has removed its file, the new version opens instead. `message` is what the user
  * reads when it cannot be loaded.
@@ -33,6 +38,7 @@ export async function fetchCode<Code>(load: () => Promise<Code>, message?: L10NM
     const isReloading = await deployedVersion.open().catch(() => false);
     // Nothing more happens on this page.
     if (isReloading) await new Promise<never>(() => undefined);
+    renewPreloads();
     throw new CodeFailure(cause, message);
   }
 }
