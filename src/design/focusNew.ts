@@ -7,6 +7,19 @@ export function focusNew(focus: () => void, pause: number): () => void {
     focus();
     return () => undefined;
   }
-  const timer = setTimeout(focus, pause);
-  return () => clearTimeout(timer);
+  const cancel = (): void => {
+    clearTimeout(timer);
+    removeEventListener('keydown', hurry, true);
+  };
+  const finish = (): void => {
+    cancel();
+    focus();
+  };
+  // Some type at once: the character goes to what has the focus after this event.
+  const hurry = ({ key }: KeyboardEvent): void => {
+    if (key.length === 1) finish();
+  };
+  const timer = setTimeout(finish, pause);
+  addEventListener('keydown', hurry, true);
+  return cancel;
 }
