@@ -97,6 +97,8 @@ function Search<Item extends Searched>({
           autoCorrect="off"
           spellCheck={false}
           enterKeyHint="search"
+          // With a real keyboard, people type at once. On phones, the other one would cover the list.
+          data-autofocus={matchMedia('(hover: hover)').matches || undefined}
           onKeyDown={endTyping}
           onChange={(event) => {
             setQuery(event.target.value);
