@@ -10,21 +10,9 @@ export function useAutoFocus(field: RefObject<HTMLElement | null>, isWanted = tr
   useLayoutEffect(() => {
     if (!isWanted) return;
     const { activeElement } = document;
-    const wait = new AbortController();
-    const focus = (): void => {
-      wait.abort();
+    return focusNew(() => {
       // The user may have gone on.
       if (document.activeElement === activeElement || document.activeElement?.matches('body, h1')) field.current?.focus();
-    };
-    const cancel = focusNew(focus, pause);
-    // Of a number that is typed at once, the first digits would be lost.
-    const onKeyDown = ({ key }: KeyboardEvent): void => {
-      if (key.length === 1 && key !== ' ') focus();
-    };
-    addEventListener('keydown', onKeyDown, { capture: true, signal: wait.signal });
-    return () => {
-      cancel();
-      wait.abort();
-    };
+    }, pause);
   }, []);
 }
