@@ -24,7 +24,8 @@ class LateCode extends Error {
 
 /** WebKit keeps a failed preload, and fails every later import with it. Another request replaces it; the browser has all other files. */
 function renewPreloads(): void {
-  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')) fetch(href).catch(() => undefined);
+  const preloads = globalThis.document?.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]') ?? [];
+  for (const { href } of preloads) fetch(href).catch(() => undefined);
 }
 
 /**
