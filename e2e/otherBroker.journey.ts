@@ -80,7 +80,8 @@ describe('a broker with names, hosts and currencies of its own', () => {
     expect(numberIn(await page.getByText(/^Margin/).textContent())).toBeCloseTo(50, 0);
     await press(page.getByRole('button', { name: 'Stop loss: Price' }));
     await press(page.getByRole('option', { name: /^Amount in USD/ }));
-    await page.getByLabel('Stop loss', { exact: true }).fill('10');
+    // The sheet with the modes has the same name, and may still be closing.
+    await page.getByLabel('Stop loss', { exact: true }).and(page.locator('input')).fill('10');
     await confirm('USDJPY.r');
 
     await press(page.getByRole('tab', { name: 'Indices' }));
