@@ -7,3 +7,18 @@ export async function exclusively<Result>(name: string, work: () => Promise<Resu
   const options = patience === undefined ? {} : { signal: AbortSignal.timeout(patience) };
   return navigator.locks.request(name, options, work) as Promise<Result>;
 }
+
+type Exclusively = <Result>(work: () => Promise<Result>, patience: number) => Promise<Result>;
+
+/** Runs `work` exclusively, or after `patience` in any case: a tab that sleeps keeps its lock. */
+export async function preferExclusive<Result>(inTurn: Exclusively, work: () => Promise<Result>, patience: number): Promise<Result> {
+  let isStarted = false;
+  const start = (): Promise<Result> => {
+    isStarted = true;
+    return work();
+  };
+  return inTurn(start, patience).catch((error: unknown) => {
+    if (isStarted) throw error;
+    return work();
+  });
+}

@@ -1,6 +1,7 @@
 import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
 import { HttpsException } from '../../backend/http/failures';
 import { isAnswerLost } from '../../backend/http/isAnswerLost';
+import { preferExclusive } from '../../core/async/exclusively';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
@@ -142,17 +143,8 @@ export class Payments {
     const { exclusively, log } = this.#parts;
     const [other] = await this.#newsSince(before);
     if (!other || this.underWay.value || this.#isOver) return;
-    let isInTurn = false;
-    const tell = (): Promise<boolean> => {
-      isInTurn = true;
-      return this.#tellOthers(before, isInstead);
-    };
-    const inTurnOrAfterAll = (work: () => Promise<boolean>): Promise<boolean> =>
-      exclusively(work, longestWait).catch((error: unknown) => {
-        if (isInTurn) throw error;
-        return work();
-      });
-    await this.#inTurn(other.payment, tell, inTurnOrAfterAll).catch((error: unknown) =>
+    const tell = () => this.#tellOthers(before, isInstead);
+    await this.#inTurn(other.payment, tell, (work) => preferExclusive(exclusively, work, longestWait)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
   }

@@ -1,4 +1,5 @@
 import { type Observable, Subject } from 'rxjs';
+import { exclusively, preferExclusive } from '../../core/async/exclusively';
 
 interface SignedOut {
   readonly type: 'signed-out';
@@ -42,18 +43,8 @@ export class SessionTabs {
     this.#channel.postMessage(message);
   }
 
-  /** Runs while no other tab does, unless that one hangs. Without HTTPS there are no locks, but also no stored tokens to share. */
-  async exclusively<Result>(lock: Lock, run: () => Promise<Result>): Promise<Result> {
-    if (!('locks' in navigator)) return run();
-    let isRunning = false;
-    const start = (): Promise<Result> => {
-      isRunning = true;
-      return run();
-    };
-    const signal = AbortSignal.timeout(longestWait);
-    return (navigator.locks.request(lock, { signal }, start) as Promise<Result>).catch((error: unknown) => {
-      if (isRunning) throw error;
-      return run();
-    });
+  /** Runs while no other tab does, unless that one hangs. */
+  exclusively<Result>(lock: Lock, run: () => Promise<Result>): Promise<Result> {
+    return preferExclusive((work, patience) => exclusively(lock, work, patience), run, longestWait);
   }
 }
