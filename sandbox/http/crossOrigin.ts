@@ -12,7 +12,7 @@ export function allowCrossOrigin(server: FastifyInstance): void {
       'access-control-allow-methods': 'GET, HEAD, POST, PUT, PATCH, DELETE',
       'access-control-allow-headers':
         'Authorization, Content-Type, Accept-Language, appVersion, buildVersion, X-Tenant-Name, X-Request-ID, Request-ID, X-Requested-With, X-SignalR-User-Agent',
-      'access-control-expose-headers': 'Date, ETag, Age',
+      'access-control-expose-headers': 'Date, Age',
       vary: 'Origin',
     });
     return method === 'OPTIONS' ? reply.code(204).send() : undefined;

@@ -40,7 +40,7 @@ export const createTransport =
     const work = async (signal: AbortSignal): Promise<Reply> => {
       try {
         const askedAt = Date.now();
-        // `HttpCache` caches instead: the browser's own cache would outlive the sign-out.
+        // The browser's cache would outlive the sign-out.
         const { onProgress, signal: cancelled } = call.request;
         const response =
           upload && onProgress && body instanceof FormData

@@ -319,44 +319,21 @@ it('fails calls while offline, but tries them when the offline state may be stal
   expect(fetched).toHaveBeenCalledTimes(1);
 });
 
-describe('the response cache', () => {
-  const headers = { 'Cache-Control': 'max-age=60' };
-  const avatar: ApiRequest = { area: 'personal', path: 'avatar/1', bearer: 'user', isCacheable: true };
-
-  it('answers while fresh, later only after failures, and never after a rejection', async () => {
-    let status = 200;
-    const { client, fetched } = testClient(() => json({ status }, { status, headers }));
-    await client.send(avatar, asIs);
-    status = 500;
-    expect(await client.send(avatar, asIs)).toEqual({ status: 200 });
-    expect(fetched).toHaveBeenCalledTimes(1);
-    vi.setSystemTime(Date.now() + 61_000);
-    expect(await client.send(avatar, asIs)).toEqual({ status: 200 });
-    expect(fetched).toHaveBeenCalledTimes(2);
-    status = 404;
-    await expect(client.send(avatar, asIs)).rejects.toMatchObject({ status: 404 });
+it('gives the next user no response in flight', async () => {
+  let owner = 'first';
+  let release = (): void => undefined;
+  const { client } = testClient(async () => {
+    const answer = json(owner);
+    if (owner === 'first') await new Promise<void>((resolve) => (release = resolve));
+    return answer;
   });
-
-  it('is cleared for the next user, including responses in flight', async () => {
-    let owner = 'first';
-    let release = (): void => undefined;
-    const { client } = testClient(async () => {
-      const answer = json(owner, { headers });
-      if (owner === 'late') await new Promise<void>((resolve) => (release = resolve));
-      return answer;
-    });
-    await client.send(avatar, asIs);
-    owner = 'late';
-    const late = client.send(read, asIs);
-    await vi.advanceTimersByTimeAsync(0);
-    client.forgetUser();
-    owner = 'second';
-    expect(await client.send(avatar, asIs)).toBe('second');
-    expect(await client.send(read, asIs)).toBe('second');
-    release();
-    await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
-    expect(await client.send(read, asIs)).toBe('second');
-  });
+  const late = client.send(read, asIs);
+  await vi.advanceTimersByTimeAsync(0);
+  client.forgetUser();
+  owner = 'second';
+  expect(await client.send(read, asIs)).toBe('second');
+  release();
+  await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
 });
 
 it('shows an untranslated message of the broker only in the details, and logs only where to find it', async () => {

@@ -1,13 +1,11 @@
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import { addBearer } from './addBearer';
-import { answerFromCache } from './answerFromCache';
 import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
 import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
 import { addHeaders } from './headers';
-import { HttpCache } from './httpCache';
 import { logCalls, measureTime } from './logCalls';
 import { mapErrors } from './mapErrors';
 import { type ApiRequest, bodyOf } from './request';
@@ -38,7 +36,6 @@ export class HttpClient {
   readonly #connectivity: HttpClientParts['connectivity'];
   readonly #transport: Transport;
   readonly #log: Logger;
-  readonly #cache = new HttpCache();
   readonly #queue = new RequestQueue();
   readonly #interceptors: readonly Interceptor[];
   #session = 0;
@@ -51,7 +48,6 @@ export class HttpClient {
     // Gets a new address: another domain may have replaced the one that did not answer.
     const resend = (call: Call): Promise<Reply> => this.#pass({ ...call, url: endpoints.address(call.request) });
     this.#interceptors = [
-      answerFromCache(this.#cache),
       measureTime(log),
       logCalls(log),
       addHeaders(language),
@@ -70,10 +66,9 @@ export class HttpClient {
   /** Like `send`, but before the response is needed: the first equal call within a minute gets it at once. */
   readonly prefetch = <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => this.#send(request, read, true);
 
-  /** Drops cached and running responses at sign-out, so that the next user gets none of them. */
+  /** Drops running responses at sign-out, so that the next user gets none of them. */
   forgetUser(): void {
     this.#session++;
-    this.#cache.forgetUser();
     this.#queue.forget();
   }
 

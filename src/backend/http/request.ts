@@ -64,8 +64,6 @@ export interface ApiRequest {
   readonly onProgress?: (sent: number) => void;
   /** Timeout in milliseconds, for calls that keep the user waiting. */
   readonly timeLimit?: number;
-  /** The response may be cached, as far as the broker allows it. Only for what hardly ever changes, such as pictures. */
-  readonly isCacheable?: boolean;
   /** Failures of this call; the first match wins. Those that every call can have are handled already. */
   readonly refusals?: readonly Refusal[];
   /** Format of the response; JSON by default. */

@@ -43,6 +43,7 @@ export class UserService {
   readonly #log: Logger;
   /** Aborted at sign-out, so that late responses are dropped. */
   #presence = new AbortController();
+  #avatar: { readonly id: string; readonly picture: Promise<Blob> } | undefined;
 
   constructor(client: Pick<HttpClient, 'send'>, store: Pick<NamedStore, 'read' | 'write'>, log: Logger) {
     this.#client = client;
@@ -71,19 +72,27 @@ export class UserService {
     return wallet;
   }
 
-  /** Bound, so that it can be passed on. */
-  readonly loadAvatar = (id: string): Promise<Blob> =>
-    this.#client
-      .send({ area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file', isCacheable: true }, readFile)
-      .catch((error: unknown) => {
-        this.#log.exception('Image file load failed', error, 'LoadImageEvent');
-        throw error;
-      });
+  /** Bound, so that it can be passed on. The picture never changes under its id, so it is loaded once. */
+  readonly loadAvatar = (id: string): Promise<Blob> => {
+    if (this.#avatar?.id === id) return this.#avatar.picture;
+    const picture = this.#client.send(
+      { area: 'personal', path: `avatar/${encodeURIComponent(id)}`, bearer: 'user', answer: 'file' },
+      readFile,
+    );
+    const avatar = { id, picture };
+    this.#avatar = avatar;
+    picture.catch((error: unknown) => {
+      if (this.#avatar === avatar) this.#avatar = undefined;
+      this.#log.exception('Image file load failed', error, 'LoadImageEvent');
+    });
+    return picture;
+  };
 
   /** Clears everything at sign-out. */
   forget(): void {
     this.#presence.abort();
     this.#presence = new AbortController();
+    this.#avatar = undefined;
     this.user.next(undefined);
     this.wallet.next(undefined);
   }
