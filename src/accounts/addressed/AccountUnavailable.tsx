@@ -8,7 +8,6 @@ import { AccountLine } from '../list/AccountLine';
 import { AccountSelection } from '../list/AccountSelection';
 import { accountStatus, type TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
-import { AmountVisibility } from '../model/amountVisibility';
 import styles from './AccountUnavailable.module.css';
 
 interface Props {
@@ -32,7 +31,6 @@ const causes = {
 /** Replaces a page whose account cannot be used: says why, and lets the user choose another account. */
 export function AccountUnavailable({ account, reason, offered, onAdd }: Props) {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const { t } = useTexts();
   const all = useValue(accounts.accounts);
   const [isOpen, setOpen] = useState(false);
@@ -52,14 +50,7 @@ export function AccountUnavailable({ account, reason, offered, onAdd }: Props) {
         action={choices.length > 0 ? choose : account ? add : retry}
         more={choices.length > 0 && !account ? retry : undefined}
       />
-      <AccountSelection
-        isOpen={isOpen}
-        onClose={() => setOpen(false)}
-        accounts={accounts}
-        amounts={amounts}
-        offered={choices}
-        markedId=""
-      />
+      <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} offered={choices} markedId="" />
     </div>
   );
 }

@@ -1,20 +1,16 @@
-import { useValue } from '../../core/state/useHolder';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
-import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
-import { accountAmounts, accountStatus, type TradingAccount } from '../model/account';
-import type { AccountsService } from '../model/accountsService';
-import { accountLabel, accountMoney, accountStatusText, accountTypeName } from '../model/accountText';
-import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { accountStatus, type TradingAccount } from '../model/account';
+import { accountLabel, accountStatusText, accountTypeName } from '../model/accountText';
+import { useAccountAmounts } from '../model/useAccountAmounts';
 import styles from './AccountCard.module.css';
+import { Amount } from './Amount';
 import face from './cardFace.module.css';
 import { cardTone } from './cardTone';
 
 interface Props {
   readonly account: TradingAccount;
-  readonly accounts: Pick<AccountsService, 'figures'>;
-  readonly amounts: Pick<AmountVisibility, 'isShown'>;
   /** A margin call was reported for this account. */
   readonly isMarginCall?: boolean | undefined;
   readonly isSelected: boolean;
@@ -23,11 +19,10 @@ interface Props {
 }
 
 /** A trading account in the form of a bank card, with live amounts. */
-export function AccountCard({ account, accounts, amounts, isMarginCall, isSelected, onSelect, onOpenDetails }: Props) {
+export function AccountCard({ account, isMarginCall, isSelected, onSelect, onOpenDetails }: Props) {
   const { t } = useTexts();
-  const isShown = useValue(amounts.isShown);
-  const { balance, equity, freeMargin } = accountAmounts(account, useValue(accounts.figures(account.id)));
-  const money = (amount: typeof balance) => <MaskedText>{maskAmounts(accountMoney(account, amount), isShown)}</MaskedText>;
+  const { balance, equity, freeMargin } = useAccountAmounts(account);
+  const money = (amount: typeof balance) => <Amount of={account} value={amount} />;
   const status = accountStatus(account);
   const chip = status !== 'enabled' && <span className={styles.chip}>{accountStatusText(account, t)}</span>;
   const hasFigures = status === 'enabled' || status === 'readOnly';

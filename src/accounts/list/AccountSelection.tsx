@@ -1,24 +1,22 @@
 import { useState } from 'react';
 import { afterFrame } from '../../core/async/afterFrame';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Chip } from '../../design/controls/Chip';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
-import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
-import { accountAmounts, type TradingAccount } from '../model/account';
-import type { AccountsService } from '../model/accountsService';
-import { accountMoney, accountStatusText } from '../model/accountText';
-import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import type { TradingAccount } from '../model/account';
+import { AccountsService } from '../model/accountsService';
+import { accountStatusText } from '../model/accountText';
+import { AccountBalance } from './AccountBalance';
 import { AccountName } from './AccountName';
 import styles from './AccountSelection.module.css';
 
 interface Props {
   readonly isOpen: boolean;
   readonly onClose: () => void;
-  readonly accounts: AccountsService;
-  readonly amounts: AmountVisibility;
   /** Only these accounts, if the page does not accept all of them. */
   readonly offered?: readonly TradingAccount[] | undefined;
   /** The marked account, if it is not the active one. */
@@ -28,8 +26,9 @@ interface Props {
 }
 
 /** A list of accounts. Disabled and archived ones are visible but cannot be chosen. */
-export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, markedId, onChoose = accounts.select }: Props) {
+export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose }: Props) {
   const { t } = useTexts();
+  const accounts = useService(AccountsService);
   const all = useValue(accounts.accounts);
   const active = useValue(accounts.active);
   const [chosenId, setChosenId] = useState<string>();
@@ -41,7 +40,7 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, 
   };
   const confirm = (): void => {
     close();
-    if (chosenId !== undefined) afterFrame(() => onChoose(chosenId));
+    if (chosenId !== undefined) afterFrame(() => (onChoose ?? accounts.select)(chosenId));
   };
 
   return (
@@ -56,8 +55,6 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, 
           <AccountOption
             key={account.id}
             account={account}
-            accounts={accounts}
-            amounts={amounts}
             isSelected={account.id === selectedId}
             onSelect={() => setChosenId(account.id)}
           />
@@ -67,16 +64,14 @@ export function AccountSelection({ isOpen, onClose, accounts, amounts, offered, 
   );
 }
 
-interface OptionProps extends Pick<Props, 'accounts' | 'amounts'> {
+interface OptionProps {
   readonly account: TradingAccount;
   readonly isSelected: boolean;
   readonly onSelect: () => void;
 }
 
-function AccountOption({ account, accounts, amounts, isSelected, onSelect }: OptionProps) {
+function AccountOption({ account, isSelected, onSelect }: OptionProps) {
   const { t } = useTexts();
-  const isShown = useValue(amounts.isShown);
-  const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
   const status = accountStatusText(account, t);
   return (
     // biome-ignore lint/a11y/useSemanticElements: a native radio cannot hold the row's layout
@@ -88,10 +83,7 @@ function AccountOption({ account, accounts, amounts, isSelected, onSelect }: Opt
       className={styles.option}
       onClick={onSelect}
     >
-      <AccountName
-        account={account}
-        end={status ? <Chip>{status}</Chip> : <MaskedText>{maskAmounts(accountMoney(account, balance), isShown)}</MaskedText>}
-      />
+      <AccountName account={account} end={status ? <Chip>{status}</Chip> : <AccountBalance account={account} />} />
       <span className={styles.check}>{isSelected && <Icon name="check" size={20} />}</span>
     </button>
   );

@@ -1,20 +1,17 @@
 import { zero } from '../../core/decimal';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
-import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
-import type { UserService } from '../../session/model/userService';
-import type { AccountsService } from '../model/accountsService';
-import { accountMoney } from '../model/accountText';
+import { UserService } from '../../session/model/userService';
+import { AccountsService } from '../model/accountsService';
 import type { AccountTotal } from '../model/accountTotals';
-import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { AmountVisibility } from '../model/amountVisibility';
 import styles from './AccountsPageHeader.module.css';
+import { Amount } from './Amount';
 import { EWallet } from './EWallet';
 
 interface Props {
-  readonly accounts: Pick<AccountsService, 'totals'>;
-  readonly amounts: AmountVisibility;
-  readonly users: Pick<UserService, 'wallet'>;
   readonly onRefresh: () => void;
   readonly isRefreshing: boolean;
   readonly onTransfer: () => void;
@@ -23,16 +20,17 @@ interface Props {
 const noMoney: AccountTotal = { currency: 'USD', balance: zero, equity: zero };
 
 /** Totals of all live accounts, and the button that hides amounts everywhere. */
-export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefreshing, onTransfer }: Props) {
+export function AccountsPageHeader({ onRefresh, isRefreshing, onTransfer }: Props) {
   const { t } = useTexts();
-  const totals = useValue(accounts.totals);
+  const amounts = useService(AmountVisibility);
+  const totals = useValue(useService(AccountsService).totals);
   const isShown = useValue(amounts.isShown);
-  const wallet = useValue(users.wallet);
+  const wallet = useValue(useService(UserService).wallet);
   /** One line per currency. */
   const amountsOf = (figure: 'balance' | 'equity') =>
     (totals?.length ? totals : [noMoney]).map((total) => (
       <span key={total.currency}>
-        <MaskedText>{maskAmounts(accountMoney(total, total[figure]), isShown)}</MaskedText>
+        <Amount of={total} value={total[figure]} />
       </span>
     ));
   return (
@@ -63,7 +61,7 @@ export function AccountsPageHeader({ accounts, amounts, users, onRefresh, isRefr
             <strong className={styles.equity}>{amountsOf('equity')}</strong>
           </div>
         )}
-        {wallet && <EWallet wallet={wallet} isShown={isShown} onTransfer={onTransfer} />}
+        {wallet && <EWallet wallet={wallet} onTransfer={onTransfer} />}
       </div>
     </section>
   );

@@ -1,4 +1,5 @@
 import { useCallback, useContext, useState } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { HiddenAmount } from '../../design/text/HiddenAmount';
@@ -7,9 +8,9 @@ import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { accountAmounts, currencySign, type TradingAccount } from '../model/account';
-import type { AccountsService } from '../model/accountsService';
+import { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
-import { type AmountVisibility, maskAmounts } from '../model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import type { FloatingProfit } from '../model/floatingProfit';
 import { LiveEquity, subscribeUntilCalm } from '../model/liveEquity';
 import { AccountMark } from './AccountMark';
@@ -18,15 +19,13 @@ import styles from './ActiveAccountHeader.module.css';
 import { HeaderEnd } from './headerEnd';
 
 interface Props {
-  readonly accounts: AccountsService;
-  readonly amounts: AmountVisibility;
   readonly floating: FloatingProfit;
 }
 
 /** The active account with its live balance, above the trading pages. A press opens the account list. */
-export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
+export function ActiveAccountHeader({ floating }: Props) {
   const { t } = useTexts();
-  const account = useValue(accounts.active);
+  const account = useValue(useService(AccountsService).active);
   const [isOpen, setOpen] = useState(false);
   const end = useContext(HeaderEnd);
   return (
@@ -40,12 +39,12 @@ export function ActiveAccountHeader({ accounts, amounts, floating }: Props) {
               <span> · {account.number}</span>
               <Icon name="chevronDown" size={16} />
             </span>
-            <AccountMoney key={account.id} account={account} accounts={accounts} amounts={amounts} floating={floating} />
+            <AccountMoney key={account.id} account={account} floating={floating} />
           </span>
         </button>
       )}
       {end}
-      <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} accounts={accounts} amounts={amounts} />
+      <AccountSelection isOpen={isOpen} onClose={() => setOpen(false)} />
     </header>
   );
 }
@@ -58,10 +57,10 @@ interface MoneyProps extends Props {
  * Updates itself without rendering. Between two messages of the trading server, the profit of open trades keeps the equity
  * current.
  */
-function AccountMoney({ account, accounts, amounts, floating }: MoneyProps) {
+function AccountMoney({ account, floating }: MoneyProps) {
   const { locale } = useTexts();
-  const figures = useValue(accounts.figures(account.id));
-  const isShown = useValue(amounts.isShown);
+  const figures = useValue(useService(AccountsService).figures(account.id));
+  const isShown = useValue(useService(AmountVisibility).isShown);
   const { equity } = accountAmounts(account, figures);
   const [live] = useState(() => new LiveEquity());
 

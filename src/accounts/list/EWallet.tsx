@@ -2,21 +2,19 @@ import { useState } from 'react';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
-import { MaskedText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import type { Wallet } from '../../session/model/wallet';
 import { accountMoney } from '../model/accountText';
-import { maskAmounts } from '../model/amountVisibility';
+import { Amount } from './Amount';
 import styles from './EWallet.module.css';
 
 interface Props {
   readonly wallet: Wallet;
-  readonly isShown: boolean;
   readonly onTransfer: () => void;
 }
 
 /** Bonuses and rebates outside the trading accounts. A press explains them and offers a transfer. */
-export function EWallet({ wallet, isShown, onTransfer }: Props) {
+export function EWallet({ wallet, onTransfer }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
   return (
@@ -27,7 +25,7 @@ export function EWallet({ wallet, isShown, onTransfer }: Props) {
           <Icon name="info" size={16} />
         </span>
         <strong>
-          <MaskedText>{maskAmounts(accountMoney(wallet, wallet.balance), isShown)}</MaskedText>
+          <Amount of={wallet} value={wallet.balance} />
         </strong>
       </button>
       <Sheet

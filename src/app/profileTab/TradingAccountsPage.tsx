@@ -4,7 +4,6 @@ import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
 import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
 import { NewAccountCard } from '../../accounts/list/NewAccountCard';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -35,7 +34,6 @@ import { UserHeader } from './UserHeader';
 export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingAccounts>) {
   const accounts = useService(AccountsService);
   const refreshAccounts = useService(RefreshAccountsKey);
-  const amounts = useService(AmountVisibility);
   const users = useService(UserService);
   const kyc = useService(KYCService);
   const transactions = useService(TransactionsService);
@@ -105,9 +103,6 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         </UserHeader>
         <ImportantUpdateBanner />
         <AccountsPageHeader
-          accounts={accounts}
-          amounts={amounts}
-          users={users}
           onRefresh={refreshAll}
           isRefreshing={isRefreshing}
           onTransfer={() => open(routes.newTransfer.location({ transferToAccountType: 'my' }))}
@@ -121,8 +116,6 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
             setSwiped(memory.accountCard);
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
-          accounts={accounts}
-          amounts={amounts}
           marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}
         >
           <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
@@ -132,7 +125,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
         {isInvitedAtOnce && banner}
         {below && (
           <div className={styles.section} inert={below.id !== shown?.id}>
-            <LatestTransactions account={below} type="all" transactions={transactions} amounts={amounts} navigation={navigation} />
+            <LatestTransactions account={below} type="all" />
           </div>
         )}
         {!isInvitedAtOnce && banner}

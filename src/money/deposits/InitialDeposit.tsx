@@ -1,7 +1,6 @@
-import { accountAmounts, type TradingAccount } from '../../accounts/model/account';
-import type { AccountsService } from '../../accounts/model/accountsService';
+import type { TradingAccount } from '../../accounts/model/account';
 import { shortAccountTypeName } from '../../accounts/model/accountText';
-import { useValue } from '../../core/state/useHolder';
+import { useAccountAmounts } from '../../accounts/model/useAccountAmounts';
 import { Notice } from '../../design/feedback/Notice';
 import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney } from '../../l10n/money';
@@ -10,14 +9,13 @@ import type { PaymentServiceProvider } from './paymentServiceProvider';
 
 interface Props {
   readonly account: TradingAccount;
-  readonly accounts: Pick<AccountsService, 'figures'>;
   readonly provider: PaymentServiceProvider;
 }
 
 /** Minimum of the first deposit; hidden once there is money on the account. */
-export function InitialDeposit({ account, accounts, provider: { minAmount, accountCurrency } }: Props) {
+export function InitialDeposit({ account, provider: { minAmount, accountCurrency } }: Props) {
   const { t } = useTexts();
-  const { balance } = accountAmounts(account, useValue(accounts.figures(account.id)));
+  const { balance } = useAccountAmounts(account);
   if (!balance?.lte(0)) return null;
   const amount = `${formatMoney(minAmount)} ${accountCurrency.code}`;
   return (

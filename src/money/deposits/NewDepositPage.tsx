@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../core/async/wakeUps';
@@ -128,8 +127,6 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
 
 function DepositForm({ account, params }: { readonly account: TradingAccount; readonly params: Params }) {
   const navigation = useService(NavigationKey);
-  const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const { t, message } = useTexts();
   const { services, payment } = useDepositServices(account, params);
   usePrefetchedReceipt();
@@ -174,7 +171,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
       >
         <div className={styles.content}>
           <Card hasNoPadding>
-            <AccountRow account={account} accounts={accounts} amounts={amounts} />
+            <AccountRow account={account} />
           </Card>
           <AccountObstacle account={account} />
           <StateView
@@ -207,7 +204,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
                   />
                   {deposit.isPriceNew && <Notice isReply>{t('deposit_payment_amount_changed')}</Notice>}
                   {deposit.isLate && <Notice isReply>{t('deposit_late')}</Notice>}
-                  <InitialDeposit account={account} accounts={accounts} provider={provider} />
+                  <InitialDeposit account={account} provider={provider} />
                   <div className={styles.fields}>
                     <ProviderFields fields={provider.fields} bind={form.field} />
                   </div>

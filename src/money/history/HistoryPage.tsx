@@ -90,7 +90,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
           {account && (
             <div className={styles.account}>
               <Card hasNoPadding>
-                <AccountPicker account={account} offered={known} accounts={accounts} amounts={amounts} />
+                <AccountPicker account={account} offered={known} />
               </Card>
             </div>
           )}

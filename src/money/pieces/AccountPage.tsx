@@ -3,7 +3,6 @@ import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable'
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { NavigationKey } from '../../core/routing/navigation';
 import { useService } from '../../core/services';
@@ -44,7 +43,6 @@ const supportNames = { deposit: 'depositGateway', withdraw: 'withdraw', transfer
 export function AccountPage(props: Props) {
   const { title, purpose, accountId, locationOf, emptyText, historyTitle, onRefresh, choice, other, children } = props;
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
   const payments = useService(Payments);
@@ -60,11 +58,11 @@ export function AccountPage(props: Props) {
         <PullToRefresh onRefresh={refresh}>
           <div className={styles.content}>
             {choice}
-            <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} accounts={accounts} amounts={amounts} />}</Card>
+            <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} />}</Card>
             {!other && <AccountObstacle account={account} />}
             <PaymentNotice payments={payments} />
             {children(account, refresh)}
-            {!other && <LatestTransactions {...{ account, transactions, amounts, navigation }} type={purpose} title={historyTitle} />}
+            {!other && <LatestTransactions account={account} type={purpose} title={historyTitle} />}
           </div>
         </PullToRefresh>
       ) : offered.length > 0 ? (

@@ -1,8 +1,9 @@
 import { useEffect, useMemo } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { AmountVisibility } from '../../accounts/model/amountVisibility';
-import type { Navigation } from '../../core/routing/navigation';
+import { AmountVisibility } from '../../accounts/model/amountVisibility';
+import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { Copies } from '../../design/cards/Copies';
@@ -10,7 +11,7 @@ import { IconButton } from '../../design/controls/IconButton';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import type { TransactionType } from '../model/transaction';
-import type { TransactionsService } from '../model/transactionsService';
+import { TransactionsService } from '../model/transactionsService';
 import styles from './LatestTransactions.module.css';
 import { TransactionRow } from './TransactionRow';
 import { TransactionRowSkeleton } from './TransactionRowSkeleton';
@@ -19,20 +20,19 @@ interface Props {
   readonly account: TradingAccount;
   readonly type: TransactionType;
   readonly title?: string | undefined;
-  readonly transactions: Pick<TransactionsService, 'list'>;
-  readonly amounts: Pick<AmountVisibility, 'isShown'>;
-  readonly navigation: Pick<Navigation, 'push'>;
 }
 
 const most = 5;
 
 /** The newest transactions of an account, with a link to all of them. Loads and fails independently of its surroundings. */
-export function LatestTransactions({ account, type, title, transactions, amounts, navigation }: Props) {
+export function LatestTransactions({ account, type, title }: Props) {
   const { t } = useTexts();
+  const transactions = useService(TransactionsService);
+  const navigation = useService(NavigationKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other figures of an account are no other history
   const list = useMemo(() => transactions.list(account, type), [transactions, account.number, type]);
   const state = useValue(list.states);
-  const isShown = useValue(amounts.isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown);
   useEffect(() => void list.revalidate(), [list]);
 
   const accountId = account.id;

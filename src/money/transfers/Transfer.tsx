@@ -1,7 +1,6 @@
 import { accountStatus } from '../../accounts/model/account';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
@@ -28,7 +27,6 @@ interface Props {
 /** A transfer between the user's own accounts, or the reason why it is not possible. */
 export function Transfer({ from, isToOthers }: Props) {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const all = useValue(accounts.accounts);
   const user = useValue(useService(UserService).user);
   const kyc = useService(KYCService);
@@ -46,7 +44,7 @@ export function Transfer({ from, isToOthers }: Props) {
       <div className={formStyles.content}>
         {from && (
           <Card hasNoPadding>
-            <TransferSource from={from} accounts={accounts} amounts={amounts} />
+            <TransferSource from={from} />
           </Card>
         )}
         {notice && <MoneyNoticeCard notice={notice} onStep={kyc.takeStep} />}

@@ -1,7 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../core/async/wakeUps';
 import type { Decimal } from '../../core/decimal';
@@ -32,7 +31,6 @@ interface Props {
 /** Form for a transfer. */
 export function TransferForm({ title, from, first, offered }: Props) {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const payments = useService(Payments);
   const services = {
@@ -72,10 +70,8 @@ export function TransferForm({ title, from, first, offered }: Props) {
       payment={data}
       form={form}
       amount={form.field('amount')}
-      from={<TransferSource from={from} accounts={accounts} amounts={amounts} />}
-      to={
-        <AccountPicker account={data.to} offered={offered} accounts={accounts} amounts={amounts} onChoose={(to) => form.change({ to })} />
-      }
+      from={<TransferSource from={from} />}
+      to={<AccountPicker account={data.to} offered={offered} onChoose={(to) => form.change({ to })} />}
       onRetry={() => holder.add({ type: 'LoadTransferMyAccountEvent' })}
     />
   );

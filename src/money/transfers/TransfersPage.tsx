@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { accountStatus } from '../../accounts/model/account';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -24,7 +23,6 @@ const draftName = 'source';
 
 /** Selects the source of a transfer. */
 export function TransfersPage({ params: { accountId } }: PageProps<typeof routes.transfers>) {
-  const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const users = useService(UserService);
   const wallet = useValue(users.wallet);
@@ -58,7 +56,7 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
           />
         )
       }
-      other={chosenWallet && <WalletRow wallet={chosenWallet} amounts={amounts} />}
+      other={chosenWallet && <WalletRow wallet={chosenWallet} />}
     >
       {(account) => {
         const isRestricted = !chosenWallet && accountStatus(account) !== 'enabled';

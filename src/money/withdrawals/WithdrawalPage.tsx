@@ -4,7 +4,6 @@ import { accountInAddress } from '../../accounts/model/accountInAddress';
 import { accountsFor } from '../../accounts/model/accountsFor';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { amountWithCurrency } from '../../accounts/model/accountText';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { HttpClient } from '../../backend/http/httpClient';
 import { wakeUps } from '../../core/async/wakeUps';
 import type { Decimal } from '../../core/decimal';
@@ -50,7 +49,6 @@ export function WithdrawalPage({ params: { accountId }, extra }: PageProps<typeo
 
 function WithdrawalForm({ account, destination }: { readonly account: TradingAccount; readonly destination: WithdrawalDestination }) {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
   const payments = useService(Payments);
   const client = useService(HttpClient);
@@ -91,7 +89,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
       payment={data}
       form={form}
       amount={form.field('amount')}
-      from={<AccountPicker account={from} offered={offered} accounts={accounts} amounts={amounts} onChoose={choose} />}
+      from={<AccountPicker account={from} offered={offered} onChoose={choose} />}
       to={<DestinationDetails destination={destination} />}
       onRetry={() => holder.add({ type: 'LoadWithdrawAccountEvent' })}
     />

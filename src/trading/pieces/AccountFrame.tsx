@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { AccountStatusBanner } from '../../accounts/list/AccountStatusBanner';
 import { ActiveAccountHeader } from '../../accounts/list/ActiveAccountHeader';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { PageTitle } from '../../design/page/PageTitle';
@@ -20,19 +19,18 @@ interface Props {
 /** A page of the active account, with its header and tabs, and banners for stale prices and disabled trading. */
 export function AccountFrame({ title, tabs, children }: Props) {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const hub = useService(TradingHubKey);
   const { total } = useService(LiveProfits);
   const account = useValue(accounts.active);
   return (
     <div className={styles.page}>
-      <ActiveAccountHeader accounts={accounts} amounts={amounts} floating={total} />
+      <ActiveAccountHeader floating={total} />
       <main className={styles.main}>
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
         {/* A disabled account is refused by the server; one banner is enough. */}
         {account?.enabled && <ConnectionBanner hub={hub} />}
-        <AccountStatusBanner accounts={accounts} />
+        <AccountStatusBanner />
         {children}
       </main>
     </div>
