@@ -3,7 +3,7 @@ import { decimal } from '../../core/decimal';
 import { SpokenText } from '../../design/text/SpokenText';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradeCondition } from '../model/orderRules';
+import type { Side } from '../model/orderRules';
 import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
@@ -14,7 +14,7 @@ interface Props {
   readonly symbol: TradingSymbol;
   readonly quotes: QuoteBook;
   readonly isEnabled: boolean;
-  readonly onPress: (side: TradeCondition) => void;
+  readonly onPress: (side: Side) => void;
 }
 
 /** Sell and Buy with their prices and the spread. */

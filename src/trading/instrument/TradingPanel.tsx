@@ -4,7 +4,7 @@ import { accountObstacle } from '../../accounts/model/accountText';
 import { useValue } from '../../core/state/useHolder';
 import { useDraft } from '../../design/form/useDraft';
 import { useTexts } from '../../l10n/useTexts';
-import { type TradeCondition, termsOf } from '../model/orderRules';
+import { type Side, termsOf } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
@@ -26,7 +26,7 @@ interface Props {
 }
 
 interface OrderInSheet {
-  readonly side: TradeCondition;
+  readonly side: Side;
   readonly isOpen: boolean;
   readonly start: OrderDraft | undefined;
 }
@@ -41,7 +41,7 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
   // Opens an order that was being set up when the user left the page.
   const [order, setOrder] = useState<OrderInSheet>(() => {
     const start = draft.read();
-    return { side: start?.tradeCondition ?? 'buy', isOpen: start !== undefined, start };
+    return { side: start?.side ?? 'buy', isOpen: start !== undefined, start };
   });
   const terms = termsOf(symbol);
 
@@ -74,7 +74,7 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
           account={account}
           symbol={symbol}
           terms={terms}
-          tradeCondition={order.side}
+          side={order.side}
           start={order.start}
           onDraft={(typed) => (typed ? draft.write(typed) : draft.clear())}
           isOpen={order.isOpen}

@@ -3,9 +3,9 @@ import type { Conversion, Rate } from './symbols/conversion';
 import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
 
-export type TradeCondition = 'buy' | 'sell';
+export type Side = 'buy' | 'sell';
 export type TradeOrderType = Exclude<TradeType, 'balance' | 'credit'>;
-type PendingType = Exclude<TradeOrderType, TradeCondition>;
+type PendingType = Exclude<TradeOrderType, Side>;
 
 export interface Prices {
   readonly bid: Decimal;
@@ -55,18 +55,17 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
 }
 
 export const isPendingType = (type: TradeType): type is PendingType => /Limit$|Stop$/.test(type);
-export const sideOf = (type: TradeType): TradeCondition | undefined =>
-  /^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined;
+export const sideOf = (type: TradeType): Side | undefined => (/^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined);
 
 /** Negative for sales; zero for records that are no trades. */
 export const signedVolume = ({ type, volume }: { readonly type: TradeType; readonly volume: Decimal }): Decimal =>
   sideOf(type) === 'buy' ? volume : sideOf(type) === 'sell' ? volume.neg() : zero;
 
-export const openingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? ask : bid);
-export const closingPrice = (side: TradeCondition, { bid, ask }: Prices): Decimal => (side === 'buy' ? bid : ask);
+export const openingPrice = (side: Side, { bid, ask }: Prices): Decimal => (side === 'buy' ? ask : bid);
+export const closingPrice = (side: Side, { bid, ask }: Prices): Decimal => (side === 'buy' ? bid : ask);
 
 /** A pending price that equals the market counts as a limit. */
-export function pendingType(side: TradeCondition, price: Decimal, prices: Prices): TradeOrderType {
+export function pendingType(side: Side, price: Decimal, prices: Prices): TradeOrderType {
   if (side === 'buy') return price.lte(prices.ask) ? 'buyLimit' : 'buyStop';
   return price.gte(prices.bid) ? 'sellLimit' : 'sellStop';
 }
@@ -81,7 +80,7 @@ export const volumeDigits = ({ lotStep }: OrderTerms): number => digitsOf(lotSte
 export const fitsStep = (volume: Decimal, { lotStep }: Pick<OrderTerms, 'lotStep'>): boolean => volume.mod(lotStep).eq(0);
 
 /** Price difference as the broker books it: in the account's unit, rounded to the cent. */
-export function profitOf(side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {
+export function profitOf(side: Side, from: Decimal, to: Decimal, lots: Decimal, contract: Decimal, rate: Rate): Decimal {
   const difference = side === 'buy' ? to.minus(from) : from.minus(to);
   return round(difference.times(lots).times(contract).times(rate.times).div(rate.by), rate.digits);
 }
@@ -99,7 +98,7 @@ export const leverageOf = (
 
 /** Price at which a trade has won or lost an amount. Never zero, because the broker takes that as "no level". */
 export function priceAt(
-  side: TradeCondition,
+  side: Side,
   from: Decimal,
   profit: Decimal,
   lots: Decimal,
@@ -147,19 +146,19 @@ export type Level = 'takeProfit' | 'stopLoss';
 export const isSameLevel = (a: Decimal | undefined, b: Decimal | undefined): boolean => (a ?? zero).eq(b ?? zero);
 
 /** Whether the level is above the opening price. */
-export const isAbove = (side: TradeCondition, level: Level): boolean => (side === 'buy') === (level === 'takeProfit');
+export const isAbove = (side: Side, level: Level): boolean => (side === 'buy') === (level === 'takeProfit');
 
 /** The nearest allowed stop loss or take profit. */
-export const nearestLevel = (side: TradeCondition, level: Level, reference: Decimal, { distance }: OrderTerms): Decimal =>
+export const nearestLevel = (side: Side, level: Level, reference: Decimal, { distance }: OrderTerms): Decimal =>
   isAbove(side, level) ? reference.plus(distance) : reference.minus(distance);
 
 /** Result at a level, unrounded: limits for typed amounts are rounded to the safe side. */
-const amountAt = (side: TradeCondition, from: Decimal, to: Decimal, lots: Decimal, { contract }: OrderTerms, rate: Rate): Decimal =>
+const amountAt = (side: Side, from: Decimal, to: Decimal, lots: Decimal, { contract }: OrderTerms, rate: Rate): Decimal =>
   (side === 'buy' ? to.minus(from) : from.minus(to)).times(lots).times(contract).times(rate.times).div(rate.by);
 
 /** The same limits as amounts: at the nearest allowed level, and at a price of zero. */
 export function moneyBounds(
-  side: TradeCondition,
+  side: Side,
   level: Level,
   from: Decimal,
   nearest: Decimal,

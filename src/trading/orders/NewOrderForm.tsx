@@ -51,7 +51,7 @@ const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t } = useTexts();
   const isShown = useIsShown();
-  const { terms, tradeCondition, priceConditionActive, placing, freeMargin } = data;
+  const { terms, side, isPending, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
     entries: data,
     onType: (field, text) => setup.add({ type: typed[field], text }),
@@ -60,13 +60,13 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
       isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
   const margin = orderMargin(data, form);
-  const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !priceConditionActive;
+  const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !isPending;
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
   const isBusy = placing !== undefined || control.isBusy;
   const obstacle =
     accountObstacle(account, t) ??
     (data.isClosingOnly ? t('terminal_trading_closing_only') : data.marketOpen ? undefined : t('trade_market_is_closed_label'));
-  const title = t(`order_title_${tradeCondition}`, { symbol: terms.symbol });
+  const title = t(`order_title_${side}`, { symbol: terms.symbol });
 
   const leap = (isUp: boolean) => {
     const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
@@ -105,7 +105,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
       onGone={onGone}
       label={title}
       footer={
-        <div className={styles.buttons} data-side={tradeCondition}>
+        <div className={styles.buttons} data-side={side}>
           <div className={styles.connection}>{!obstacle && <ConnectionBanner hub={hub} />}</div>
           <SheetButtons onCancel={onClose}>
             <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
@@ -125,7 +125,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
               { value: 'market', label: t('terminal_trading_popup_market_label') },
               { value: 'pending', label: t('terminal_trading_popup_pending_label') },
             ]}
-            value={priceConditionActive ? 'pending' : 'market'}
+            value={isPending ? 'pending' : 'market'}
             onChange={(value) => void setup.add({ type: 'PriceConditionActiveChanged', isActive: value === 'pending' })}
           />
           <AccountLine account={account} />
@@ -158,7 +158,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
         />
 
         <div className={styles.group}>
-          {priceConditionActive && (
+          {isPending && (
             <NumericStepperField
               {...control.field('pendingPrice')}
               look="row"

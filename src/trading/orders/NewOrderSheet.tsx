@@ -14,7 +14,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { outcomeUnknown } from '../model/lostAnswer';
 import { OrderActions } from '../model/orderActions';
-import type { OrderTerms, TradeCondition } from '../model/orderRules';
+import type { OrderTerms, Side } from '../model/orderRules';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
@@ -27,7 +27,7 @@ interface Props {
   readonly account: TradingAccount;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
-  readonly tradeCondition: TradeCondition;
+  readonly side: Side;
   /** Restored when the sheet opens. */
   readonly start: OrderDraft | undefined;
   /** Called with every change by the user, and with nothing while the order is sent. */
@@ -42,23 +42,11 @@ export function NewOrderSheet(props: Props) {
   // Unmounted while closed, so that nothing follows the prices. Opened again while closing or for
   // the other side, the sheet starts a new order.
   return (
-    (props.isOpen || lastGone !== openings) && (
-      <Content key={`${props.tradeCondition} ${openings}`} {...props} onGone={() => setLastGone(openings)} />
-    )
+    (props.isOpen || lastGone !== openings) && <Content key={`${props.side} ${openings}`} {...props} onGone={() => setLastGone(openings)} />
   );
 }
 
-function Content({
-  account,
-  symbol,
-  terms,
-  tradeCondition,
-  start,
-  onDraft,
-  isOpen,
-  onClose,
-  onGone,
-}: Props & { readonly onGone: () => void }) {
+function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose, onGone }: Props & { readonly onGone: () => void }) {
   const services = {
     accounts: useService(AccountsService),
     hub: useService(TradingHubKey),
@@ -85,7 +73,7 @@ function Content({
         account,
         symbol,
         terms,
-        tradeCondition,
+        side,
         draft: start,
         reports: {
           onSend: () => {

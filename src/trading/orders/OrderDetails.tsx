@@ -134,7 +134,7 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
   const { navigation, hub, marketStatus, quotes, actions } = services;
   const market = useValue(marketStatus.of(symbol.name));
   const { t, message } = useTexts();
-  const { priceConditionActive: isPending, tradeCondition: side } = entries;
+  const { isPending, side } = entries;
   const ending = useEndOrder();
   const request = useValue(actions.running).get(orderKey(account.id, opened.id));
   const isBusy = request !== undefined;

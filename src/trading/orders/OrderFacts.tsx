@@ -7,7 +7,7 @@ import { trendOf } from '../../design/trendOf';
 import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import { closingPrice, isPendingType, type Prices, type TradeCondition } from '../model/orderRules';
+import { closingPrice, isPendingType, type Prices, type Side } from '../model/orderRules';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
@@ -16,7 +16,7 @@ import styles from './OrderFacts.module.css';
 
 interface Props {
   readonly order: TradeRecord;
-  readonly side: TradeCondition;
+  readonly side: Side;
   readonly symbol: TradingSymbol;
   readonly prices: Prices | undefined;
   readonly quotes: QuoteBook;
@@ -51,7 +51,7 @@ export function OrderFacts({ order, side, symbol, prices, quotes }: Props) {
 interface MoveProps {
   readonly open: Decimal;
   readonly prices: Prices;
-  readonly side: TradeCondition;
+  readonly side: Side;
   readonly digits: number;
 }
 

@@ -13,7 +13,7 @@ import {
   type Prices,
   pendingBounds,
   referencePrice,
-  type TradeCondition,
+  type Side,
   type TradeOrderType,
   volumeDigits,
 } from '../model/orderRules';
@@ -139,7 +139,7 @@ const unreadable: Readonly<Record<Level, MessageKey>> = {
   stopLoss: 'transaction_full_setting_stop_loss_field_required_error',
 };
 
-const levelTexts: Readonly<Record<StopLossTakeProfitInputMode, Readonly<Record<Level, Readonly<Record<TradeCondition, LevelTexts>>>>>> = {
+const levelTexts: Readonly<Record<StopLossTakeProfitInputMode, Readonly<Record<Level, Readonly<Record<Side, LevelTexts>>>>>> = {
   price: {
     takeProfit: {
       buy: {
@@ -184,7 +184,7 @@ const levelTexts: Readonly<Record<StopLossTakeProfitInputMode, Readonly<Record<L
 
 /** What levels are checked against. */
 export interface LevelFrame {
-  readonly side: TradeCondition;
+  readonly side: Side;
   readonly type: TradeOrderType;
   /** Levels lie on different sides of this price: the opening price, or the closing price of an open trade. */
   readonly price: Decimal;

@@ -43,7 +43,7 @@ function price(bid: string, ask: string): void {
   onQuote();
 }
 
-async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
+async function open(side: 'buy' | 'sell' = 'buy') {
   const terms = termsOf(symbol);
   if (!terms) throw new Error('no terms');
   const quotes = {
@@ -55,7 +55,7 @@ async function open(tradeCondition: 'buy' | 'sell' = 'buy') {
   };
   const { actions } = testOrders(hub, quotes);
   const setup = new NewOrderHolder({
-    ...{ account, symbol, terms, tradeCondition, hub, quotes, actions, reports, log: silent },
+    ...{ account, symbol, terms, side, hub, quotes, actions, reports, log: silent },
     accounts: {
       active: new BehaviorSubject<TradingAccount | undefined>(account),
       figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined),
@@ -218,9 +218,9 @@ describe('filling in the sheet', () => {
     const { form, setup } = await open('sell');
     price('1.09000', '1.09012');
     await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
-    expect([form().tradingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
+    expect([form().pendingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
     price('1.09100', '1.09112');
-    expect([form().tradingPriceText, form().orderType]).toEqual(['1.09024', 'sellStop']);
+    expect([form().pendingPriceText, form().orderType]).toEqual(['1.09024', 'sellStop']);
   });
 
   it('converts a stop loss between price and money', async () => {

@@ -6,7 +6,7 @@ import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { OrderActions, RequestState } from '../model/orderActions';
-import { leverageOf, marginOf, type OrderTerms, type Prices, stepped, type TradeCondition } from '../model/orderRules';
+import { leverageOf, marginOf, type OrderTerms, type Prices, type Side, stepped } from '../model/orderRules';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import { rateOf } from '../model/symbols/conversion';
@@ -61,13 +61,13 @@ export interface OrderSetupState extends OrderEntries {
 }
 
 /** What the user has typed. */
-export type OrderDraft = Pick<OrderSetupState, 'tradeCondition' | 'quantityText' | 'priceConditionActive' | 'takeProfit' | 'stopLoss'> &
-  Partial<Pick<OrderSetupState, 'tradingPriceText'>>;
+export type OrderDraft = Pick<OrderSetupState, 'side' | 'quantityText' | 'isPending' | 'takeProfit' | 'stopLoss'> &
+  Partial<Pick<OrderSetupState, 'pendingPriceText'>>;
 
 export const draftOf = (state: OrderSetupState): OrderDraft => {
-  const { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss, tradingPriceText } = state;
-  const typed = { tradeCondition, quantityText, priceConditionActive, takeProfit, stopLoss };
-  return priceConditionActive ? { ...typed, tradingPriceText } : typed;
+  const { side, quantityText, isPending, takeProfit, stopLoss, pendingPriceText } = state;
+  const typed = { side, quantityText, isPending, takeProfit, stopLoss };
+  return isPending ? { ...typed, pendingPriceText } : typed;
 };
 
 /** Called even after the sheet is closed, so that the result always reaches the user. Errors go to the form. */
@@ -83,7 +83,7 @@ interface Services {
   readonly account: TradingAccount;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
-  readonly tradeCondition: TradeCondition;
+  readonly side: Side;
   /** From an earlier visit to the page. */
   readonly draft?: OrderDraft | undefined;
   readonly accounts: Pick<AccountsService, 'active' | 'figures'>;
@@ -96,18 +96,18 @@ interface Services {
 }
 
 /** Default of a pending price: better than the market by the minimum distance. */
-const defaultPendingPrice = (side: TradeCondition, prices: Prices, { distance }: OrderTerms): Decimal =>
+const defaultPendingPrice = (side: Side, prices: Prices, { distance }: OrderTerms): Decimal =>
   max(zero, side === 'buy' ? prices.ask.minus(distance) : prices.bid.plus(distance));
 
 const noLevel = { isOn: false, text: '', mode: 'price' } as const;
 
-const initialState = ({ tradeCondition, terms, draft }: Services): OrderSetupState => ({
+const initialState = ({ side, terms, draft }: Services): OrderSetupState => ({
   terms,
-  tradeCondition,
+  side,
   opened: undefined,
   quantityText: terms.lotMin.toString(),
-  priceConditionActive: false,
-  tradingPriceText: '',
+  isPending: false,
+  pendingPriceText: '',
   takeProfit: noLevel,
   stopLoss: noLevel,
   prices: undefined,
@@ -162,12 +162,11 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
   protected readonly handlers: Handlers<NewOrderEvent> = {
     QuoteChanged: ({ prices }) => {
       const { quotes } = this.services;
-      this.#update(({ tradeCondition, terms, priceConditionActive }) => ({
+      this.#update(({ side, terms, isPending }) => ({
         prices,
         rate: rateOf(terms.conversion, bidOf(quotes)),
         // Once a pending order is chosen, its price belongs to the user.
-        ...(prices &&
-          !priceConditionActive && { tradingPriceText: defaultPendingPrice(tradeCondition, prices, terms).toFixed(terms.digits) }),
+        ...(prices && !isPending && { pendingPriceText: defaultPendingPrice(side, prices, terms).toFixed(terms.digits) }),
       }));
     },
     MarketClosedOrOpened: ({ marketOpen, isClosingOnly }) => this.changeData({ marketOpen, isClosingOnly }),
@@ -177,7 +176,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       this.changeData({ freeMargin, leverage: leverageOf(leverage, this.services.symbol) }),
     PlacingChanged: ({ placing }) => this.changeData({ placing }),
 
-    PriceConditionActiveChanged: ({ isActive }) => this.changeData({ priceConditionActive: isActive, isShortOfMoney: false }),
+    PriceConditionActiveChanged: ({ isActive }) => this.changeData({ isPending: isActive, isShortOfMoney: false }),
     QuantityChanged: ({ text }) => this.#update((entries) => ({ ...typeInto(entries, 'quantity', text), isShortOfMoney: false })),
     QuantityAdjust: ({ isUp, isLarge }) =>
       this.#update(({ terms, quantityText }) => ({

@@ -39,7 +39,7 @@ interface OrderChangeReports {
   onUnsure(): void;
 }
 
-export type ChangeableFields = Pick<OrderEntries, 'tradingPriceText' | Level>;
+export type ChangeableFields = Pick<OrderEntries, 'pendingPriceText' | Level>;
 
 interface Services {
   readonly account: TradingAccount;
@@ -60,7 +60,7 @@ const levelOf = (value: Decimal | undefined, { digits }: OrderTerms): LevelInput
 
 /** Field values as the broker has them. */
 const fieldsOf = (order: TradeRecord, terms: OrderTerms): ChangeableFields => ({
-  tradingPriceText: order.price.toFixed(terms.digits),
+  pendingPriceText: order.price.toFixed(terms.digits),
   takeProfit: levelOf(order.takeProfit, terms),
   stopLoss: levelOf(order.stopLoss, terms),
 });
@@ -93,10 +93,10 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     const { account, order, terms, draft, orders, marketStatus, quotes, actions } = services;
     const data: OrderEntries = {
       terms,
-      tradeCondition: sideOf(order.type) ?? 'buy',
+      side: sideOf(order.type) ?? 'buy',
       opened: order,
       quantityText: order.volume.toString(),
-      priceConditionActive: isPendingType(order.type),
+      isPending: isPendingType(order.type),
       prices: undefined,
       rate: undefined,
       marketOpen: false,
@@ -140,14 +140,14 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     /** The order has changed elsewhere, or was partly closed. Untouched fields follow, so that no save restores old levels. */
     RecordChanged: ({ order }) =>
       this.#update((entries) => {
-        const { opened, tradingPriceText, takeProfit, stopLoss } = entries;
+        const { opened, pendingPriceText, takeProfit, stopLoss } = entries;
         if (!opened || opened === order) return {};
         const before = fieldsOf(opened, this.services.terms);
         const now = fieldsOf(order, this.services.terms);
         return {
           opened: order,
           quantityText: order.volume.toString(),
-          tradingPriceText: tradingPriceText === before.tradingPriceText ? now.tradingPriceText : tradingPriceText,
+          pendingPriceText: pendingPriceText === before.pendingPriceText ? now.pendingPriceText : pendingPriceText,
           takeProfit: isEqual(takeProfit, before.takeProfit) ? now.takeProfit : takeProfit,
           stopLoss: isEqual(stopLoss, before.stopLoss) ? now.stopLoss : stopLoss,
         };

@@ -12,8 +12,8 @@ import {
   priceAt,
   profitOf,
   referencePrice,
+  type Side,
   stepped,
-  type TradeCondition,
 } from '../model/orderRules';
 import type { Rate } from '../model/symbols/conversion';
 import type { TradeRecord } from '../model/tradingHub';
@@ -31,13 +31,13 @@ export interface LevelInput {
 /** Input for a new or changed order, and the market it is checked against. */
 export interface OrderEntries {
   readonly terms: OrderTerms;
-  readonly tradeCondition: TradeCondition;
+  readonly side: Side;
   /** The trade or pending order as the broker has it; undefined for a new one. */
   readonly opened: TradeRecord | undefined;
   readonly quantityText: string;
   /** It is a pending order. */
-  readonly priceConditionActive: boolean;
-  readonly tradingPriceText: string;
+  readonly isPending: boolean;
+  readonly pendingPriceText: string;
   readonly takeProfit: LevelInput;
   readonly stopLoss: LevelInput;
   readonly prices: Prices | undefined;
@@ -52,10 +52,10 @@ const one = decimal(1);
 
 /** Current reference for the levels. */
 export function frameOf(entries: OrderEntries): LevelFrame {
-  const { tradeCondition: side, terms, opened, prices = noPrices, rate } = entries;
+  const { side, terms, opened, prices = noPrices, rate } = entries;
   const common = { side, prices, volume: parseDecimal(entries.quantityText) ?? zero, terms, rate };
-  if (entries.priceConditionActive) {
-    const price = parseDecimal(entries.tradingPriceText) ?? zero;
+  if (entries.isPending) {
+    const price = parseDecimal(entries.pendingPriceText) ?? zero;
     const type = opened && isPendingType(opened.type) ? opened.type : pendingType(side, price, prices);
     return { ...common, type, price, openPrice: price };
   }
@@ -95,15 +95,15 @@ export const levelDigits = ({ terms, rate }: OrderEntries, mode: StopLossTakePro
 
 export function typeInto(entries: OrderEntries, field: ValidationField, text: string): Change {
   if (field === 'quantity') return { quantityText: text };
-  if (field === 'pendingPrice') return { tradingPriceText: text };
+  if (field === 'pendingPrice') return { pendingPriceText: text };
   return { [field]: withText(entries, entries[field], text) };
 }
 
 /** `count` grows while the button is held. */
 export function stepIn(entries: OrderEntries, field: 'pendingPrice' | Level, isUp: boolean, count: number): Change {
-  const { terms, tradingPriceText } = entries;
+  const { terms, pendingPriceText } = entries;
   if (field === 'pendingPrice') {
-    return { tradingPriceText: stepped(tradingPriceText, leap(terms.tick, isUp, count)).toFixed(terms.digits) };
+    return { pendingPriceText: stepped(pendingPriceText, leap(terms.tick, isUp, count)).toFixed(terms.digits) };
   }
   const input = entries[field];
   const step = leap(input.mode === 'price' ? terms.tick : one, isUp, count);

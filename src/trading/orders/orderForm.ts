@@ -18,7 +18,7 @@ export interface OrderForm {
 }
 
 export function orderForm(entries: OrderEntries): OrderForm {
-  const { terms, opened, priceConditionActive, prices } = entries;
+  const { terms, opened, isPending, prices } = entries;
   const frame = frameOf(entries);
   const { type, openPrice, price, volume } = frame;
   const levels = {
@@ -29,12 +29,12 @@ export function orderForm(entries: OrderEntries): OrderForm {
   const error = (level: Level): FieldError | undefined => {
     const { isOn, text, mode } = entries[level];
     // An unchanged level stays valid even if the market has come close to it: it is not sent again.
-    const isKept = opened && !priceConditionActive && isSameLevel(parseDecimal(text), opened[level]);
+    const isKept = opened && !isPending && isSameLevel(parseDecimal(text), opened[level]);
     return isOn && prices && !isKept ? levelError(level, text, mode, frame) : undefined;
   };
   const found: readonly (readonly [ValidationField, FieldError | undefined])[] = [
     ['quantity', opened ? undefined : quantityError(entries.quantityText, terms)],
-    ['pendingPrice', priceConditionActive && prices ? pendingPriceError(entries.tradingPriceText, type, prices, terms) : undefined],
+    ['pendingPrice', isPending && prices ? pendingPriceError(entries.pendingPriceText, type, prices, terms) : undefined],
     ['takeProfit', error('takeProfit')],
     ['stopLoss', error('stopLoss')],
   ];
@@ -44,7 +44,7 @@ export function orderForm(entries: OrderEntries): OrderForm {
     type,
     symbol: terms.symbol,
     volume,
-    price: priceConditionActive ? price : undefined,
+    price: isPending ? price : undefined,
     stopLoss: wanted('stopLoss'),
     takeProfit: wanted('takeProfit'),
   };

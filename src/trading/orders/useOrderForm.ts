@@ -29,7 +29,7 @@ export function useOrderForm({ entries, onType, send, refusals }: Plan): { form:
   const control = useForm<OrderTexts>({
     values: {
       quantity: entries.quantityText,
-      pendingPrice: entries.tradingPriceText,
+      pendingPrice: entries.pendingPriceText,
       takeProfit: entries.takeProfit.text,
       stopLoss: entries.stopLoss.text,
     },
