@@ -24,5 +24,8 @@ export interface Feature {
   readonly whenSignedOut?: readonly Hook[];
 }
 
-/** A feature whose services live from sign-in to sign-out, and end in `dispose`. `whenStarted` runs at each sign-in. */
-export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted' | 'whenResumed'>;
+/**
+ * A feature whose services live from sign-in to sign-out. `whenStarted` runs at each sign-in, `whenSignedOut` before they are disposed.
+ * `dispose` is only called for services that were used.
+ */
+export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted' | 'whenResumed' | 'whenSignedOut'>;

@@ -1,3 +1,4 @@
+import { mayBeDone } from '../../backend/http/isAnswerLost';
 import { randomId } from '../../core/randomId';
 import { required } from '../../core/wire/json';
 import { optionalDecimal } from '../../core/wire/readDecimal';
@@ -9,6 +10,8 @@ import { type AccountOpening, type AccountOwner, openAccount, requestOffers } fr
 /** Lists the account types on offer, and opens accounts. */
 export class TradingAccountCreationService {
   readonly #sources: AccountOpening;
+  /** The broker opens one account for each id, so an attempt keeps its id while its outcome is unknown. */
+  #attempt: { readonly chosen: NewAccountModel; readonly requestId: string } | undefined;
 
   constructor(sources: AccountOpening) {
     this.#sources = sources;
@@ -21,14 +24,23 @@ export class TradingAccountCreationService {
     return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
   }
 
-  createTradingAccount(
+  async createTradingAccount(
     serverType: AccountServerType,
     chosen: NewAccountModel,
     user: AccountOwner,
     known: readonly TradingAccount[],
     signal: AbortSignal,
   ): Promise<TradingAccount> {
-    return openAccount(this.#sources, serverType, chosen, user, known, { requestId: randomId(), signal });
+    if (this.#attempt?.chosen !== chosen) this.#attempt = { chosen, requestId: randomId() };
+    const { requestId } = this.#attempt;
+    try {
+      const account = await openAccount(this.#sources, serverType, chosen, user, known, { requestId, signal });
+      this.#attempt = undefined;
+      return account;
+    } catch (error) {
+      if (!mayBeDone(error)) this.#attempt = undefined;
+      throw error;
+    }
   }
 
   async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: AccountOwner): Promise<TradingAccountTypeData> {

@@ -3,6 +3,7 @@ import { Sequencer } from '../../core/async/sequencer';
 import type { Container } from '../../core/container';
 import type { UserFeature } from '../../core/feature';
 import type { Logger } from '../../core/log/logger';
+import { SignOutHooks } from '../../core/signOutHooks';
 import type { AuthService } from '../../session/model/authService';
 import { configure } from './configure';
 import { runHook } from './runHook';
@@ -77,7 +78,10 @@ export class UserScope {
     this.#isFailed = false;
     if (!this.#isPushed) return;
     this.#isPushed = false;
+    const hooks = new SignOutHooks();
+    for (const hook of this.#features.flatMap(({ whenSignedOut = [] }) => whenSignedOut)) hooks.add(() => hook(this.#container));
     this.#features = [];
+    await hooks.run((error) => this.#log.exception('Got an error during onSignedOut call', error, 'UserScope'));
     this.#log.info('Pop user DI scope', 'MainDIConfigurator');
     for (const error of await this.#container.popScope()) this.#log.exception('A service did not end well', error, 'UserScope');
   }

@@ -12,3 +12,10 @@ export function isAnswerLost(error: unknown): boolean {
   if (error.status === undefined) return error.cause instanceof CallFailure;
   return error.status === 408 || (error.status >= 500 && error.serverError?.traceId === undefined);
 }
+
+/** A gateway may refuse what the broker has executed. Only the broker's own errors have a trace id. */
+const isGateways = (error: unknown): boolean =>
+  error instanceof HttpsException && !error.isUnsent && error.status !== undefined && error.serverError?.traceId === undefined;
+
+/** Whether the call may have been executed. Before the user repeats it, it has to be looked for, or keep its id. */
+export const mayBeDone = (error: unknown): boolean => isAnswerLost(error) || isGateways(error);

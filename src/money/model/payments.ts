@@ -1,6 +1,5 @@
 import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
-import { HttpsException } from '../../backend/http/failures';
-import { isAnswerLost } from '../../backend/http/isAnswerLost';
+import { mayBeDone } from '../../backend/http/isAnswerLost';
 import { preferExclusive } from '../../core/async/exclusively';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
@@ -54,10 +53,6 @@ const patience = 300;
 const longestWait = 60_000;
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
-
-/** A gateway may refuse what the broker has executed. Only the broker's own errors have a trace id. */
-const isGateways = (failure: unknown): boolean =>
-  failure instanceof HttpsException && !failure.isUnsent && failure.status !== undefined && failure.serverError?.traceId === undefined;
 
 /** Every accepted payment has a transaction, a transfer one at each end. */
 function readAnswer(value: unknown): void {
@@ -194,7 +189,7 @@ export class Payments {
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        return { payment, state: isAnswerLost(failure) || isGateways(failure) ? 'unclear' : 'refused', failure };
+        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure };
       },
     );
     await journal.write({ ...entry, state: outcome.state, since: Date.now() });

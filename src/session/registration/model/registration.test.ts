@@ -31,7 +31,7 @@ const typed = {
   password: 'Secret123',
 };
 
-const refusal = (field: string, code: string) => json({ status: 400, errors: { [field]: { code } } }, { status: 400 });
+const refusal = (field: string, code: string) => json({ traceId: 't-1', status: 400, errors: { [field]: { code } } }, { status: 400 });
 
 /** A broker without clients, except for the given responses. */
 function setUp(

@@ -1,4 +1,4 @@
-import { HttpsException } from '../../../backend/http/failures';
+import { mayBeDone } from '../../../backend/http/isAnswerLost';
 import type { NamedStore } from '../../../backend/storage/namedStores';
 import { delay } from '../../../core/async/delay';
 import type { FieldFailure } from '../../../core/failures';
@@ -56,9 +56,6 @@ const codeIsFresh = 60_000;
 const codeIsValid = 600_000;
 
 const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
-
-/** The broker has refused the request, so nothing has happened. */
-const isRefused = (error: unknown): boolean => error instanceof HttpsException && error.status !== undefined && error.status < 500;
 
 /** The registration, from the contacts to the signed-in user. After a reload the code has to be typed again. */
 export class Registration {
@@ -188,7 +185,7 @@ export class Registration {
       return { accountId };
     } catch (error) {
       if (error instanceof ProhibitedCountryException) this.refusedCountryIso = data.phoneCountry.shortCode;
-      if (!isRefused(error)) this.#unsurePassword = data.password;
+      if (mayBeDone(error)) this.#unsurePassword = data.password;
       if (!(error instanceof RegistrationPhoneExistException || error instanceof RegistrationEmailExistException)) throw error;
       log.info(`${error.name} on registration. Proceed to the authorization attempt.`, tag);
       return {
