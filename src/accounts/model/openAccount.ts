@@ -1,6 +1,6 @@
+import { isAnswerLost } from '../../backend/http/callOutcome';
 import { HttpsException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { isAnswerLost } from '../../backend/http/isAnswerLost';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { Logger } from '../../core/log/logger';

@@ -1,4 +1,4 @@
-import { mayBeDone } from '../../backend/http/isAnswerLost';
+import { mayBeDone } from '../../backend/http/callOutcome';
 import { randomId } from '../../core/randomId';
 import { required } from '../../core/wire/json';
 import { optionalDecimal } from '../../core/wire/readDecimal';

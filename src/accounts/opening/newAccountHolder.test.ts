@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { CallFailure } from '../../backend/http/chain';
+import { CallFailure } from '../../backend/http/callFailure';
 import { NetworkUnavailableFailure, ResponseTransformException } from '../../backend/http/failures';
 import type { ApiRequest } from '../../backend/http/request';
 import { decimal } from '../../core/decimal';

@@ -1,8 +1,7 @@
 import type { ComponentType } from 'react';
 import type { L10NMessage } from '../../core/failures';
 import { type RouteName, routes } from '../../core/routing/routes';
-import type { PasswordChangeFlow } from '../../session/password/newPasswordHolder';
-import { sentCode } from '../../session/password/sentCode';
+import { type PasswordChangeFlow, sentCode } from '../../session/password/sentCode';
 import type { GuardName } from './guards';
 
 // Pages declare their own parameter types; `routes` checks them at run time.

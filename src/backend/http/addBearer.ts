@@ -1,7 +1,8 @@
 import { withTimeout } from '../../core/async/withTimeout';
 import { noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
-import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
+import { CallFailure, type Reply } from './callFailure';
+import type { Call, Interceptor } from './chain';
 import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';
 import type { TokenProvider } from './tokenProvider';

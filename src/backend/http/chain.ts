@@ -1,4 +1,4 @@
-import { isPassing } from './isPassing';
+import type { Reply } from './callFailure';
 import type { ApiRequest } from './request';
 
 /** One pass through the interceptors. A retry is a new one. */
@@ -17,35 +17,6 @@ export interface Call {
   readonly isRenewed: boolean;
   /** Number of retries so far. */
   readonly resends: number;
-}
-
-export interface Reply {
-  readonly status: number;
-  readonly headers: Headers;
-  readonly data: unknown;
-  /** Length of the body in bytes. */
-  readonly size: number;
-}
-
-/** `foreign`: a web page in place of data, from a gateway or from the sign-in page of a public network. */
-type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable' | 'foreign';
-
-/** What went wrong during transport. `mapErrors` turns it into a failure that screens can show. */
-export class CallFailure extends Error {
-  override readonly name = 'CallFailure';
-  readonly kind: CallFailureKind;
-  readonly reply: Reply | undefined;
-
-  constructor(kind: CallFailureKind, { reply, cause }: { readonly reply?: Reply; readonly cause?: unknown } = {}) {
-    super(reply ? `${kind} ${reply.status}` : kind, { cause });
-    this.kind = kind;
-    this.reply = reply;
-  }
-
-  /** The same call may succeed later. */
-  get isPassing(): boolean {
-    return this.kind === 'status' ? isPassing(this.reply?.status) : this.kind !== 'unreadable';
-  }
 }
 
 /** Can observe, answer, retry or reject a call. */

@@ -1,6 +1,7 @@
 import { withTimeout } from '../../core/async/withTimeout';
 import { brokerClock } from '../../core/brokerClock';
-import { type Call, CallFailure, type Reply } from './chain';
+import { CallFailure, type Reply } from './callFailure';
+import type { Call } from './chain';
 import { retriesOf } from './request';
 import type { uploadForm } from './uploadForm';
 

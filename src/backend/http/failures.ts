@@ -1,6 +1,6 @@
 import { AppException, type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { maskText } from '../../core/log/masking';
-import { CallFailure } from './chain';
+import { CallFailure, isPassing } from './callFailure';
 import { outage } from './outage';
 import type { ServerError } from './serverError';
 
@@ -53,7 +53,7 @@ export class HttpsException extends AppException {
     super({ cause, logged: shown?.l10NKey ?? `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.isMissing = status === 404;
-    this.isPassing = cause instanceof CallFailure && cause.isPassing;
+    this.isPassing = cause instanceof CallFailure ? cause.isPassing : isPassing(status);
     this.trace = trace;
     if (serverError) this.serverError = serverError;
     this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));

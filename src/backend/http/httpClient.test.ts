@@ -4,8 +4,8 @@ import { unknownError } from '../../core/failures';
 import { optionalList, optionalTime, required } from '../../core/wire/json';
 import { requiredDecimal } from '../../core/wire/readDecimal';
 import { json, testClient } from '../../testing/testClient';
+import { isAnswerLost } from './callOutcome';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException, ResponseTransformException } from './failures';
-import { isAnswerLost } from './isAnswerLost';
 import type { ApiRequest } from './request';
 
 const asIs = (data: unknown): unknown => data;

@@ -1,7 +1,8 @@
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import { addBearer } from './addBearer';
-import { type Call, type Interceptor, pass, type Reply, type Transport } from './chain';
+import type { Reply } from './callFailure';
+import { type Call, type Interceptor, pass, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
 import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';

@@ -1,5 +1,6 @@
 import type { Logger } from '../../core/log/logger';
-import { CallFailure, type Interceptor } from './chain';
+import { CallFailure } from './callFailure';
+import type { Interceptor } from './chain';
 
 const timingTag = 'RestExtraDataCollectorInterceptor';
 const tag = 'RestLogInterceptor';

@@ -1,6 +1,7 @@
 import { AppException, noAnswer, serviceUnavailable } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
-import { type Call, CallFailure, type Interceptor } from './chain';
+import { CallFailure } from './callFailure';
+import type { Call, Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
 import { refusalOf } from './refusals';
 import type { ApiArea } from './request';

@@ -1,20 +1,19 @@
 import { delay } from '../../core/async/delay';
 import type { Logger } from '../../core/log/logger';
-import { type Call, CallFailure, type Interceptor, type Reply } from './chain';
-import { isPassing } from './isPassing';
+import { CallFailure, type Reply } from './callFailure';
+import type { Call, Interceptor } from './chain';
 import { retriesOf } from './request';
 
-const isTransient = (failure: unknown): boolean =>
-  failure instanceof CallFailure &&
-  (failure.kind === 'timeout' || failure.kind === 'network' || (failure.kind === 'status' && isPassing(failure.reply?.status)));
+/** A web page in place of data will still be there: from a gateway, or the sign-in page of a public network. */
+const isWorthRetry = (failure: unknown): boolean => failure instanceof CallFailure && failure.isPassing && failure.kind !== 'foreign';
 
 const tag = 'RestRetryInterceptor';
 
-/** Retries calls that allow it, with linear backoff. No other call is ever repeated. */
+/** Retries calls that allow it, with linear backoff. `untilAnswered` retries idempotent changes, `addBearer` calls with an expired token. */
 export const retryCalls = (resend: (call: Call) => Promise<Reply>, log: Logger): Interceptor => ({
   async onFailure(failure, call) {
     const { resends, request } = call;
-    if (resends >= retriesOf(request) || !isTransient(failure)) throw failure;
+    if (resends >= retriesOf(request) || !isWorthRetry(failure)) throw failure;
     if (resends > 0) await delay(resends * 1000);
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {

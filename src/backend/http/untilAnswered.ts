@@ -1,9 +1,9 @@
 import { filter, firstValueFrom, merge, type Observable, skip, timer } from 'rxjs';
 import { exponential, retry } from '../../core/async/retry';
 import { noAnswer } from '../../core/failures';
-import { CallFailure } from './chain';
+import { CallFailure } from './callFailure';
+import { isAnswerLost, isFinalRefusal } from './callOutcome';
 import { HttpsException } from './failures';
-import { isAnswerLost } from './isAnswerLost';
 
 interface Delivery<Answer> {
   /** `resends`: number of earlier attempts. */
@@ -20,15 +20,6 @@ interface Delivery<Answer> {
 /** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
 const longestDoubt = 12 * 3_600_000;
 
-/** Expired tokens, rate limits and server errors refuse the attempt; an earlier one may still have been executed. */
-const isFinal = (error: unknown): boolean =>
-  error instanceof HttpsException &&
-  !error.isUnsent &&
-  error.serverError?.traceId !== undefined &&
-  error.status !== undefined &&
-  error.status < 500 &&
-  ![401, 408, 429].includes(error.status);
-
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
 export function untilAnswered<Answer>({
   send,
@@ -44,7 +35,7 @@ export function untilAnswered<Answer>({
     delays: exponential(1000, 15_000),
     until: (error) => {
       isInDoubt ||= isAnswerLost(error);
-      if (!isInDoubt || isOver() || isFinal(error)) return true;
+      if (!isInDoubt || isOver() || isFinalRefusal(error)) return true;
       if (Math.abs(Date.now() - startedAt) < giveUpAfter) return false;
       throw new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
     },

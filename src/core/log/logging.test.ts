@@ -16,6 +16,7 @@ describe('masking', () => {
     '500001',
     '2291.92',
     'b1946ac9-2',
+    'GB33BUKB',
   ];
 
   it.each<[string, unknown]>([
@@ -24,6 +25,7 @@ describe('masking', () => {
       'nested records',
       { type: 'StateEvent', data: { user: { fullName: 'Alex Morgan', phone: '7700900123' }, accessToken: 'eyJhbGci.eyJzdWIi.c2ln' } },
     ],
+    ['a member that nobody has listed', { type: 'IbanEvent', iban: 'GB33BUKB', owner: { taxNumber: 'GB33BUKB' } }],
     ['a pushed digit', { type: 'DigitPushedEvent', digit: 5, code: '123456' }],
     ['texts inside texts', 'POST {"password":"Secret123","verificationCode": "123456"} Authorization: Bearer eyJhbGci.eyJzdWIi.c2ln'],
     [
@@ -54,6 +56,13 @@ describe('masking', () => {
     const written = JSON.stringify(entries);
     for (const secret of secrets) expect(written).not.toContain(secret);
     expect(written).not.toContain('alex@');
+  });
+
+  it('shows kinds and states', () => {
+    const log = new Logger('main', 'extended', [keptLog().output]);
+    expect(log.mask({ type: 'StepEvent', status: 'paid', isUp: true, rows: [1, 2] })).toBe(
+      'StepEvent{status: paid, isUp: true, rows: [2]}',
+    );
   });
 
   it('is fast for very long words', { timeout: 5000 }, () => {

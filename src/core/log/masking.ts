@@ -1,12 +1,18 @@
 import { isDecimal } from '../isDecimal';
 
-/** Keys whose values are never logged: secrets, personal data, and messages of the broker, which may contain amounts. */
-const secretKey =
-  /^(.*password.*|.*token|.*serialNumber|authorization|.*code|digit|digits|pin|login|ticket|.*e-?mail.*|.*phone|.*phoneNumber|maskedPhone|firstName|lastName|fullName|visitorName|name|documentNumber|fieldValues|pspFields|birthDate|hash|salt|signature|remoteIpAddress|message|defaultValue)$/i;
-const openKey = /^(countryCode|phoneCode|languageCode|isoCode|shortCode|longCode|statusCode|errorCode|hasToken)$/;
+/**
+ * The only members of records whose texts, numbers and dates are logged: kinds, states, positions, and ids that support looks up. All others
+ * may be secret, personal or financial, so a new member stays hidden until it is listed here.
+ */
+const harmless = new Set(
+  `type kind status kycStatus state statusCode errorCode traceId version appVersion provider destinationType fromType toType serverType
+  deviceType applicationId ApplicationId appId id typeId pspId categoryId postId transactionId transactionOutId transactionInId leadId
+  inspectionId currency paymentCurrency accountCurrency defaultPaymentCurrency leverage language languageCode languageId countryId phoneCountryId
+  countryOfResidenceId countryOfCitizenshipId countryIso countryCode phoneCode isoCode shortCode longCode symbol side period chartType mainState
+  secondaryState menu field level flow page pageNumber pageSize sortOrder index count unread date start end timestamp accessTokenExpiry
+  refreshTokenExpiry`.split(/\s+/),
+);
 
-/** Keys of financial data. */
-const moneyKey = /account|amount|balance|equity|margin|profit|volume|lots|funds|interest/i;
 const isPlainNumber = (text: string): boolean => /^[-+]?\d[\d\s,]*(\.\d*)?$/.test(text);
 
 const hidden = '***';
@@ -34,7 +40,7 @@ export function maskText(text: string): string {
   return masked;
 }
 
-/** Short text of a record: secrets are masked, lists appear as their length. */
+/** Short text of a record: only harmless members are shown, lists appear as their length. */
 export function maskValue(value: unknown, depth = 0): string {
   // Typed amounts and account numbers are strings.
   if (isDecimal(value) || (typeof value === 'string' && isPlainNumber(value))) return hidden;
@@ -50,8 +56,8 @@ export function maskValue(value: unknown, depth = 0): string {
   if (depth > 1) return '{…}';
   const members = Object.entries(value).filter(([key]) => key !== 'type' || depth > 0);
   const type = depth === 0 && 'type' in value && typeof value.type === 'string' ? value.type : '';
-  const isSecret = (key: string, member: unknown): boolean =>
-    (secretKey.test(key) && !openKey.test(key)) || (typeof member === 'number' && moneyKey.test(key));
-  const text = members.map(([key, member]) => `${key}: ${isSecret(key, member) ? hidden : maskValue(member, depth + 1)}`).join(', ');
+  const isHidden = (key: string, member: unknown): boolean =>
+    (typeof member === 'string' || typeof member === 'number' || member instanceof Date) && !harmless.has(key);
+  const text = members.map(([key, member]) => `${key}: ${isHidden(key, member) ? hidden : maskValue(member, depth + 1)}`).join(', ');
   return text ? `${type}{${text}}` : type || '{}';
 }

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Subject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { CallFailure } from '../../backend/http/chain';
+import { CallFailure } from '../../backend/http/callFailure';
 import { HttpsException } from '../../backend/http/failures';
 import { ErrorView } from './ErrorView';
 import { NetworkReturns } from './networkReturns';

@@ -1,5 +1,5 @@
 import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
-import { mayBeDone } from '../../backend/http/isAnswerLost';
+import { mayBeDone } from '../../backend/http/callOutcome';
 import { preferExclusive } from '../../core/async/exclusively';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';

@@ -1,4 +1,4 @@
-import { CallFailure } from '../../backend/http/chain';
+import { CallFailure } from '../../backend/http/callFailure';
 import { HttpsException } from '../../backend/http/failures';
 import { appVersion, buildVersion } from '../../core/application';
 import { AppException, unwrapped } from '../../core/failures';

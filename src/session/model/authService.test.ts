@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { CallFailure } from '../../backend/http/chain';
+import { CallFailure } from '../../backend/http/callFailure';
 import {
   HttpsException,
   NetworkUnavailableFailure,

@@ -1,11 +1,11 @@
 import { HttpsException } from '../../backend/http/failures';
-import { isPassing } from '../../backend/http/isPassing';
 import { retry } from '../../core/async/retry';
 import type { SessionRequests } from './sessionRequests';
 import type { TokenPair } from './tokens';
 
 /** A new user may be unknown for a moment. */
-const isTransient = (error: unknown): boolean => error instanceof HttpsException && (error.status === 401 || isPassing(error.status));
+const isTransient = (error: unknown): boolean =>
+  error instanceof HttpsException && error.status !== undefined && (error.status === 401 || error.isPassing);
 
 /** Requests tokens with up to `retries` retries. */
 export async function requestTokens(

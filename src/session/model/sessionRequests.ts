@@ -1,9 +1,9 @@
+import { isUnanswered } from '../../backend/http/callOutcome';
 import { RefreshTokenException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { applicationId, appVersion } from '../../core/application';
-import { isUnanswered } from './isUnanswered';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import { type DeviceToken, isExpired, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 

@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../backend/http/callOutcome';
 import { RefreshTokenException } from '../../backend/http/failures';
 import { dedupe } from '../../core/async/dedupe';
 import { delay } from '../../core/async/delay';
@@ -5,7 +6,6 @@ import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { biometricIsUsedKey } from './accessLock';
-import { isUnanswered } from './isUnanswered';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 import type { SessionRequests } from './sessionRequests';

@@ -20,10 +20,10 @@ import { ContactSwitch } from '../contact/ContactSwitch';
 import { type ContactValues, loginOf, useContactChecks, useLikelyCountry } from '../contact/contactForm';
 import { handedContact } from '../contact/handedContact';
 import { UserService } from '../model/userService';
-import type { PasswordChangeFlow } from './newPasswordHolder';
 import { PasswordRequests } from './passwordRequests';
 import styles from './RequestCodePage.module.css';
 import { RequestCodeHolder } from './requestCodeHolder';
+import type { PasswordChangeFlow } from './sentCode';
 
 type Props = PageProps<typeof routes.resetPassword>;
 

@@ -6,9 +6,7 @@ import type { AuthService } from '../model/authService';
 import { ResendHolder } from '../model/resendHolder';
 import type { User } from '../model/user';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
-import { sentCode } from './sentCode';
-
-export type PasswordChangeFlow = 'password-reset' | 'password-change';
+import { type PasswordChangeFlow, sentCode } from './sentCode';
 
 interface NewPasswordParams {
   readonly flow: PasswordChangeFlow;

@@ -4,9 +4,8 @@ import { routes } from '../../core/routing/routes';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { pushWithContact } from '../contact/handedContact';
 import type { User } from '../model/user';
-import type { PasswordChangeFlow } from './newPasswordHolder';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
-import { sentCode } from './sentCode';
+import { type PasswordChangeFlow, sentCode } from './sentCode';
 
 type RequestCodeEvent = {
   readonly type: 'RequestVerificationCodeEvent';

@@ -1,5 +1,6 @@
 import { drafts } from '../../design/form/drafts';
-import type { PasswordChangeFlow } from './newPasswordHolder';
+
+export type PasswordChangeFlow = 'password-reset' | 'password-change';
 
 const name = 'sentCode';
 

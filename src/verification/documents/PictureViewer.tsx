@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback } from 'react';
+import { isUnreached } from '../../backend/http/callOutcome';
 import { Loader } from '../../design/controls/Loader';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -7,7 +8,6 @@ import { useLoadedPicture } from '../../design/pictures/useLoadedPicture';
 import { ZoomableImage } from '../../design/pictures/ZoomableImage';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
-import { isUnreached } from './isUnreached';
 
 interface Props {
   readonly title: string;

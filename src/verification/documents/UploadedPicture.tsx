@@ -1,9 +1,9 @@
 import { useCallback, useEffect } from 'react';
+import { isUnreached } from '../../backend/http/callOutcome';
 import { Icon } from '../../design/icons/Icon';
 import { LoadedImage } from '../../design/pictures/LoadedImage';
 import { useTexts } from '../../l10n/useTexts';
 import type { DocumentPictureSlot } from './documents';
-import { isUnreached } from './isUnreached';
 import styles from './UploadedPicture.module.css';
 
 interface Props {

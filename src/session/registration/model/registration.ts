@@ -1,4 +1,4 @@
-import { mayBeDone } from '../../../backend/http/isAnswerLost';
+import { mayBeDone } from '../../../backend/http/callOutcome';
 import type { NamedStore } from '../../../backend/storage/namedStores';
 import { delay } from '../../../core/async/delay';
 import type { FieldFailure } from '../../../core/failures';
