@@ -7,7 +7,7 @@ import { signIn, typeCode } from './steps';
 describe('the interest programme', () => {
   const person = usePerson();
 
-  it('shows the programme, the figures of the client, and the terms', async () => {
+  it('shows the programme, the figures of the user, and the terms', async () => {
     const { page, context, steer } = person;
     await signIn(page);
     await press(page.getByRole('link', { name: 'Profile' }));

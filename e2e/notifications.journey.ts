@@ -20,7 +20,7 @@ interface News {
 
 const tell = ({ steer }: Person, news: News) => steer('notifications', news);
 
-/** Waits until this phone receives the client's messages. */
+/** Waits until this phone receives the user's messages. */
 const reached = (page: Page) =>
   Promise.all([
     page.waitForRequest(/push\/messages/),
@@ -44,7 +44,7 @@ describe('push notifications', () => {
     await bell(page, 3).waitFor();
   });
 
-  it('the next client on the same phone sees none of the previous one', async () => {
+  it('the next user on the same phone sees none of the previous one', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
     await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });

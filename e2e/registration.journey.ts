@@ -53,7 +53,7 @@ async function registrations({ steer }: Person): Promise<readonly number[]> {
 describe('registration', () => {
   const person = usePerson();
 
-  it('a new client opens a first trade', async () => {
+  it('a new user opens a first trade', async () => {
     const { page } = person;
     await page.goto('/start');
     await pressButton(page, 'Get started');
@@ -171,7 +171,7 @@ describe('registration', () => {
 describe('a phone whose language is of an unsupported country', () => {
   const person = usePerson({ locale: 'en-US' });
 
-  it('leaves the country open until the broker knows where the client is', async () => {
+  it('leaves the country open until the broker knows where the user is', async () => {
     const { page } = person;
     let answer = (): void => undefined;
     const answered = new Promise<void>((resolve) => (answer = resolve));

@@ -8,7 +8,7 @@ import { alex, setCode, signIn, submitLogin, typeCode } from './steps';
 
 const accessCode = '907351';
 
-/** Requests to external services, except the one that identifies the client. */
+/** Requests to external services, except the one that identifies the user. */
 const isReport = (address: string): boolean => /\/outside\/(?!analytics\/identity)/.test(address);
 
 /** Records everything that the page writes to logs, external services and URLs, and the tokens that must not appear there. */
@@ -99,7 +99,7 @@ describe('logs, reports and URLs', () => {
   });
 });
 
-describe('another client on the same device', () => {
+describe('another user on the same device', () => {
   const person = usePerson();
 
   it('finds no data of the previous one, whose session ended during slow requests', async () => {

@@ -7,7 +7,7 @@ import { alex, signIn, typeCode } from './steps';
 
 const omar = { email: 'omar@example.com', password: 'Secret123' };
 
-/** Opens the client's profile page through the navigation, like a user. */
+/** Opens the user's profile page through the navigation, like a user. */
 async function openProfile(page: Page, name: string): Promise<void> {
   await press(page.getByRole('link', { name: 'Profile' }));
   await press(page.getByRole('button', { name }));

@@ -68,7 +68,7 @@ it.each<[string, SessionFacts, Record<keyof typeof pages, string | undefined>]>(
     },
   ],
   [
-    'a client comes back',
+    'a user comes back',
     returning,
     {
       signedIn: '/access-code',

@@ -42,7 +42,7 @@ export const verification: UserFeature = {
       container
         .get(UserService)
         .refresh()
-        .catch((error: unknown) => log.info(`The client is not refreshed: ${error}`, 'PushMessages'));
+        .catch((error: unknown) => log.info(`The user is not refreshed: ${error}`, 'PushMessages'));
     });
   },
 };

@@ -1,5 +1,5 @@
 import { isAnswerLost } from '../../backend/http/callOutcome';
-import { HttpsException } from '../../backend/http/failures';
+import { namedException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
@@ -20,21 +20,27 @@ export interface AccountOpening {
 
 export type AccountOwner = Pick<User, 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
 
+const TradingAccountsException = namedException('TradingAccountsException');
+
 const refusals: readonly Refusal[] = [
   {
     status: 400,
     entry: 'trading_account_count_limit',
-    failure: as(HttpsException, 'validation_error_trading_account_count_limit', 'The maximum number of trading accounts has been reached.'),
+    failure: as(
+      TradingAccountsException,
+      'validation_error_trading_account_count_limit',
+      'The maximum number of trading accounts has been reached.',
+    ),
   },
   {
     status: 400,
     entry: 'trading_account_type_unavailable',
-    failure: as(HttpsException, 'validation_error_trading_account_type_unavailable', 'Trading account type is unavailable.'),
+    failure: as(TradingAccountsException, 'validation_error_trading_account_type_unavailable', 'Trading account type is unavailable.'),
   },
   {
     status: 400,
     failure: as(
-      HttpsException,
+      TradingAccountsException,
       'validation_error_trading_account_creation_time_interval_limit',
       'You cannot open a new trading account due to the time interval limit. Please try again in 30 seconds.',
     ),

@@ -82,7 +82,7 @@ it('leaves the selected account alone when the response comes after the user has
   expect([accounts.select, onCreated, onCreatedLate].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
 });
 
-it('shows the minimum first deposit of the client’s country for live accounts', async () => {
+it('shows the minimum first deposit of the user’s country for live accounts', async () => {
   expect((await open('live')).shown()).toEqual([
     ['ecn', '10000', 100, '5'],
     ['mini', '2000', 50, '25'],

@@ -45,7 +45,7 @@ it.each([
   expect([shown(), links.take()]).toEqual(['/1001/markets', undefined]);
 });
 
-it('drops links of the previous client', () => {
+it('drops links of the previous user', () => {
   const links = new PendingLink();
   links.keep('/1001/portfolio');
   links.forget();

@@ -8,7 +8,7 @@ import { guardSecondStep, guardSecondTap } from '../../design/layers/guardSecond
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import { KeptPlace } from '../navigation/KeptPlace';
 import { type EnteredPage, type EntryParts, enterPage } from './enterPage';
-import { OfClient } from './OfClient';
+import { OfUser } from './OfUser';
 import { movePage, pageMotion } from './pageMotion';
 import { type PageEntry, pages } from './pages';
 
@@ -22,16 +22,16 @@ function buildRoutes(parts: EntryParts) {
     component: function Home() {
       const { Frame } = home.useRouteContext();
       return (
-        <OfClient>
+        <OfUser>
           <Frame />
-        </OfClient>
+        </OfUser>
       );
     },
   });
 
   const entryOf = new Map<unknown, PageEntry>();
   const routeOf = ([name, entry]: [RouteName, PageEntry]) => {
-    const Wrapper = entry.guards?.includes('signedIn') ? OfClient : Fragment;
+    const Wrapper = entry.guards?.includes('signedIn') ? OfUser : Fragment;
     const route = createRoute({
       getParentRoute: () => (entry.inHome ? home : root),
       path: routes[name].template.replace(/:(\w+)/g, '$$$1'),

@@ -5,7 +5,7 @@ import { Loggers } from '../../core/log/loggers';
 import type { SessionStatus } from '../../session/model/authService';
 import { UserScope } from './userScope';
 
-it('creates new services for each client, also after a failed start or sign-out', async () => {
+it('creates new services for each user, also after a failed start or sign-out', async () => {
   const loggers = new Loggers({}, []);
   const container = new Container();
   container.singleton(Loggers, () => loggers);

@@ -3,7 +3,7 @@ import { noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CallFailure, type Reply } from './callFailure';
 import type { Call, Interceptor } from './chain';
-import { BearerFormatException, HttpsException, RefreshTokenException } from './failures';
+import { BearerFormatFailure, HttpsException, RefreshTokenException } from './failures';
 import type { ApiRequest } from './request';
 import type { TokenProvider } from './tokenProvider';
 
@@ -34,7 +34,7 @@ export const addBearer = (provider: () => TokenProvider, resend: (call: Call) =>
       if (error instanceof HttpsException) error.isUnsent = true;
       throw error;
     });
-    if (!token) throw new BearerFormatException();
+    if (!token) throw new BearerFormatFailure();
     headers.set('Authorization', scheme + token);
     return undefined;
   },

@@ -113,8 +113,8 @@ export class NoDataToTransformException extends HttpsException {
 }
 
 /** A call that needs a token has none. */
-export class BearerFormatException extends HttpsException {
-  override readonly name = 'BearerFormatException';
+export class BearerFormatFailure extends HttpsException {
+  override readonly name = 'BearerFormatFailure';
   constructor() {
     super({ message: { l10NKey: 'unxepected_bearer_format_exception', defaultValue: reported } });
   }

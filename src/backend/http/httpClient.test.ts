@@ -63,7 +63,7 @@ describe('a call', () => {
     expect(fetched).toHaveBeenCalledTimes(3);
   });
 
-  it('uses a prefetched response once, only while it is fresh and only for the same client', async () => {
+  it('uses a prefetched response once, only while it is fresh and only for the same user', async () => {
     const { client, fetched } = testClient(async () => json({}));
     const callsOf = async (wait: number): Promise<number> => {
       fetched.mockClear();
@@ -263,7 +263,7 @@ describe('tokens', () => {
     expect(fetched).toHaveBeenCalledTimes(2);
   });
 
-  it('of the next client are not used for calls of the previous one', async () => {
+  it('of the next user are not used for calls of the previous one', async () => {
     let give = (_: string): void => undefined;
     const userToken = () => new Promise<string>((resolve) => (give = resolve));
     const { client, fetched } = testClient(() => json({}), { userToken });

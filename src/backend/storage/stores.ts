@@ -15,7 +15,6 @@ const storeRules = {
   UserStorage: {},
   SensitiveInfoPersistent: {},
   Country: {},
-  One_tap: {},
   CandleChart: {},
   MarketWatchListsPersistent: { clearedAtSignOut: true },
   TransactionsPersistent: { clearedAtSignOut: true },

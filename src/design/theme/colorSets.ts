@@ -43,5 +43,7 @@ export function colorsCss(sets: ThemeColorSets): string {
       '}',
       '',
     ].join('\n');
-  return `${block(':root,\n[data-theme="light"]', 'light')}\n${block('[data-theme="dark"]', 'dark')}`;
+  return `/* Generated from assets/colors.json by: npx tsx src/design/theme/writeColors.ts */
+
+${block(':root,\n[data-theme="light"]', 'light')}\n${block('[data-theme="dark"]', 'dark')}`;
 }

@@ -18,7 +18,7 @@ it.each([
   [true, 'approved', 840, false],
   [true, 'approved', undefined, false],
 ] as const)(
-  'with the programme on = %s, a client who is %s and lives in %s may take part: %s',
+  'with the programme on = %s, a user who is %s and lives in %s may take part: %s',
   (isOn, statusNumber, residenceCountryId, may) => {
     expect(open(() => json({}), isOn)().isEligible({ statusNumber, residenceCountryId })).toBe(may);
   },

@@ -33,7 +33,7 @@ export interface DepositOrder {
 }
 
 /** The payment service does not accept the user's name. */
-const UsernameErrorException = namedException('UsernameErrorException');
+const UsernameErrorException = namedException('Username error exception');
 
 const refusals: readonly Refusal[] = [
   {

@@ -63,7 +63,7 @@ it('subscribes again after a lost connection, and waits for the result', async (
   ]);
 });
 
-it('stops waiting when the client leaves the check, and after a timeout', async () => {
+it('stops waiting when the user leaves the check, and after a timeout', async () => {
   const left = checking(async () => false);
   await left.tell({ status: 0 });
   expect(await left.outcome).toBeUndefined();

@@ -52,7 +52,7 @@ export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, Payme
       if (isAgain) systems.reopen();
       // The user may have been approved since the last request.
       if (users.user.value?.statusNumber !== 'approved') {
-        users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+        users.refresh().catch((error: unknown) => this.log.exception('The user cannot be refreshed', error, this.name));
       }
       if (!this.state.data) this.change({ isLoading: true });
       const data = await this.#load();

@@ -7,7 +7,7 @@ const transactions = [new Date(2026, 2, 31, 23, 59), new Date(2026, 2, 1), new D
 );
 const months = historyMonths(transactions);
 
-it('groups transactions by month in the client’s time zone', () => {
+it('groups transactions by month in the user’s time zone', () => {
   expect(months.map(({ date, start, transactions }) => [date, start, transactions.length])).toEqual([
     [new Date(2026, 2), 0, 2],
     [new Date(2026, 1), 2, 1],

@@ -6,7 +6,6 @@ import { transferRequest } from '../transfers/transferRequest';
 import { withdrawalRequest } from '../withdrawals/withdrawalRequest';
 import { MoneySender } from './moneySender';
 import type { PaymentRequest } from './payment';
-import { MovementRefusedException } from './refusedPayment';
 
 const [one, other] = [testAccount(), testAccount({ tradingAccountNumber: '500003' })];
 const wallet = { id: 'w-1', balance: undefined, currency: 'USD' };
@@ -37,6 +36,5 @@ it('shows the first field error of a rejection', async () => {
   const errors = { amount: { ...refused, messageLocalization } };
   const { send } = sending(() => json({ status: 400, message: 'Bad request', errors }, { status: 400 }));
   const failure = await send(transferRequest({ name, from: one, to: other, amount })).catch((error: unknown) => error);
-  expect(failure).toBeInstanceOf(MovementRefusedException);
-  expect(failure).toMatchObject({ l10n: { l10NKey: 'validation_error_min_max_restriction', args: ['10', '50'] } });
+  expect(failure).toMatchObject({ name: 'TransferFailure', l10n: { l10NKey: 'validation_error_min_max_restriction', args: ['10', '50'] } });
 });

@@ -1,6 +1,6 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import type { JournalEntry } from './paymentJournal';
-import { refusedPayment } from './refusedPayment';
+import { refusalsOf } from './paymentRefusals';
 
 interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
   readonly read: (json: unknown) => Answer;
@@ -16,7 +16,8 @@ export class MoneySender {
     this.#client = client;
   }
 
-  send<Answer>({ id, payment: { path, body }, read, isRepeated }: Sending<Answer>): Promise<Answer> {
+  send<Answer>({ id, payment, read, isRepeated }: Sending<Answer>): Promise<Answer> {
+    const { path, body } = payment;
     return this.#client.send(
       {
         area: 'payments',
@@ -24,7 +25,7 @@ export class MoneySender {
         method: 'POST',
         bearer: 'user',
         body,
-        refusals: refusedPayment,
+        refusals: refusalsOf(payment),
         requestId: id,
         isResumed: isRepeated,
       },

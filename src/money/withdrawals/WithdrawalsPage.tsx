@@ -37,7 +37,7 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
     if (paidFrom && paidFrom !== accountId) navigation.replace(routes.withdraws.location({ accountId: paidFrom }));
   };
   const refresh = () =>
-    Promise.all([users.refresh().catch((error: unknown) => log.exception('The client cannot be refreshed', error)), reload()]);
+    Promise.all([users.refresh().catch((error: unknown) => log.exception('The user cannot be refreshed', error)), reload()]);
   const takeStep = async (flow: UserVerificationFlow): Promise<void> => {
     await kyc.takeStep(flow);
     await refresh();

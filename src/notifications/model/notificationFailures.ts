@@ -2,4 +2,4 @@ import { namedException } from '../../backend/http/failures';
 
 export const GetNotificationStatsException = namedException('GetNotificationStatsException');
 export const GetNotificationsListException = namedException('GetNotificationsListException');
-export const MarkNotificationAsReadException = namedException('MarkNotificationAsReadException');
+export const MarkNotificationAsReadFailure = namedException('MarkNotificationAsReadRequest');

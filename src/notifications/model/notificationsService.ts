@@ -5,7 +5,7 @@ import { as, type Refusal } from '../../backend/http/refusals';
 import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
 import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';
-import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadException } from './notificationFailures';
+import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadFailure } from './notificationFailures';
 
 export interface NotificationList {
   /** Newest first, without gaps. */
@@ -19,7 +19,7 @@ const tryAgain = 'Unexpected error, please try again';
 
 const noList: readonly Refusal[] = [{ failure: as(GetNotificationsListException, 'get_notifications_error', tryAgain) }];
 const noCount: readonly Refusal[] = [{ failure: as(GetNotificationStatsException, 'get_notifications_stats_error', tryAgain) }];
-const notMarked: readonly Refusal[] = [{ failure: as(MarkNotificationAsReadException, 'mark_notification_as_read_error', tryAgain) }];
+const notMarked: readonly Refusal[] = [{ failure: as(MarkNotificationAsReadFailure, 'mark_notification_as_read_error', tryAgain) }];
 
 /**
  * The user's notifications and the number of unread ones. All requests run in sequence, so that no response is older than

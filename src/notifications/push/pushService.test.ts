@@ -70,7 +70,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, client };
 }
 
-it('shows messages received while locked to their client, and not to the next one', async () => {
+it('shows messages received while locked to their user, and not to the next one', async () => {
   const first = start();
   expect(await first.come({})).toBeUndefined();
   first.service.attach(first.client([]));
@@ -93,11 +93,11 @@ it('shows messages received while locked to their client, and not to the next on
 });
 
 it.each([
-  ['about an account of the client', { 'trading-account': '500001' }, true, 'Deposit'],
+  ['about an account of the user', { 'trading-account': '500001' }, true, 'Deposit'],
   ['about another account', { 'trading-account': '500009' }, true, undefined],
   ['about no account', { 'trading-account': '' }, true, 'Deposit'],
   ['for everybody, with nobody signed in', { landing: 'true' }, false, 'Deposit'],
-  ['for a client, with nobody signed in', { landing: 'yes' }, false, undefined],
+  ['for a user, with nobody signed in', { landing: 'yes' }, false, undefined],
 ])('a message %s', async (_, message, isSignedIn, expected) => {
   const { service, come, client } = start({ isLinked: isSignedIn });
   if (isSignedIn) service.attach(client(['500001']));
@@ -134,7 +134,7 @@ it('marks an opened message as read, also one opened before unlocking, and does 
   expect(JSON.stringify(entries)).not.toMatch(/Secret|Deposit|push-1/);
 });
 
-it('receives messages while a client is signed in and has them enabled', async () => {
+it('receives messages while a user is signed in and has them enabled', async () => {
   const { session, settings, transport } = start();
   await settled();
   expect(settings.keepPushToken).toHaveBeenCalledWith('push-1', 'Pushy');

@@ -215,7 +215,7 @@ export class PushService {
 
   async #isForClient({ accountNumber }: PushMessage, receiver: PushReceiver | undefined): Promise<boolean> {
     if (accountNumber === undefined || !receiver || (await receiver.hasAccount(accountNumber))) return true;
-    this.#parts.log.info('The message is about an account that this client does not have', tag);
+    this.#parts.log.info('The message is about an account that this user does not have', tag);
     return false;
   }
 }

@@ -17,7 +17,7 @@ interface Parts {
 }
 
 /** Personal data that analytics services get. */
-interface Client {
+interface AnalyticsUser {
   readonly id: string;
   readonly email?: string | undefined;
   readonly accountModeId?: string | number | undefined;
@@ -86,11 +86,11 @@ export class Analytics {
   }
 
   /** Identifies each new user, and forgets them at sign-out. */
-  follow(user: Observable<Client | undefined>): void {
+  follow(user: Observable<AnalyticsUser | undefined>): void {
     user.pipe(distinctUntilChanged((a, b) => a?.id === b?.id)).subscribe((each) => (each ? this.identify(each) : this.forget()));
   }
 
-  identify({ id, email, accountModeId, fullName, phone, countryId }: Client): void {
+  identify({ id, email, accountModeId, fullName, phone, countryId }: AnalyticsUser): void {
     this.#userId = id;
     const traits = { ...given({ email, accountModeId, fullName, phone, countryId }), id };
     void this.#tell((adapter) => adapter.identify(traits));

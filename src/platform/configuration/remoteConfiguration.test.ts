@@ -27,7 +27,7 @@ describe('a feature flag', () => {
     ['a number', { value: 1, valueType: 'BOOLEAN' }, '', false, 1],
     ['no object', 'true', '', false, 1],
     ['an object that is no text', { value: { toString: [] }, valueType: 'BOOLEAN' }, '', false, 1],
-    ['for the client’s country', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, 'IR', true, 0],
+    ['for the user’s country', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, 'IR', true, 0],
     ['for another country', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, 'GB', false, 0],
     ['while the country is unknown', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, '', false, 0],
     ['for another platform', { value: false, valueType: 'BOOLEAN', conditions: [{ ...inIran, platform: 'ios' }] }, 'IR', false, 0],

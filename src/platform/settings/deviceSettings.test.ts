@@ -116,18 +116,6 @@ it('uses the addresses that the broker sends, at later starts of the same build 
   expect(bases(first)).toEqual(['news /api', 'data /api']);
 });
 
-it('drops a promotion when the language changes, and asks for one in the new language', async () => {
-  const broker = { isReachable: true, settings: { promotion_banner_form: 'form-en' } as Texts };
-  const { settings, sync } = await start(broker);
-  await sync.run();
-  expect(settings.promotion?.form).toBe('form-en');
-  broker.settings = { promotion_banner_form: 'form-es' };
-  const changed = settings.changeLanguage('es-MX');
-  expect(settings.promotion).toBeUndefined();
-  await changed;
-  await vi.waitFor(() => expect(settings.promotion?.form).toBe('form-es'));
-});
-
 it('applies a user’s language and theme until they sign out, and ignores languages that the app does not have', async () => {
   const broker = { isReachable: true, settings: { language: 'es-MX', theme: '0' } };
   await (await start(broker, false)).sync.run();

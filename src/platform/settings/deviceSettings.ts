@@ -13,11 +13,6 @@ export type ThemeChoice = 'dark' | 'light';
 const synced = ['language', 'theme', 'enable_push'] as const;
 type SyncedSetting = (typeof synced)[number];
 
-interface Promotion {
-  readonly form: string | undefined;
-  readonly image: string | undefined;
-}
-
 interface Parts {
   readonly store: NamedStore;
   readonly configuration: Pick<AppConfiguration, 'quotePeriod' | 'orderPeriod'>;
@@ -46,8 +41,6 @@ export class DeviceSettings {
   /** Undefined = as the device. */
   readonly theme = new BehaviorSubject<ThemeChoice | undefined>(undefined);
   readonly isPushEnabled$ = new BehaviorSubject(true);
-  /** A promotion to show once, as the broker sent it. No page shows one yet. */
-  promotion: Promotion | undefined;
   /** Emits when the user has changed a synced setting. */
   readonly changes = new Subject<SyncedSetting>();
 
@@ -88,8 +81,6 @@ export class DeviceSettings {
 
   async changeLanguage(languageTag: string): Promise<void> {
     this.language.next(languageTag);
-    // It is in the old language.
-    this.promotion = undefined;
     await this.#change('language', languageTag);
   }
 
@@ -145,8 +136,6 @@ export class DeviceSettings {
       this.#periods[name] = period;
       changes[periodKeys[name]] = String(period);
     }
-    const [form, image] = [optional(copy.promotion_banner_form, 'string'), optional(copy.promotion_banner_image, 'string')];
-    this.promotion = form || image ? { form, image } : undefined;
     await this.keep(changes);
   }
 

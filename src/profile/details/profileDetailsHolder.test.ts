@@ -25,7 +25,7 @@ function openDetails({ isLoaded = true, link = '' } = {}) {
   return { holder, users, openWebPage };
 }
 
-it('keeps showing the client when a refresh fails, and stops at sign-out', async () => {
+it('keeps showing the user when a refresh fails, and stops at sign-out', async () => {
   const { holder, users } = openDetails();
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.add({ type: 'RefreshProfileDetailsEvent' });
@@ -36,7 +36,7 @@ it('keeps showing the client when a refresh fails, and stops at sign-out', async
   expect(holder.state.status).toBe('empty');
 });
 
-it('loads a client whose record is still missing, and repeats that after a failure', async () => {
+it('loads a user whose record is still missing, and repeats that after a failure', async () => {
   const { holder, users } = openDetails({ isLoaded: false });
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   expect(holder.state.status).toBe('loading');

@@ -61,7 +61,7 @@ export class ProfileDetailsHolder extends StateHolder<ProfileDetailsEvent, Profi
         this.changeData({ loadingState: 'isReady' });
       } catch (error) {
         if (!this.state.data) throw error;
-        this.log.exception('The client cannot be refreshed', error, this.name);
+        this.log.exception('The user cannot be refreshed', error, this.name);
         this.changeData({ loadingState: 'isFailed' });
       }
     },

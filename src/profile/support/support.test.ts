@@ -28,7 +28,7 @@ it('uses the messaging service only for languages with a channel', () => {
   expect(['th', 'vi', 'en'].map((language) => messagingChannel(channels, language))).toEqual(['key-th', undefined, undefined]);
 });
 
-it('never mixes the names of two clients', async () => {
+it('never mixes the names of two users', async () => {
   const store = memoryStore();
   await keepVisitor(store, { name: 'Ann Lee', email: 'ann@example.com' }, 'client-1');
   expect([await readVisitor(store, 'client-1'), await readVisitor(store, 'client-2'), await readVisitor(store)]).toEqual([

@@ -30,7 +30,7 @@ export class AccessLock {
   #key: SealKey | undefined;
   #permit: Permit | undefined;
   /** Incremented for each user, so that operations of a previous one have no effect. */
-  #client = 0;
+  #session = 0;
 
   constructor(codes: Codes, attempts: Attempts, biometrics: Authenticator, secrets: SecretStore, tabs: Pick<SessionTabs, 'exclusively'>) {
     this.#codes = codes;
@@ -60,9 +60,9 @@ export class AccessLock {
 
   /** Restores the stored lock; false if there is none. */
   async restore(): Promise<boolean> {
-    const client = this.#client;
+    const session = this.#session;
     const [hasCode, isUsed] = await Promise.all([this.#codes.has(), this.#secrets.read(biometricIsUsedKey)]);
-    if (client !== this.#client) return false;
+    if (session !== this.#session) return false;
     this.#hasCode = hasCode;
     this.isBiometricUsed$.next(isUsed?.toLowerCase() === 'true');
     return hasCode;
@@ -70,7 +70,7 @@ export class AccessLock {
 
   /** Resets the lock in memory; the next user sets a new code. */
   reset(): void {
-    this.#client++;
+    this.#session++;
     this.#hasCode = false;
     this.#key = undefined;
     this.#permit = undefined;
@@ -133,10 +133,10 @@ export class AccessLock {
   async setCode(code: string): Promise<void> {
     const isFirst = !this.#hasCode;
     if (!isFirst && this.#permit !== 'change-pin-code') throw new NotConfirmedFailure();
-    const client = this.#client;
+    const session = this.#session;
     const key = this.#key ?? newSealKey();
-    await this.#codes.set(code, key, () => client === this.#client);
-    this.#checkStill(client);
+    await this.#codes.set(code, key, () => session === this.#session);
+    this.#checkStill(session);
     this.#hasCode = true;
     this.#key = key;
     // After the first code, the user is asked whether to use biometrics.
@@ -155,9 +155,9 @@ export class AccessLock {
   /** Switches biometrics; false if the device's prompt was refused. */
   async setBiometricUsed(isWanted: boolean): Promise<boolean> {
     if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
-    const client = this.#client;
+    const session = this.#session;
     const credential = isWanted && this.#key ? await this.#biometrics.enrol(this.#key) : undefined;
-    this.#checkStill(client);
+    this.#checkStill(session);
     // Switching off needs only the code: the device's credential may be gone.
     if (isWanted && credential === undefined) return false;
     // Written together: a sign-out clears both, or comes before both.
@@ -165,23 +165,23 @@ export class AccessLock {
       credential ? this.#secrets.write(biometricCredentialKey, credential) : this.#secrets.remove(biometricCredentialKey),
       this.#secrets.write(biometricIsUsedKey, String(isWanted)),
     ]);
-    this.#checkStill(client);
+    this.#checkStill(session);
     this.#permit = undefined;
     this.isBiometricUsed$.next(isWanted);
     return true;
   }
 
   async #openWith(ask: () => Promise<SealKey | undefined>): Promise<boolean> {
-    const client = this.#client;
+    const session = this.#session;
     const key = await ask();
-    this.#checkStill(client);
+    this.#checkStill(session);
     if (!key) return false;
     this.#key = key;
     await this.#attempts.clear();
     return true;
   }
 
-  #checkStill(client: number): void {
-    if (client !== this.#client) throw new SessionEndedFailure();
+  #checkStill(session: number): void {
+    if (session !== this.#session) throw new SessionEndedFailure();
   }
 }

@@ -151,7 +151,7 @@ describe('signing in', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  it('retries for a client who was just registered, but not for an unknown one', async () => {
+  it('retries for a user who was just registered, but not for an unknown one', async () => {
     const signIn = vi
       .fn(browser.signIn)
       .mockRejectedValueOnce(new WrongPasswordException({ status: 401 }))
@@ -280,7 +280,7 @@ describe('unlocking', () => {
     expect(disk.get(tokensKey)).toContain(renewed);
   });
 
-  it('lets a client with full storage in until the app closes, and the next one too', async () => {
+  it('lets a user with full storage in until the app closes, and the next one too', async () => {
     vi.spyOn(browser.disk, 'set').mockImplementation(() => {
       throw new DOMException('No space', 'QuotaExceededError');
     });
@@ -460,7 +460,7 @@ describe('tokens', () => {
   });
 });
 
-describe('a token requested before another client signs in', () => {
+describe('a token requested before another user signs in', () => {
   it('is not the one of that client', async () => {
     const { tab, late, release } = await renewing();
     await tab.signOut();
@@ -470,7 +470,7 @@ describe('a token requested before another client signs in', () => {
     expect(await tab.userToken()).toBe(token('sam-1', 'sam'));
   });
 
-  it('is the new client’s if any token will do', async () => {
+  it('is the new user’s if any token will do', async () => {
     const { gate, release } = held();
     browser.signInDevice = async () => {
       await gate;
@@ -545,7 +545,7 @@ describe('signing out', () => {
   });
 });
 
-it('ends the session of the other tabs when a client signs in, whose code never unlocks the previous one', async () => {
+it('ends the session of the other tabs when a user signs in, whose code never unlocks the previous one', async () => {
   await browser.signedInTab();
   const [heard, missed] = [browser.tab(), browser.tab()];
   await Promise.all([heard.ready, missed.ready]);
@@ -561,7 +561,7 @@ it('ends the session of the other tabs when a client signs in, whose code never 
   expect(browser.refreshed).toEqual(['refresh-sam-1']);
 });
 
-it('locks the other tabs when another client signs in', async () => {
+it('locks the other tabs when another user signs in', async () => {
   const first = await browser.signedInTab();
   const second = browser.tab();
   await second.unlock('123456');

@@ -31,4 +31,4 @@ export class NotConfirmedFailure extends AppException {
 export const WrongPasswordException = namedException('WrongPasswordException', { isExpected: true, logged: 'Wrong password' });
 export const UserNotFoundException = namedException('UserNotFoundException', { isExpected: true, logged: 'User not found' });
 export const WalletNotFoundException = namedException('WalletNotFoundException');
-export const DeleteAccountRequestException = namedException('DeleteAccountRequestException');
+export const DeleteAccountRequestException = namedException('DeleteAccountReqestException');

@@ -3,7 +3,7 @@ import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import { useConfirmationCode } from '../pieces/useConfirmationCode';
 import type { CodeHolder } from './codeHolder';
-import { LeadEndedException, WrongValidationSmsCodeException } from './model/registrationFailures';
+import { LeadEndedFailure, WrongValidationSmsCodeException } from './model/registrationFailures';
 
 /** Also for an expired code, which the broker no longer tells apart. */
 const wrongCode: L10NMessage = { l10NKey: 'validation_code_error', defaultValue: 'Validation code is not valid' };
@@ -26,7 +26,7 @@ export function useCodeForm(holder: CodeHolder): CodeForm {
     },
     send: ({ code }) => holder.send({ type: 'SubmitVerificationCodeEvent', code: read(code) }),
     refusals: (error, { code }) => {
-      if (!(error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedException)) return undefined;
+      if (!(error instanceof WrongValidationSmsCodeException || error instanceof LeadEndedFailure)) return undefined;
       refuse(code);
       return { code: wrongCode };
     },

@@ -1,6 +1,6 @@
 import type { HubListeners } from '../../backend/hub/hubSocket';
 import type { Logger } from '../../core/log/logger';
-import { readAccountFlags, readFigures, readGroup, readQuote, readRates, readTradeRecord } from './hubRecords';
+import { readAccountFlags, readFigures, readQuote, readRates, readTradeRecord } from './hubRecords';
 import type { QuoteBook } from './quotes/quoteBook';
 import type { HubEvent } from './tradingHub';
 
@@ -52,11 +52,7 @@ export function accountListeners({ accountId, isActive, quotes, onMessage, onQuo
     TradeOrderDeleted: listen((records) => {
       for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderDeleted', order });
     }),
-    BalanceUpdated: listen((records) => {
-      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'balance', order });
-    }),
     SendMarginUpdate: last((record) => tell({ accountId, type: 'figures', figures: readFigures(record) })),
     SendAccountUpdate: last((record) => tell({ accountId, type: 'account', ...readAccountFlags(record) })),
-    SendGroupUpdate: last((record) => tell({ accountId, type: 'group', ...readGroup(record) })),
   };
 }

@@ -60,15 +60,6 @@ export function readAccountFlags(value: unknown): { readonly enabled: boolean; r
   return { enabled: flag('enabled'), readOnly: flag('readOnly') };
 }
 
-export function readGroup(value: unknown): { readonly currency: string; readonly marginCall: number; readonly marginStopout: number } {
-  const json = required(value, 'map', 'group');
-  return {
-    currency: optional(json.currency, 'string', 'currency') ?? '',
-    marginCall: required(json.marginCall, 'int', 'marginCall'),
-    marginStopout: required(json.marginStopout, 'int', 'marginStopout'),
-  };
-}
-
 interface Rates {
   readonly symbol: string;
   readonly period: number;

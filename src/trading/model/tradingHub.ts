@@ -64,8 +64,6 @@ export type HubEvent =
       | { readonly type: 'orders'; readonly orders: readonly TradeRecord[] }
       | { readonly type: 'orderAdded' | 'orderDeleted'; readonly order: TradeRecord }
       | { readonly type: 'ordersUpdated'; readonly orders: readonly TradeRecord[] }
-      | { readonly type: 'balance'; readonly order: TradeRecord }
-      | { readonly type: 'group'; readonly currency: string; readonly marginCall: number; readonly marginStopout: number }
       | { readonly type: 'rates'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
     ));
 

@@ -19,7 +19,7 @@ async function open({
   isClient = false,
 } = {}) {
   const user = readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType: 0 });
-  // The application counts as signed even if reloading the client fails.
+  // The application counts as signed even if reloading the user fails.
   const refresh = vi.fn(() => Promise.reject(new NetworkUnavailableFailure()));
   const users = { user: new BehaviorSubject<User | undefined>(user), refresh };
   const { client, fetched } = testClient(answer);
@@ -48,7 +48,7 @@ it.each([
   ['has signed before', { answer: () => json({ errors: { '': { code: 'already_signed' } } }, { status: 400 }) }, 'accountType'],
   ['is turned down', { verify: async () => 'rejected' as const }, 'left'],
   ['cannot be checked', { verify: fail }, 'left'],
-])('a client who %s', async (_, options, end) => {
+])('a user who %s', async (_, options, end) => {
   const { holder, navigation } = await open(options);
   await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
   expect(navigation.pop.mock.calls.length === 1 ? 'left' : holder.state.data?.step).toBe(end);
@@ -57,7 +57,7 @@ it.each([
 it.each([
   ['by documents, goes to the upload', { verify: byDocuments }, 1, 0],
   ['already, leaves', { statusNumber: 2, verify: fail }, 0, 1],
-])('a client who has a live account and is verified %s instead of opening another account', async (_, options, uploads, ends) => {
+])('a user who has a live account and is verified %s instead of opening another account', async (_, options, uploads, ends) => {
   const { holder, navigation } = await open({ ...options, isClient: true });
   await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
   expect([navigation.replace.mock.calls.length, navigation.pop.mock.calls.length]).toEqual([uploads, ends]);
@@ -82,7 +82,7 @@ it('signs with the shown countries, and stays on the page when the broker reject
   expect(holder.state.data).toMatchObject({ step: 'citizenship', isSigned: false });
 });
 
-it('leads clients who verify by documents to the upload', async () => {
+it('leads users who verify by documents to the upload', async () => {
   const { holder, navigation } = await open();
   await holder.add({ type: 'AccountCreatedRealAccountEvent' });
   expect(navigation.replace).toHaveBeenCalledWith('/trading-accounts/user-verify/kyc');

@@ -30,7 +30,7 @@ interface Services {
   readonly users: Pick<UserService, 'user' | 'refresh'>;
   readonly countries: Pick<Countries, 'load'>;
   readonly kyc: Pick<KYCService, 'verifyAccount'>;
-  /** A client with a live account needs no other one to be verified. */
+  /** A user with a live account needs no other one to be verified. */
   readonly hasLiveAccount: () => boolean;
   readonly sign: (countries: SignedCountries) => Promise<void>;
   readonly navigation: Pick<Navigation, 'pop' | 'replace'>;
@@ -70,7 +70,7 @@ export class RealAccountHolder extends StateHolder<RealAccountEvent, RealAccount
         await sign(countries);
         this.changeData({ countries, isSigned: true });
       }
-      await users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+      await users.refresh().catch((error: unknown) => this.log.exception('The user cannot be refreshed', error, this.name));
       // If the user has left, the identity check must not appear on another page.
       if (this.isDisposed) return;
       const isStopped = await this.#isStopped();

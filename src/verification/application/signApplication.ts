@@ -2,7 +2,7 @@ import { namedException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as } from '../../backend/http/refusals';
 
-const AlreadySignedException = namedException('AlreadySignedException');
+const AlreadySignedFailure = namedException('AlreadySignedFailure');
 
 /** Country ids, with the broker's field names, so that its errors can be assigned to the fields. */
 export interface SignedCountries {
@@ -12,10 +12,10 @@ export interface SignedCountries {
 
 /** "Already signed" counts as success: the response to an earlier attempt may have been lost. */
 export async function signApplication(client: Pick<HttpClient, 'send'>, body: SignedCountries): Promise<void> {
-  const refusals = [{ status: 400, entry: 'already_signed', failure: as(AlreadySignedException) }];
+  const refusals = [{ status: 400, entry: 'already_signed', failure: as(AlreadySignedFailure) }];
   try {
     await client.send({ area: 'personal', path: 'sign', method: 'PUT', body, bearer: 'user', retries: 1, refusals }, () => undefined);
   } catch (error) {
-    if (!(error instanceof AlreadySignedException)) throw error;
+    if (!(error instanceof AlreadySignedFailure)) throw error;
   }
 }

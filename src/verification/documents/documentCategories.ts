@@ -1,4 +1,3 @@
 /** What documents prove, by the broker's numbers. */
 export const identity = 1;
 export const bankCard = 2;
-export const address = 3;

@@ -14,12 +14,12 @@ import {
 } from './documents';
 
 /** The broker already has a document of this type. */
-const DocumentExistsException = namedException('DocumentExistsException');
+const DocumentExistsFailure = namedException('DocumentExistsFailure');
 
 type Upload = Pick<ApiRequest, 'requestId' | 'signal' | 'onProgress'>;
 
 const uploadRefusals: readonly Refusal[] = [
-  { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsException) },
+  { status: 400, entry: 'document_already_exists', failure: as(DocumentExistsFailure) },
   { status: 400, failure: asFirstError(HttpsException) },
 ];
 
@@ -48,7 +48,7 @@ export class DocumentsRepository {
         readDocument,
       );
     } catch (error) {
-      if (!(error instanceof DocumentExistsException)) throw error;
+      if (!(error instanceof DocumentExistsFailure)) throw error;
       const stored = (await this.getDocuments()).find((each) => each.categoryId === categoryId && each.typeId === type.id);
       if (!stored) throw error;
       return stored;

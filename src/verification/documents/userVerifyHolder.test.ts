@@ -53,7 +53,7 @@ it('keeps everything after a failed upload, and resends it with one tap', async 
   upload.mockReturnValueOnce(json({ status: 500, traceId: 'trace-1' }, { status: 500 }));
   await expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeDefined();
   expect(holder.state.data).toMatchObject({ fillStep: 'fields', sent: undefined, chosen: { typeId: 11 } });
-  // The documents count as saved even if reloading the client fails.
+  // The documents count as saved even if reloading the user fails.
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.send({ type: 'CompleteDocFillStepEvent' });
   expect(upload).toHaveBeenCalledTimes(2);
@@ -103,8 +103,8 @@ it('sends one document for two taps, and finishes when nothing is missing', asyn
 });
 
 it.each([
-  ['a client who has begun', { statusNumber: 0 }, true],
-  ['a client who was turned down', { statusNumber: 3 }, false],
+  ['a user who has begun', { statusNumber: 0 }, true],
+  ['a user who was turned down', { statusNumber: 3 }, false],
   ['a card under review', { flow: 'payment', bankCardStatus: 1 }, true],
   ['a new card', { flow: 'payment', bankCardStatus: 0, statusNumber: 2 }, false],
 ] as const)('%s sees what was sent before: %s', async (_, options, isAsked) => {

@@ -264,7 +264,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     this.services.unsent.delete(this.services.flow);
     this.changeData({ categories: withStoredFiles(this.state.data?.categories ?? [], { ...key, files }) });
     // The upload was successful, even if the user's new status cannot be loaded.
-    users.refresh().catch((error: unknown) => this.log.exception('The client cannot be refreshed', error, this.name));
+    users.refresh().catch((error: unknown) => this.log.exception('The user cannot be refreshed', error, this.name));
     this.#goOn();
   }
 

@@ -10,7 +10,7 @@ import { KYCService } from './kycService';
 const signed = { data: { inspectionId: 'insp-1', more: 1 }, timestamp: '1', signature: 'c2ln' };
 const unsupported = { errors: { '': { code: 'requested_verification_not_supported_error_code' } } };
 
-/** `statuses`: the client's status before and after the check; `press`: their choice on its screen. */
+/** `statuses`: the user's status before and after the check; `press`: their choice on its screen. */
 function open({
   statuses = [0, 1],
   inspectionType = 1,
@@ -55,7 +55,7 @@ it.each([
   ['verified before', { statuses: [2, 2] }, 'failed', 0],
   ['verified by documents', { inspectionType: 0 }, 'legacyFallback', 0],
   ['verified by documents, as only the broker knows', { inspections: () => json(unsupported, { status: 400 }) }, 'legacyFallback', 0],
-])('a client who is %s', async (_, options, result, screens) => {
+])('a user who is %s', async (_, options, result, screens) => {
   const { service, openCheck, navigation } = open(options);
   expect(await service.verifyAccount()).toBe(result);
   expect(openCheck).toHaveBeenCalledTimes(screens);

@@ -118,7 +118,7 @@ export class KYCService {
       await users.refresh();
       this.#isOutdated = false;
     } catch (error) {
-      log.exception('The client cannot be refreshed', error, tag);
+      log.exception('The user cannot be refreshed', error, tag);
       this.#isOutdated = true;
     }
   }

@@ -10,9 +10,9 @@ const payer = (statusNumber: User['statusNumber'], bankCardStatus: User['bankCar
 
 it.each([
   ['nobody', undefined, 'CN', 'noUser', 'payment_system_no_psp_warning'],
-  ['an approved client', user('approved'), 'CN', undefined, undefined],
-  ['a client under review', user('processing', 'auto'), 'CN', undefined, undefined],
-  ['a new client with documents to send', user('pending'), 'GB', 'manualUserNotVerified', undefined],
+  ['an approved user', user('approved'), 'CN', undefined, undefined],
+  ['a user under review', user('processing', 'auto'), 'CN', undefined, undefined],
+  ['a new user with documents to send', user('pending'), 'GB', 'manualUserNotVerified', undefined],
   ['one whose country is unknown', user('rejected'), undefined, 'manualUserNotVerified', undefined],
   ['one from a country with proof first', user('rejected'), 'CN', 'forcedDepositKycUserNotVerified', 'verify'],
   ['one with an identity check', user('pending', 'auto'), 'GB', 'autoUserNotVerified', 'verify'],
@@ -31,7 +31,7 @@ it.each([
   ['account_not_verified', 'approved', 'payment_system_unverified_chineese_user_warning', 'payment', 'absent'],
   ['insufficient_funds', 'approved', 'payment_system_no_psp_warning', undefined],
   [undefined, 'pending', 'payment_system_no_psp_warning', 'kyc'],
-] as const)('a deposit refused as %s to a client who is %s', (reason, status, text, flow, card?: User['bankCardStatus']) => {
+] as const)('a deposit refused as %s to a user who is %s', (reason, status, text, flow, card?: User['bankCardStatus']) => {
   const notice = refusedDepositNotice(reason, payer(status, card));
   expect([notice.text, notice.step?.flow]).toEqual([text, flow]);
 });
@@ -42,7 +42,7 @@ it.each([
   ['approved', 'processing', 'payment_verification_pending_title', undefined],
   ['approved', 'approved', 'payment_verification_required_title', 'payment'],
   ['processing', 'rejected', 'payment_verification_rejected_title', 'payment'],
-] as const)('a withdrawal by a client who is %s with a card that is %s', (statusNumber, bankCardStatus, title, flow) => {
+] as const)('a withdrawal by a user who is %s with a card that is %s', (statusNumber, bankCardStatus, title, flow) => {
   const notice = withdrawalNotice({ statusNumber, bankCardStatus });
   expect([notice.title, notice.step?.flow]).toEqual([title, flow]);
 });

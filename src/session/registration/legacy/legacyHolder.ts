@@ -11,9 +11,9 @@ import type { Registration } from '../model/registration';
 import {
   AccountCreatedFailure,
   EmailAlreadyRegisteredFailure,
-  LeadEndedException,
+  LeadEndedFailure,
   PhoneAlreadyRegisteredFailure,
-  ProhibitedCountryException,
+  ProhibitedCountryFailure,
 } from '../model/registrationFailures';
 
 type Page = 'buildPhonePassPage' | 'buildSMSCodePage' | 'buildNamePage';
@@ -87,7 +87,7 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
         if (error instanceof EmailAlreadyRegisteredFailure) return this.changeData({ taken: { kind: 'email', text: email } });
         // The message stays on screen.
         if (error instanceof AccountCreatedFailure) await this.add({ type: 'LogIn' });
-        if (error instanceof LeadEndedException || error instanceof ProhibitedCountryException) {
+        if (error instanceof LeadEndedFailure || error instanceof ProhibitedCountryFailure) {
           this.changeData({ page: 'buildPhonePassPage' });
         }
         throw error;

@@ -71,7 +71,7 @@ function setUp(
 
 beforeEach(() => void vi.stubGlobal('location', { origin: 'https://app.example' }));
 
-it('registers the client and signs them in', async () => {
+it('registers the user and signs them in', async () => {
   const { registration, signIn, bodies, goToPassword } = setUp();
   await goToPassword();
   expect(bodies('leads/v1/items')).toEqual([
@@ -248,9 +248,9 @@ it('finds the account after a lost response, and tries the password of an existi
 });
 
 it.each([
-  ['a lead that is gone', 'leadId', 'lead_not_found', 'LeadEndedException'],
-  ['a code that is too old', 'verificationCode', 'wrong_verification_code', 'LeadEndedException'],
-  ['a country that is not served', 'countryId', 'country_id_prohibited', 'ProhibitedCountryException'],
+  ['a lead that is gone', 'leadId', 'lead_not_found', 'LeadEndedFailure'],
+  ['a code that is too old', 'verificationCode', 'wrong_verification_code', 'LeadEndedFailure'],
+  ['a country that is not served', 'countryId', 'country_id_prohibited', 'ProhibitedCountryFailure'],
 ])('recognises %s from the response', async (_, field, code, name) => {
   const { registration, goToPassword } = setUp(() => refusal(field, code));
   await goToPassword();

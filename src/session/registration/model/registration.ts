@@ -14,9 +14,9 @@ import type { registrationDraft } from './registrationDraft';
 import {
   AccountCreatedFailure,
   EmailAlreadyRegisteredFailure,
-  LeadEndedException,
+  LeadEndedFailure,
   PhoneAlreadyRegisteredFailure,
-  ProhibitedCountryException,
+  ProhibitedCountryFailure,
   RegistrationEmailExistException,
   RegistrationPhoneExistException,
 } from './registrationFailures';
@@ -55,7 +55,7 @@ const codeIsFresh = 60_000;
 /** Milliseconds in which a code can be used. */
 const codeIsValid = 600_000;
 
-const endings = [LeadEndedException, RegistrationPhoneExistException, RegistrationEmailExistException];
+const endings = [LeadEndedFailure, RegistrationPhoneExistException, RegistrationEmailExistException];
 
 /** The registration, from the contacts to the signed-in user. After a reload the code has to be typed again. */
 export class Registration {
@@ -116,7 +116,7 @@ export class Registration {
 
   async verify(code: string): Promise<void> {
     const lead = this.#lead;
-    if (!lead) throw new LeadEndedException();
+    if (!lead) throw new LeadEndedFailure();
     const turn = this.#turn;
     await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
     if (turn !== this.#turn) return;
@@ -184,7 +184,7 @@ export class Registration {
       if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
       return { accountId };
     } catch (error) {
-      if (error instanceof ProhibitedCountryException) this.refusedCountryIso = data.phoneCountry.shortCode;
+      if (error instanceof ProhibitedCountryFailure) this.refusedCountryIso = data.phoneCountry.shortCode;
       if (mayBeDone(error)) this.#unsurePassword = data.password;
       if (!(error instanceof RegistrationPhoneExistException || error instanceof RegistrationEmailExistException)) throw error;
       log.info(`${error.name} on registration. Proceed to the authorization attempt.`, tag);
@@ -228,7 +228,7 @@ export class Registration {
 
   #confirmedLead(): Lead & { readonly code: string } {
     const lead = this.#lead;
-    if (lead?.code === undefined) throw new LeadEndedException();
+    if (lead?.code === undefined) throw new LeadEndedFailure();
     return { ...lead, code: lead.code };
   }
 

@@ -8,8 +8,8 @@ export const RegistrationEmailExistException = namedException('RegistrationEmail
 export const WrongValidationSmsCodeException = namedException('WrongValidationSmsCodeException', { isExpected: true });
 
 /** The lead has expired: the contacts have to be verified again. */
-export class LeadEndedException extends HttpsException {
-  override readonly name = 'LeadEndedException';
+export class LeadEndedFailure extends HttpsException {
+  override readonly name = 'LeadEndedFailure';
   override readonly isExpected = true;
   constructor() {
     super({
@@ -22,7 +22,7 @@ export class LeadEndedException extends HttpsException {
 }
 
 /** The broker does not accept residents of this country. */
-export const ProhibitedCountryException = namedException('ProhibitedCountryException', { isExpected: true });
+export const ProhibitedCountryFailure = namedException('ProhibitedCountryFailure', { isExpected: true });
 
 export class PhoneAlreadyRegisteredFailure extends FieldFailure {
   override readonly name = 'PhoneAlreadyRegisteredFailure';

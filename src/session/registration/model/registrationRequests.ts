@@ -4,8 +4,8 @@ import { required } from '../../../core/wire/json';
 import { digitsIn } from '../../../l10n/phone';
 import type { RegistrationContacts, RegistrationData } from './registrationData';
 import {
-  LeadEndedException,
-  ProhibitedCountryException,
+  LeadEndedFailure,
+  ProhibitedCountryFailure,
   RegistrationEmailExistException,
   RegistrationNotFoundException,
   RegistrationPhoneExistException,
@@ -17,7 +17,7 @@ const wrongCode: Refusal = {
   status: 400,
   failure: as(WrongValidationSmsCodeException, 'validation_code_error', 'Validation code is not valid'),
 };
-const lostLead = as(LeadEndedException);
+const lostLead = as(LeadEndedFailure);
 const refusedRegistrations: readonly Refusal[] = [
   { entry: 'phone_already_exists', failure: as(RegistrationPhoneExistException) },
   { entry: 'email_already_exists', failure: as(RegistrationEmailExistException) },
@@ -25,7 +25,7 @@ const refusedRegistrations: readonly Refusal[] = [
   { entry: 'wrong_verification_code', failure: lostLead },
   {
     entry: 'country_id_prohibited',
-    failure: as(ProhibitedCountryException, 'validation_error_country_id_prohibited', 'Country is prohibited.'),
+    failure: as(ProhibitedCountryFailure, 'validation_error_country_id_prohibited', 'Country is prohibited.'),
   },
 ];
 const unknownLead: Refusal = { status: 404, failure: lostLead };

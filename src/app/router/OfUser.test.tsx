@@ -6,7 +6,7 @@ import { expect, test, vi } from 'vitest';
 import { Container, ServiceKey } from '../../core/container';
 import { Services, useService } from '../../core/services';
 import { AuthService } from '../../session/model/authService';
-import { OfClient } from './OfClient';
+import { OfUser } from './OfUser';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
@@ -23,7 +23,7 @@ function Page() {
   );
 }
 
-test('a client’s page cannot navigate after their sign-out', async () => {
+test('a user’s page cannot navigate after their sign-out', async () => {
   const container = new Container();
   const status = new BehaviorSubject('authorized');
   container.singleton(AuthService, () => ({ status }) as unknown as AuthService);
@@ -32,9 +32,9 @@ test('a client’s page cannot navigate after their sign-out', async () => {
   await act(async () =>
     createRoot(document.body).render(
       <Services container={container}>
-        <OfClient>
+        <OfUser>
           <Page />
-        </OfClient>
+        </OfUser>
       </Services>,
     ),
   );
