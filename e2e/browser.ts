@@ -2,6 +2,7 @@ import { type Browser, type BrowserContext, type BrowserContextOptions, chromium
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
 import type { Broker } from '../sandbox/otherBroker';
 import { startSandbox } from '../sandbox/server';
+import { steerSandbox } from './steerSandbox';
 
 /** The other broker has hosts of its own. */
 const localHosts = ['http://*.localhost:*', 'ws://*.localhost:*'];
@@ -56,15 +57,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist'
     return tab;
   };
 
-  const steer = async (path: string, body?: unknown, method = body === undefined ? 'GET' : 'POST'): Promise<unknown> => {
-    const answer = await fetch(`${there(sandbox).url}/sandbox/${path}`, {
-      method,
-      ...(body === undefined ? {} : { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } }),
-    });
-    const text = await answer.text();
-    if (!answer.ok) throw new Error(`${method} ${path}: ${answer.status} ${text}`);
-    return text ? JSON.parse(text) : undefined;
-  };
+  const steer = (path: string, body?: unknown, method?: string) => steerSandbox(there(sandbox).url, path, body, method);
 
   beforeAll(async () => {
     const executablePath = process.env.CHROMIUM_PATH ?? '/usr/bin/chromium';

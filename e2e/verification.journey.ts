@@ -61,7 +61,7 @@ describe('verification', () => {
     expect(await page.getByLabel('First name').inputValue()).toBe('Omar');
     await page.getByLabel('Document number').fill('A1234567');
     await press(page.getByLabel('Document does not expire'));
-    await steer('faults', { kind: 'http-status', method: 'POST', path: 'personal/v1/documents', status: 503, times: 1 });
+    await steer('faults', { kind: 'http-status', method: 'POST', path: 'personal/v1/documents', status: 500, times: 1 });
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByRole('alert').waitFor();
     await press(page.getByRole('button', { name: 'Confirm' }));

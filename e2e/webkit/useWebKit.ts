@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest';
 import { startSandbox } from '../../sandbox/server';
+import { steerSandbox } from '../steerSandbox';
 import { startDriver } from './driver';
 import { WebKitPage } from './page';
 
@@ -16,7 +17,7 @@ export function useWebKit() {
   });
 
   beforeEach(async () => {
-    await fetch(`${sandbox.url}/sandbox/reset`, { method: 'POST' });
+    await steerSandbox(sandbox.url, 'reset', {});
     // A new one for each test: a driver whose browser has crashed opens no other.
     driver = await startDriver();
     page = await WebKitPage.open(driver.url);

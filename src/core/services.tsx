@@ -7,10 +7,7 @@ export function Services({ container, children }: { readonly container: Containe
   return <ContainerContext value={container}>{children}</ContainerContext>;
 }
 
-/**
- * For the top component of a page or sheet; all others get their services as props. Returns the same instance for the
- * component's whole life.
- */
+/** Returns the same instance for the component's whole life. */
 export function useService<T>(key: Key<T>): T {
   const container = useContext(ContainerContext);
   if (!container) throw new Error('No container above this component');

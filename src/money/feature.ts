@@ -42,7 +42,15 @@ export const money: UserFeature = {
           log,
         }),
     );
-    container.singleton(WithdrawalDestinations, () => new WithdrawalDestinations(container.get(HttpClient)));
+    container.singleton(
+      WithdrawalDestinations,
+      () =>
+        new WithdrawalDestinations({
+          client: container.get(HttpClient),
+          users: container.get(UserService),
+          log: container.get(Loggers).get('flowWithdraw'),
+        }),
+    );
     container.singleton(
       Payments,
       () =>

@@ -34,8 +34,8 @@ export const notifications: UserFeature = {
       // The message on screen may have been read in another tab or on another device.
       messages.arrivals.subscribe(() => void service.catchUp(hasCard()));
       void container.get(PushServiceKey).then((pushes) => {
-        const { markRead, isListOpen$, list } = service;
-        const readIds = list.pipe(map((known) => new Set(known?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
+        const { markRead, isListOpen$, states } = service;
+        const readIds = states.pipe(map(({ data }) => new Set(data?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
         if (!pushes || isOver) return;
         hasCard = () => pushes.card.value !== undefined;
         detach = pushes.attach({ hasAccount, markRead, messages, isListOpen$, readIds });

@@ -22,12 +22,6 @@ export interface HolderServices {
   readonly log: Logger;
 }
 
-/** A value that can be read from the cache and fetched from the broker. */
-interface Cached<Data> {
-  readonly find: () => Promise<Data | undefined>;
-  readonly ask: () => Promise<Data>;
-}
-
 export abstract class StateHolder<Event extends HolderEvent, Data, Services extends HolderServices = HolderServices> {
   /**
    * Tag of this holder in the log. Tags and event names never change, even long or misspelt ones, because support and analytics
@@ -105,19 +99,6 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
     if (data === undefined || data === null) return;
     const isUnchanged = (Object.keys(patch) as (keyof Data)[]).every((key) => Object.is(data[key], patch[key]));
     if (!isUnchanged) this.change({ data: { ...data, ...patch } });
-  }
-
-  /** Shows the cached value, then the fetched one. An error is only reported if nothing was cached. */
-  protected async revalidate({ find, ask }: Cached<Data>): Promise<void> {
-    const kept = await find();
-    if (kept === undefined) this.change({ isLoading: this.state.data === undefined });
-    else if (kept !== this.state.data) this.change({ isLoading: false, data: kept });
-    try {
-      this.change({ isLoading: false, data: await ask() });
-    } catch (error) {
-      if (kept === undefined) throw error;
-      this.log.exception('What is shown stays', error, this.name);
-    }
   }
 
   /** Converts an external stream into events, until the holder is disposed. */

@@ -16,19 +16,17 @@ interface Props<Data> {
   /** For content that the address names, which may not exist. */
   readonly missing?: ReactNode;
   readonly onRetry?: (() => unknown) | undefined;
-  /** The content shows a failure itself: a button at the end of a list needs no toast over it. */
-  readonly isToldInside?: boolean | undefined;
   readonly children: (data: Data) => ReactNode;
 }
 
 /** Renders the four states of a screen. If a refresh fails, the data stays, and a toast shows the error if the user has started the refresh. */
-export function StateView<Data>({ state, loading, empty, missing, onRetry, isToldInside, children }: Props<Data>) {
+export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
   const { known, recover } = useQuietRetry(error, onRetry);
   // A retry of the app itself is not reported again.
   const report = useEffectEvent(() => {
-    if (isStale && !isToldInside && !state.isBackground && known === undefined) toasts.fail(error);
+    if (isStale && !state.isBackground && known === undefined) toasts.fail(error);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
   useEffect(report, [state]);

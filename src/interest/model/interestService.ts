@@ -35,12 +35,13 @@ export class InterestService {
   };
 
   figures(userId: string): CachedQuery<UserInterest> {
+    const { store, log } = this.#parts;
     this.#figures ??= new CachedQuery({
-      ...this.#parts,
-      key: userId,
-      read: readUserInterest,
-      write: (figures) => ({ [userId]: writeUserInterest(figures) }),
-      fetch: () => logFetch(this.#parts.log, 'UserInterestRepositoryImpl', ['interest', ` for user: ${userId}`], () => this.#fetch()),
+      log,
+      tag: 'InterestHolder',
+      event: 'LoadInterestEvent',
+      device: { store, key: userId, read: readUserInterest, write: (figures) => ({ [userId]: writeUserInterest(figures) }) },
+      fetch: () => logFetch(log, 'UserInterestRepositoryImpl', ['interest', ` for user: ${userId}`], () => this.#fetch()),
     });
     return this.#figures;
   }

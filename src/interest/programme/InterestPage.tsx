@@ -1,19 +1,17 @@
 import { useEffect, useMemo, useState } from 'react';
-import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useValue } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { toasts } from '../../design/feedback/toasts';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { TaggedText } from '../../design/text/TaggedText';
 import { brand } from '../../l10n/brand';
 import { useTexts } from '../../l10n/useTexts';
-import { Analytics } from '../../platform/analytics/analytics';
 import { AppConfiguration } from '../../platform/configuration/appConfiguration';
 import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
-import { Countries } from '../../platform/countries/countries';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import type { User } from '../../session/model/user';
 import { UserService } from '../../session/model/userService';
@@ -22,18 +20,14 @@ import { interestTiers } from '../model/interestTiers';
 import { InterestFigures } from './InterestFigures';
 import styles from './InterestPage.module.css';
 import { interestAddresses } from './interestAddresses';
-import { InterestHolder } from './interestHolder';
 import { TierCard } from './TierCard';
+import { useViewReport } from './useViewReport';
 
 /** The interest programme with the user's earnings and all tiers. */
 export function InterestPage() {
   const navigation = useService(NavigationKey);
   const interest = useService(InterestService);
   const configuration = useService(RemoteConfiguration);
-  const countries = useService(Countries);
-  const analytics = useService(Analytics);
-  const site = useService(AppConfiguration).service('interestSite');
-  const log = useService(Loggers).get('flowInterest');
   const user = useValue(useService(UserService).user);
   const { t } = useTexts();
   useValue(configuration.entries);
@@ -61,7 +55,7 @@ export function InterestPage() {
   return (
     <SupportScreen title={t('interest_page_title')} screenName="interest">
       {isEligible ? (
-        <Programme site={site} services={{ user, interest, countries, analytics, log }} />
+        <Programme user={user} />
       ) : (
         isUnknown && !isAnswered && <ErrorView onRetry={() => configuration.ask().then(() => setUnknown(!configuration.isAnswered))} />
       )}
@@ -69,15 +63,12 @@ export function InterestPage() {
   );
 }
 
-interface Props {
-  readonly site: string;
-  readonly services: ConstructorParameters<typeof InterestHolder>[0] & { readonly user: User };
-}
-
-function Programme({ site, services }: Props) {
+function Programme({ user }: { readonly user: User }) {
   const { t, locale } = useTexts();
-  const holder = useHolder(() => new InterestHolder(services));
-  const state = useHolderState(holder);
+  const site = useService(AppConfiguration).service('interestSite');
+  const figures = useService(InterestService).figures(user.id);
+  const state = useQuery(figures);
+  useViewReport(figures, user.residenceCountryId);
 
   const addresses = useMemo(() => interestAddresses(site, locale.language, location.origin), [site, locale]);
   const withLinks = (text: string): string =>
@@ -91,7 +82,7 @@ function Programme({ site, services }: Props) {
   const current = Math.min(state.data?.currentTier ?? 0, interestTiers.length);
 
   return (
-    <PullToRefresh onRefresh={() => holder.send({ type: 'LoadInterestEvent', isForced: true }).catch(toasts.fail)}>
+    <PullToRefresh onRefresh={() => figures.ask().catch(toasts.fail)}>
       <div className={styles.programme}>
         <section className={styles.about}>
           <h2>{t(`${prefix}interest_page_header_title`)}</h2>
@@ -99,7 +90,7 @@ function Programme({ site, services }: Props) {
             <TaggedText text={withLinks(t(`${prefix}interest_page_header_description`))} />
           </p>
         </section>
-        <InterestFigures state={state} onRetry={() => holder.add({ type: 'LoadInterestEvent', isForced: false })} />
+        <InterestFigures state={state} onRetry={figures.load} />
         {interestTiers.map((tier, index) => (
           <TierCard key={tier.interest.toString()} tier={tier} number={index + 1} isCurrent={index + 1 === current} />
         ))}

@@ -1,14 +1,16 @@
+import { useEffect } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useValue } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { StateView } from '../../design/feedback/StateView';
 import { useTexts } from '../../l10n/useTexts';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
-import { type UserVerificationFlow, withdrawalNotice } from '../../verification/model/moneyRules';
+import { needsApproval, type UserVerificationFlow, withdrawalNotice } from '../../verification/model/moneyRules';
 import { MoneyNoticeCard } from '../../verification/pieces/MoneyNoticeCard';
 import { AccountPage } from '../pieces/AccountPage';
 import { PageSection } from '../pieces/PageSection';
@@ -16,7 +18,6 @@ import { WaysSkeleton } from '../pieces/WaysSkeleton';
 import { DestinationList } from './DestinationList';
 import type { WithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalDestinations } from './withdrawalDestinations';
-import { WithdrawalDestinationsHolder } from './withdrawalDestinationsHolder';
 
 /** Selects the account and destination of a withdrawal. */
 export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof routes.withdraws>) {
@@ -27,17 +28,18 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
   const log = useService(Loggers).get('flowWithdraw');
   const { t } = useTexts();
   const user = useValue(users.user);
-  const holder = useHolder(() => new WithdrawalDestinationsHolder({ destinations, users, log }));
-  const state = useHolderState(holder);
+  const state = useQuery(destinations);
+  const approval = `${needsApproval(user)} ${user?.bankCardStatus}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: approved users, and those with approved payment details, have other destinations
+  useEffect(() => void destinations.load(), [destinations, approval]);
 
-  const reload = () => holder.add({ type: 'LoadWithdrawMetodsCarouselEvent' });
   /** The user can change the account in the form: afterwards the page shows the one that has paid. */
   const open = async (accountId: string, destination: WithdrawalDestination): Promise<void> => {
     const paidFrom = await navigation.push<string>(routes.newWithdraw.location({ accountId, withdrawId: accountId }), destination);
     if (paidFrom && paidFrom !== accountId) navigation.replace(routes.withdraws.location({ accountId: paidFrom }));
   };
   const refresh = () =>
-    Promise.all([users.refresh().catch((error: unknown) => log.exception('The user cannot be refreshed', error)), reload()]);
+    Promise.all([users.refresh().catch((error: unknown) => log.exception('The user cannot be refreshed', error)), destinations.refresh()]);
   const takeStep = async (flow: UserVerificationFlow): Promise<void> => {
     await kyc.takeStep(flow);
     await refresh();

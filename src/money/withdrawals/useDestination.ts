@@ -12,19 +12,18 @@ export function useDestination(destinations: WithdrawalDestinations, extra: unkn
   const { read, write } = useDraft<string>('destination');
   const passed = isWithdrawalDestination(extra) ? extra : undefined;
   const [key] = useState(() => passed?.key ?? read());
-  const known = useValue(destinations.known);
-  const [isFailed, setFailed] = useState(false);
+  const { data: known, error } = useValue(destinations.states);
   const isMissing = !passed && key !== undefined && !known;
 
   useEffect(() => {
     if (passed) write(passed.key);
   }, [passed, write]);
   useEffect(() => {
-    if (isMissing) destinations.refresh().catch(() => setFailed(true));
+    if (isMissing) void destinations.load();
   }, [destinations, isMissing]);
 
   if (passed) return passed;
-  if (isMissing && !isFailed) return undefined;
+  if (isMissing && error === undefined) return undefined;
   const [found = null, ...others] = known?.filter((each) => each.key === key) ?? [];
   return others.length > 0 ? null : found;
 }

@@ -1,25 +1,31 @@
-import { BehaviorSubject } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
+import { CachedQuery } from '../../backend/storage/cachedQuery';
+import type { Logger } from '../../core/log/logger';
 import { required } from '../../core/wire/json';
+import type { UserService } from '../../session/model/userService';
+import { needsApproval } from '../../verification/model/moneyRules';
 import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
 
-/** Destinations for withdrawals. Cached ones are shown while they are loaded again. */
-export class WithdrawalDestinations {
-  readonly known = new BehaviorSubject<readonly WithdrawalDestination[] | undefined>(undefined);
-  readonly #client: Pick<HttpClient, 'send'>;
+interface Parts {
+  readonly client: Pick<HttpClient, 'send'>;
+  readonly users: Pick<UserService, 'user'>;
+  readonly log: Logger;
+}
 
-  constructor(client: Pick<HttpClient, 'send'>) {
-    this.#client = client;
-  }
-
-  async refresh(): Promise<void> {
-    const destinations = await this.#client.send({ area: 'payments', path: 'withdrawal/destination-types', bearer: 'user' }, (json) =>
-      required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
-    );
-    this.known.next(destinations);
-  }
-
-  dispose(): void {
-    this.known.complete();
+/** Destinations for withdrawals. */
+export class WithdrawalDestinations extends CachedQuery<readonly WithdrawalDestination[]> {
+  constructor({ client, users, log }: Parts) {
+    super({
+      log,
+      tag: 'WithdrawMethodsCarouselViewModel',
+      event: 'LoadWithdrawMetodsCarouselEvent',
+      fetch: async () => {
+        // Only verified users have destinations.
+        if (needsApproval(users.user.value)) return [];
+        return client.send({ area: 'payments', path: 'withdrawal/destination-types', bearer: 'user' }, (json) =>
+          required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
+        );
+      },
+    });
   }
 }

@@ -1,11 +1,9 @@
-import { wakeUps } from '../../core/async/wakeUps';
-import { Loggers } from '../../core/log/loggers';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';
@@ -26,7 +24,6 @@ import { NewsPicture } from '../pieces/NewsPicture';
 import { plainTitle } from '../pieces/plainTitle';
 import { ArticleBody } from './ArticleBody';
 import styles from './ArticlePage.module.css';
-import { ArticleHolder } from './articleHolder';
 
 /** One article. */
 export function ArticlePage({ params: { postId } }: PageProps<typeof routes.article>) {
@@ -34,12 +31,12 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
   const news = useService(NewsService);
   const configuration = useService(RemoteConfiguration);
   const build = useService(AppConfiguration);
-  const log = useService(Loggers).get('flowInsights');
   const { t } = useTexts();
-  const holder = useHolder(() => new ArticleHolder({ postId, news, wakeUps, log }));
-  const { data: post, error } = useHolderState(holder);
-  const load = () => holder.add({ type: 'LoadArticleEvent', postId });
-  const { known, recover } = useQuietRetry(error, load);
+  const query = news.post(postId);
+  const { data, error } = useQuery(query);
+  // Data from the list is shown at once, the content follows.
+  const post = data ?? news.preview(postId);
+  const { known, recover } = useQuietRetry(error, query.load);
   const failure = error ?? known;
 
   const url = post?.url;
@@ -57,7 +54,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
     ) : failure instanceof NewsNotFoundException ? (
       <MissingView onLeave={() => navigation.pop()} />
     ) : (
-      <ErrorView failure={failure} onRetry={load} onRecover={recover} />
+      <ErrorView failure={failure} onRetry={query.load} onRecover={recover} />
     );
   return (
     <Screen

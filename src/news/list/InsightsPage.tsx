@@ -1,12 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
-import { wakeUps } from '../../core/async/wakeUps';
-import type { Logger } from '../../core/log/logger';
-import { Loggers } from '../../core/log/loggers';
-import { type Navigation, NavigationKey } from '../../core/routing/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
@@ -20,13 +17,11 @@ import type { NewsPost } from '../model/newsPost';
 import { NewsService } from '../model/newsService';
 import styles from './InsightsPage.module.css';
 import { NewsList, NewsListSkeleton } from './NewsList';
-import { NewsHolder } from './newsHolder';
+
+type Props = Pick<PageProps<typeof routes.insights>, 'params'>;
 
 /** News by category. */
-export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
-  const news = useService(NewsService);
-  const navigation = useService(NavigationKey);
-  const log = useService(Loggers).get('flowInsights');
+export function InsightsPage({ params }: Props) {
   const { t, locale } = useTexts();
   return (
     <main className={styles.page}>
@@ -34,20 +29,14 @@ export function InsightsPage({ params }: PageProps<typeof routes.insights>) {
         <PageTitle className={styles.title}>{t('insights_title')}</PageTitle>
       </header>
       {/* The news depend on the language. */}
-      <News key={localeName(locale)} {...{ news, navigation, log, params }} />
+      <News key={localeName(locale)} params={params} />
     </main>
   );
 }
 
-interface Props extends Pick<PageProps<typeof routes.insights>, 'params'> {
-  readonly news: NewsService;
-  readonly navigation: Navigation;
-  readonly log: Logger;
-}
-
-function News(props: Props) {
+function News({ params }: Props) {
   const { t } = useTexts();
-  const holder = useHolder(() => new NewsHolder({ categories: props.news.categories(), wakeUps, log: props.log }));
+  const query = useService(NewsService).categories();
   const loading = (
     <>
       <PillTabBarSkeleton />
@@ -55,10 +44,10 @@ function News(props: Props) {
     </>
   );
   return (
-    <StateView state={useHolderState(holder)} loading={loading} onRetry={() => holder.add({ type: 'LoadNewsEvent' })}>
+    <StateView state={useQuery(query)} loading={loading} onRetry={query.load}>
       {(categories) =>
         categories.length > 0 ? (
-          <Categories categories={categories} {...props} />
+          <Categories categories={categories} params={params} />
         ) : (
           <EmptyView icon="insights" text={t('empty_news_list_message')} />
         )
@@ -67,7 +56,8 @@ function News(props: Props) {
   );
 }
 
-function Categories({ categories, news, navigation, log, params }: Props & { readonly categories: readonly NewsCategory[] }) {
+function Categories({ categories, params }: Props & { readonly categories: readonly NewsCategory[] }) {
+  const navigation = useService(NavigationKey);
   const { t, message } = useTexts();
   const [selectedId, setSelectedId] = useState(params.categoryId);
   // Pressing the tab again opens the same address, which resets the page.
@@ -94,7 +84,7 @@ function Categories({ categories, news, navigation, log, params }: Props & { rea
       <SidePages
         pages={categories.map(({ id }) => ({
           key: id,
-          content: <NewsList categoryId={id} news={news} log={log} onOpen={open} />,
+          content: <NewsList categoryId={id} onOpen={open} />,
         }))}
         selected={selected}
         onSelect={(index) => select(categories[index]?.id)}

@@ -1,8 +1,7 @@
-import { useMemo } from 'react';
-import { wakeUps } from '../../core/async/wakeUps';
-import type { Logger } from '../../core/log/logger';
-import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useMemo, useState } from 'react';
+import { useService } from '../../core/services';
 import { useMinute } from '../../core/state/useMinute';
+import { useQuery } from '../../core/state/useQuery';
 import { Card } from '../../design/cards/Card';
 import { Copies } from '../../design/cards/Copies';
 import { Button } from '../../design/controls/Button';
@@ -13,32 +12,27 @@ import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import { hasMorePages, type NewsPages, postsIn } from '../model/newsPages';
 import type { NewsPost } from '../model/newsPost';
-import type { NewsService } from '../model/newsService';
+import { NewsService } from '../model/newsService';
 import { NewsCard, NewsCardSkeleton } from './NewsCard';
 import styles from './NewsList.module.css';
-import { NewsListHolder } from './newsListHolder';
 
 interface Props {
   readonly categoryId: number;
-  readonly news: NewsService;
-  readonly log: Logger;
   readonly onOpen: (post: NewsPost) => unknown;
 }
 
 /** News of one category, with infinite scrolling. */
-export function NewsList({ onOpen, ...services }: Props) {
-  const holder = useHolder(() => new NewsListHolder({ ...services, wakeUps }));
-  const state = useHolderState(holder);
+export function NewsList({ categoryId, onOpen }: Props) {
+  const news = useService(NewsService);
+  const query = news.news(categoryId);
+  const [isCutOff, setCutOff] = useState(false);
+  const loadMore = async (): Promise<void> => {
+    setCutOff(false);
+    await news.loadMore(categoryId).catch(() => setCutOff(true));
+  };
   return (
-    <StateView state={state} loading={<NewsListSkeleton />} onRetry={() => holder.add({ type: 'LoadNewsScreenEvent' })} isToldInside>
-      {(pages) => (
-        <Posts
-          pages={pages}
-          isCutOff={state.error !== undefined}
-          onLoadMore={() => holder.add({ type: 'LoadMoreNewsEvent' })}
-          onOpen={onOpen}
-        />
-      )}
+    <StateView state={useQuery(query)} loading={<NewsListSkeleton />} onRetry={query.load}>
+      {(pages) => <Posts pages={pages} isCutOff={isCutOff} onLoadMore={loadMore} onOpen={onOpen} />}
     </StateView>
   );
 }

@@ -5,6 +5,7 @@ import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { logFetch } from '../../core/log/logFetch';
 import type { Logger } from '../../core/log/logger';
+import { loggedTask } from '../../core/state/loggedTask';
 import { readableList, requiredList } from '../../core/wire/json';
 import type { AppLocale } from '../../l10n/locale';
 import { type NewsCategory, readNewsCategory, writeNewsCategory } from './newsCategory';
@@ -56,15 +57,21 @@ export class NewsService {
 
   /** In the current language, like everything here. */
   categories(): CachedQuery<readonly NewsCategory[]> {
+    const { store, log } = this.#parts;
     const language = this.#language;
     const key = `categories-${language}`;
     return found(this.#categories, key, () => {
       const request = { area: 'news', path: 'post-types', query: { Language: language }, bearer: 'device' } as const;
       return new CachedQuery<readonly NewsCategory[]>({
-        ...this.#parts,
-        key,
-        read: (stored) => requiredList(stored, readNewsCategory),
-        write: (categories) => ({ [key]: categories.map(writeNewsCategory) }),
+        log,
+        tag: 'NewsHolder',
+        event: 'LoadNewsEvent',
+        device: {
+          store,
+          key,
+          read: (stored) => requiredList(stored, readNewsCategory),
+          write: (categories) => ({ [key]: categories.map(writeNewsCategory) }),
+        },
         fetch: (known) => {
           // The first visit waits for one response instead of two in sequence.
           if (!known)
@@ -79,6 +86,7 @@ export class NewsService {
   }
 
   news(categoryId: number): CachedQuery<NewsPages> {
+    const { store, log } = this.#parts;
     const language = this.#language;
     const id = `${categoryId}-${language}`;
     const key = `news-${id}`;
@@ -86,13 +94,18 @@ export class NewsService {
       // Of the pages from before a restart, only the first is on screen.
       let isRestored = true;
       return new CachedQuery<NewsPages>({
-        ...this.#parts,
-        key,
-        read: (stored) => requiredList(stored, (page) => requiredList(page, readNewsPost)),
-        write: (pages) => ({
-          [key]: pages.map((page) => page.map(writeNewsPost)),
-          [`paging-${id}`]: { pageNumber: pages.length - 1, pageSize, total: pageSize },
-        }),
+        log,
+        tag: 'NewsListHolder',
+        event: 'LoadNewsScreenEvent',
+        device: {
+          store,
+          key,
+          read: (stored) => requiredList(stored, (page) => requiredList(page, readNewsPost)),
+          write: (pages) => ({
+            [key]: pages.map((page) => page.map(writeNewsPost)),
+            [`paging-${id}`]: { pageNumber: pages.length - 1, pageSize, total: pageSize },
+          }),
+        },
         // Replaces all pages, because articles may have been withdrawn or corrected.
         fetch: async (known = []) => {
           const early = await this.#takeEarly(key);
@@ -111,20 +124,23 @@ export class NewsService {
   /** Loads the next page. */
   loadMore(categoryId: number): Promise<NewsPages> {
     const language = this.#language;
-    return this.news(categoryId).change(async (known = []) => [...known, await this.#page(categoryId, language, known.length)]);
+    return loggedTask({ log: this.#parts.log, tag: 'NewsListHolder', event: 'LoadMoreNewsEvent' }, () =>
+      this.news(categoryId).change(async (known = []) => [...known, await this.#page(categoryId, language, known.length)]),
+    );
   }
 
   post(id: number): CachedQuery<NewsPost> {
+    const { store, log } = this.#parts;
     const key = `post-${id}`;
     return found(
       this.#posts,
       id,
       () =>
         new CachedQuery({
-          ...this.#parts,
-          key,
-          read: readNewsPost,
-          write: (post) => ({ [key]: writeNewsPost(post) }),
+          log,
+          tag: 'ArticleHolder',
+          event: 'LoadArticleEvent',
+          device: { store, key, read: readNewsPost, write: (post) => ({ [key]: writeNewsPost(post) }) },
           fetch: () => this.#fetch(['news post'], { area: 'news', path: `posts/${id}`, bearer: 'device', refusals: notFound }, readArticle),
         }),
     );

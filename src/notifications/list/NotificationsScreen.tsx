@@ -3,6 +3,7 @@ import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { useMinute } from '../../core/state/useMinute';
+import { useQuery } from '../../core/state/useQuery';
 import { Copies } from '../../design/cards/Copies';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
@@ -43,7 +44,8 @@ function NotificationsList() {
   const log = useService(Loggers).get('flowNotifications');
   const { t } = useTexts();
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
-  const state = useHolderState(holder);
+  const { opened, isCutOff = false } = useHolderState(holder).data ?? {};
+  const state = useQuery(notifications);
   const { add } = holder;
   const now = useMinute();
   const hasMore = state.data?.hasMore ?? false;
@@ -55,13 +57,8 @@ function NotificationsList() {
   const open = useCallback((id: string) => add({ type: 'OpenNotificationEvent', id }), [add]);
 
   return (
-    <StateView
-      state={state}
-      loading={<Loading />}
-      onRetry={() => add({ type: 'LoadNotificationsEvent' })}
-      isToldInside={state.data?.isCutOff}
-    >
-      {({ items, opened, isCutOff }) => (
+    <StateView state={state} loading={<Loading />} onRetry={notifications.load}>
+      {({ items }) => (
         <>
           {items.length === 0 && <EmptyView icon="bell" text={t('notifications_list_is_empty')} />}
           <div className={styles.list}>

@@ -1,17 +1,15 @@
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Notification } from '../model/notification';
-import type { NotificationList, NotificationsService } from '../model/notificationsService';
+import type { NotificationsService } from '../model/notificationsService';
 
 type NotificationsEvent =
-  | { readonly type: 'LoadNotificationsEvent' }
   | { readonly type: 'LoadNextPageNotificationsEvent' }
-  | { readonly type: 'ListChangedEvent'; readonly list: NotificationList | undefined }
   /** Events are logged, so they contain only the id. */
   | { readonly type: 'OpenNotificationEvent'; readonly id: string }
   | { readonly type: 'CloseNotificationEvent' };
 
-interface NotificationsData extends NotificationList {
+interface NotificationsData {
   /** The notification that is open. */
   readonly opened: Notification | undefined;
   /** The next page could not be loaded. */
@@ -19,27 +17,19 @@ interface NotificationsData extends NotificationList {
 }
 
 interface Services {
-  readonly notifications: Pick<NotificationsService, 'list' | 'refresh' | 'loadMore' | 'markRead'>;
+  readonly notifications: Pick<NotificationsService, 'states' | 'loadMore' | 'markRead'>;
   readonly log: Logger;
 }
 
+/** What the user does with the list of notifications. */
 export class NotificationsHolder extends StateHolder<NotificationsEvent, NotificationsData, Services> {
   protected readonly name = 'NotificationsListViewModel';
 
   constructor(services: Services) {
-    const list = services.notifications.list.value;
-    super(services, list ? { data: { ...list, opened: undefined, isCutOff: false } } : { isLoading: true }, {
-      type: 'LoadNotificationsEvent',
-    });
-    this.follow(services.notifications.list, (changed) => ({ type: 'ListChangedEvent', list: changed }));
+    super(services, { data: { opened: undefined, isCutOff: false } });
   }
 
   protected readonly handlers: Handlers<NotificationsEvent> = {
-    LoadNotificationsEvent: async () => {
-      if (!this.state.data) this.change({ isLoading: true });
-      await this.services.notifications.refresh();
-    },
-
     LoadNextPageNotificationsEvent: async () => {
       this.changeData({ isCutOff: false });
       try {
@@ -50,13 +40,10 @@ export class NotificationsHolder extends StateHolder<NotificationsEvent, Notific
       }
     },
 
-    ListChangedEvent: ({ list }) => {
-      if (list) this.change({ isLoading: false, data: { ...list, opened: this.state.data?.opened, isCutOff: false } });
-    },
-
     OpenNotificationEvent: ({ id }) => {
-      this.services.notifications.markRead(id);
-      this.changeData({ opened: this.state.data?.items.find((item) => item.id === id) });
+      const { notifications } = this.services;
+      notifications.markRead(id);
+      this.changeData({ opened: notifications.states.value.data?.items.find((item) => item.id === id) });
     },
 
     CloseNotificationEvent: () => this.changeData({ opened: undefined }),

@@ -32,18 +32,18 @@ function open(count: number) {
   });
   const service = new NotificationsService(client, log);
   const come = (): void => void broker.entries.unshift({ id: `n-${broker.entries.length + 1}`, read: false });
-  const ids = () => service.list.value?.items.map(({ id }) => id);
+  const ids = () => service.states.value.data?.items.map(({ id }) => id);
   return { service, broker, come, ids };
 }
 
 it.each([0, 1, 19, 20, 30])('loads every entry once while %s new ones arrive', async (news) => {
   const { service, broker, come, ids } = open(45);
   await Promise.all([service.refresh(), service.refresh(), service.loadMore()]);
-  expect([ids()?.length, service.list.value?.hasMore]).toEqual([40, true]);
+  expect([ids()?.length, service.states.value.data?.hasMore]).toEqual([40, true]);
   for (let i = 0; i < news; i++) come();
   for (let i = 0; i < 9; i++) await service.loadMore();
   expect(ids()).toEqual(broker.entries.map(({ id }) => id));
-  expect(service.list.value?.hasMore).toBe(false);
+  expect(service.states.value.data?.hasMore).toBe(false);
 });
 
 it('reaches the end while old entries disappear and new ones arrive', async () => {
@@ -56,7 +56,7 @@ it('reaches the end while old entries disappear and new ones arrive', async () =
   }
   for (let i = 0; i < 3; i++) await service.loadMore();
   expect(ids()).toEqual(expect.arrayContaining(broker.entries.map(({ id }) => id)));
-  expect(service.list.value?.hasMore).toBe(false);
+  expect(service.states.value.data?.hasMore).toBe(false);
 });
 
 it('skips unreadable entries only', async () => {
@@ -64,7 +64,7 @@ it('skips unreadable entries only', async () => {
   broker.entries[4] = { id: 'odd', read: true, content: null };
   await service.refresh();
   for (let i = 0; i < 4; i++) await service.loadMore();
-  expect([ids()?.length, service.list.value?.hasMore]).toEqual([44, false]);
+  expect([ids()?.length, service.states.value.data?.hasMore]).toEqual([44, false]);
 });
 
 it('marks as read at once, synchronises when online, and always counts correctly', async () => {
@@ -74,7 +74,7 @@ it('marks as read at once, synchronises when online, and always counts correctly
   broker.isReachable = false;
   service.markRead('n-5');
   service.markRead('n-5');
-  expect([service.unread.value, service.list.value?.items[0]?.isRead]).toEqual([2, true]);
+  expect([service.unread.value, service.states.value.data?.items[0]?.isRead]).toEqual([2, true]);
   await expect(service.refresh()).rejects.toMatchObject({ l10n: { l10NKey: 'get_notifications_error' } });
   expect([service.unread.value, ids()?.length]).toEqual([2, 5]);
 
@@ -94,6 +94,6 @@ it.each(['n-5', 'stats'])('shows the list although the broker fails at %s', asyn
   service.markRead('n-4');
   await service.refresh();
   expect(ids()?.length).toBe(5);
-  expect(service.list.value?.items.map(({ isRead }) => isRead)).toEqual([true, true, false, true, true]);
+  expect(service.states.value.data?.items.map(({ isRead }) => isRead)).toEqual([true, true, false, true, true]);
   expect(broker.entries[1]?.read).toBe(true);
 });

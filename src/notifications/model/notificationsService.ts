@@ -4,6 +4,9 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import { Sequencer } from '../../core/async/sequencer';
 import type { Logger } from '../../core/log/logger';
+import { CustomState } from '../../core/state/customState';
+import { loggedTask } from '../../core/state/loggedTask';
+import type { Query } from '../../core/state/useQuery';
 import { type Notification, type NotificationPage, readNotificationPage, readUnread } from './notification';
 import { GetNotificationStatsException, GetNotificationsListException, MarkNotificationAsReadFailure } from './notificationFailures';
 
@@ -25,9 +28,8 @@ const notMarked: readonly Refusal[] = [{ failure: as(MarkNotificationAsReadFailu
  * The user's notifications and the number of unread ones. All requests run in sequence, so that no response is older than
  * what is shown.
  */
-export class NotificationsService {
-  /** Undefined until the first page is loaded. */
-  readonly list = new BehaviorSubject<NotificationList | undefined>(undefined);
+export class NotificationsService implements Query<NotificationList> {
+  readonly states = new BehaviorSubject(CustomState.initial<NotificationList>({ isLoading: true }));
   readonly unread = new BehaviorSubject(0);
   /** Whether the list is on screen. */
   readonly isListOpen$ = new BehaviorSubject(false);
@@ -44,6 +46,15 @@ export class NotificationsService {
     this.#log = log;
   }
 
+  readonly load = async (): Promise<void> => {
+    if (!this.#list) this.states.next(this.states.value.copyWith({ isLoading: true }));
+    try {
+      await loggedTask({ log: this.#log, tag: 'NotificationsListViewModel', event: 'LoadNotificationsEvent' }, () => this.refresh());
+    } catch (error) {
+      if (!this.#list) this.states.next(this.states.value.copyWith({ isLoading: false, error }));
+    }
+  };
+
   /** Reloads the newest entries and the count; older entries stay. */
   refresh(): Promise<void> {
     return this.#queue.run(async () => {
@@ -54,7 +65,7 @@ export class NotificationsService {
 
   loadMore(): Promise<void> {
     return this.#queue.run(async () => {
-      const { items, hasMore } = this.list.value ?? { items: [], hasMore: true };
+      const { items, hasMore } = this.#list ?? { items: [], hasMore: true };
       if (!hasMore) return;
       const total = this.#total;
       const known = new Set(items.map(({ id }) => id));
@@ -69,7 +80,7 @@ export class NotificationsService {
       }
       // The list has changed, so the page does not continue it.
       await this.#loadNewest();
-      const present = this.list.value?.items ?? [];
+      const present = this.#list?.items ?? [];
       // The broker counts more entries than it sends: stops here, because further requests would return nothing.
       if (page.total === total && !present.some(isNew)) this.#publish(present, present.length);
     });
@@ -87,11 +98,11 @@ export class NotificationsService {
 
   /** Applied at once, and reported to the broker as soon as it can be reached. */
   readonly markRead = (id: string): void => {
-    const known = this.list.value?.items.find((item) => item.id === id);
+    const known = this.#list?.items.find((item) => item.id === id);
     if (known?.isRead || this.#unsent.has(id)) return;
     this.#unsent.add(id);
     this.unread.next(Math.max(0, this.unread.value - 1));
-    if (known && this.list.value) this.#publish(this.list.value.items, this.#total);
+    if (known && this.#list) this.#publish(this.#list.items, this.#total);
     void this.#queue.run(async () => {
       await this.#sendMarks();
       // It may have been read on another device, and then was not part of the count.
@@ -100,15 +111,19 @@ export class NotificationsService {
   };
 
   dispose(): void {
-    this.list.complete();
+    this.states.complete();
     this.unread.complete();
     this.isListOpen$.complete();
+  }
+
+  get #list(): NotificationList | undefined {
+    return this.states.value.data;
   }
 
   async #loadNewest(): Promise<void> {
     const page = await this.#page(1);
     const newest = new Set(page.items.map(({ id }) => id));
-    const known = this.list.value?.items ?? [];
+    const known = this.#list?.items ?? [];
     // Without an overlap there would be a gap.
     const isJoined = known.some(({ id }) => newest.has(id));
     this.#publish(isJoined ? [...page.items, ...known] : page.items, page.total);
@@ -157,6 +172,6 @@ export class NotificationsService {
     const unique = new Map<string, Notification>();
     for (const item of items) if (!unique.has(item.id)) unique.set(item.id, this.#unsent.has(item.id) ? { ...item, isRead: true } : item);
     this.#total = total;
-    this.list.next({ items: [...unique.values()], hasMore: unique.size < total });
+    this.states.next(this.states.value.copyWith({ isLoading: false, data: { items: [...unique.values()], hasMore: unique.size < total } }));
   }
 }

@@ -3,13 +3,13 @@ import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
-import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useCode } from '../../core/state/useCode';
-import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useValue } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { IconButton } from '../../design/controls/IconButton';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
@@ -36,7 +36,6 @@ import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { useIsLive } from '../pieces/useIsLive';
 import styles from './InstrumentPage.module.css';
-import { InstrumentHolder } from './instrumentHolder';
 import { OpenTradesLink } from './OpenTradesLink';
 import { PriceHeadline } from './PriceHeadline';
 import { SpecificationSheet } from './SpecificationSheet';
@@ -56,14 +55,12 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const orders = useService(OrdersStore);
   const profits = useService(LiveProfits);
   const isShown = useValue(useService(AmountVisibility).isShown);
-  const log = useService(Loggers).get('flowTrading');
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
   const accountId = account?.id;
-  const holder = useHolder(() => new InstrumentHolder({ symbols, symbolName, log }));
-  const state = useHolderState(holder);
-  const symbol = state.data?.symbol;
+  const state = useQuery(symbols.list);
+  const symbol = symbols.find(symbolName);
   const isLow = useMedia(landscapePhone);
   const isLive = useIsLive(hub)(symbolName);
   const market = useValue(marketStatus.of(symbolName));
@@ -105,13 +102,13 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
     >
       <div className={styles.page}>
         {account?.enabled && <ConnectionBanner hub={hub} />}
-        <StateView state={state} loading={<Loading />} onRetry={() => holder.add({ type: 'LoadTerminalEvent' })}>
-          {(data) =>
-            data.symbol && account && accountId !== undefined ? (
+        <StateView state={state} loading={<Loading />} onRetry={symbols.list.load}>
+          {() =>
+            symbol && account && accountId !== undefined ? (
               <>
                 {!isLow && price}
                 <div className={styles.chart}>
-                  <Chart key={accountId} accountId={accountId} symbol={data.symbol} />
+                  <Chart key={accountId} accountId={accountId} symbol={symbol} />
                   <div className={styles.toasts}>
                     <ToastPlace />
                   </div>
@@ -124,7 +121,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
-                <TradingPanel key={accountId} symbol={data.symbol} {...{ accounts, marketStatus, hub, quotes }} />
+                <TradingPanel key={accountId} symbol={symbol} {...{ accounts, marketStatus, hub, quotes }} />
               </>
             ) : (
               <EmptyView title={t('markets_empty')} />

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { AmountVisibility } from '../../accounts/model/amountVisibility';
@@ -7,6 +7,7 @@ import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
+import { useQuery } from '../../core/state/useQuery';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -34,10 +35,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const account = useValue(accounts.active);
   const { data, error } = useValue(orders.states);
   const { t } = useTexts();
-  const areSymbolsKnown = useValue(symbols.categories).length > 0;
-  const [symbolsError, setSymbolsError] = useState<unknown>();
-  const loadSymbols = useCallback(() => symbols.load().then(() => setSymbolsError(undefined), setSymbolsError), [symbols]);
-  useEffect(() => void loadSymbols(), [loadSymbols]);
+  const instruments = useQuery(symbols.list);
 
   // Keeps the order as it was opened; its holder handles the case that it no longer exists.
   const [order, setOrder] = useState<TradeRecord>();
@@ -56,10 +54,10 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
     const look = { profits, currencySign: currencySign(account), isShown };
     return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms, look }} />;
   }
-  const failure = data ? symbolsError : error;
+  const failure = data ? instruments.error : error;
   return (
     <Screen onBack={() => navigation.pop()}>
-      {found && areSymbolsKnown ? (
+      {found && instruments.data ? (
         <EmptyView title={t('markets_empty')} />
       ) : failure === undefined ? (
         <>
@@ -72,7 +70,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
           </div>
         </>
       ) : (
-        <ErrorView failure={failure} onRetry={data ? loadSymbols : orders.refresh} />
+        <ErrorView failure={failure} onRetry={data ? symbols.list.load : orders.refresh} />
       )}
     </Screen>
   );

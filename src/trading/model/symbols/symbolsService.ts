@@ -10,6 +10,9 @@ import { withTimeout } from '../../../core/async/withTimeout';
 import type { Decimal } from '../../../core/decimal';
 import { AppException } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
+import { CustomState } from '../../../core/state/customState';
+import { loggedTask } from '../../../core/state/loggedTask';
+import type { Query } from '../../../core/state/useQuery';
 import { requiredList } from '../../../core/wire/json';
 import type { Quote, QuoteBook } from '../quotes/quoteBook';
 import { conversionsTo } from './conversion';
@@ -79,6 +82,11 @@ const signOf = (change: Decimal | undefined): -1 | 0 | 1 => (!change || change.e
 /** Instruments of the active account, cached per account. */
 export class SymbolsService {
   readonly categories = new BehaviorSubject<readonly SymbolCategory[]>([]);
+  /** The same for `useQuery`. */
+  readonly list: Query<readonly SymbolCategory[]> = {
+    states: new BehaviorSubject(CustomState.initial<readonly SymbolCategory[]>({ isLoading: true })),
+    load: () => this.#loadList(),
+  };
   /** Symbol names, newest first. */
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
 
@@ -114,9 +122,9 @@ export class SymbolsService {
   /** Loads instruments and favourites unless they are cached; `isForced` reloads them. */
   async load(isForced = false): Promise<void> {
     const account = this.#sources.accounts.active.value;
+    this.#isWanted = true;
     const isCurrent = account && this.#known.has(account.id) && !this.#outdated.has(account.id);
     if (!account || (isCurrent && !isForced)) return;
-    this.#isWanted = true;
     await this.#load(account, isForced || this.#outdated.has(account.id));
     // The account was changed during the request: loads the instruments of the new one.
     if (account.id !== this.#accountId) await this.load();
@@ -164,7 +172,18 @@ export class SymbolsService {
   dispose(): void {
     this.#selection.unsubscribe();
     this.categories.complete();
+    this.list.states.complete();
     this.favourites.complete();
+  }
+
+  async #loadList(): Promise<void> {
+    const { states } = this.list;
+    if (states.value.error !== undefined) states.next(states.value.copyWith({ isLoading: true }));
+    try {
+      await loggedTask({ log: this.#sources.log, tag: 'InstrumentHolder', event: 'LoadTerminalEvent' }, () => this.load());
+    } catch (error) {
+      if (!states.value.data) states.next(states.value.copyWith({ isLoading: false, error }));
+    }
   }
 
   get #current(): Known {
@@ -225,6 +244,8 @@ export class SymbolsService {
     for (const symbol of byName.values()) this.#seedQuote(symbol);
     this.favourites.next(favourites);
     this.categories.next(categories);
+    const isKnown = this.#current !== none;
+    this.list.states.next(this.list.states.value.copyWith({ isLoading: !isKnown, data: isKnown ? categories : undefined }));
   }
 
   /** Prices of the list are used until the first live ones arrive. */
