@@ -2,11 +2,13 @@ import { createRoot } from 'react-dom/client';
 import { BehaviorSubject, EMPTY } from 'rxjs';
 import { decimal } from '../../src/core/decimal';
 import { Logger } from '../../src/core/log/logger';
+import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
+import { accountServices } from '../../src/testing/accountServices';
 import { HistoryStore } from '../../src/trading/model/historyStore';
-import type { SymbolCategory } from '../../src/trading/model/symbols/symbol';
+import { SymbolsService } from '../../src/trading/model/symbols/symbolsService';
 import type { HubConnection, TradeRecord } from '../../src/trading/model/tradingHub';
 import { HistoryTab } from '../../src/trading/portfolio/HistoryTab';
 import { symbolNames } from '../common/wanderingPrices';
@@ -35,12 +37,9 @@ export async function openHistory(root: HTMLElement): Promise<(count: number) =>
     const page = createRoot(root);
     page.render(
       <TextsProvider texts={texts}>
-        <HistoryTab
-          history={history}
-          symbols={{ categories: new BehaviorSubject<readonly SymbolCategory[]>([]) }}
-          look={{ currencySign: '$', isShown: true }}
-          onOpen={() => undefined}
-        />
+        <Services container={accountServices([HistoryStore, history], [SymbolsService, { categories: new BehaviorSubject([]) }])}>
+          <HistoryTab onOpen={() => undefined} />
+        </Services>
       </TextsProvider>,
     );
     while (root.querySelectorAll('section button').length < count) await new Promise(requestAnimationFrame);

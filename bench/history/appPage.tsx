@@ -4,12 +4,14 @@ import { type AccountFigures, readAccount } from '../../src/accounts/model/accou
 import { Database } from '../../src/backend/storage/database';
 import { NamedStores } from '../../src/backend/storage/namedStores';
 import { Logger } from '../../src/core/log/logger';
+import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
 import { HistoryList } from '../../src/money/history/HistoryList';
 import { TransactionsService } from '../../src/money/model/transactionsService';
 import { TransactionsStore } from '../../src/money/model/transactionsStore';
+import { accountServices } from '../../src/testing/accountServices';
 
 const hours = 3_600_000;
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -74,15 +76,16 @@ export function openHistory(root: HTMLElement, service: TransactionsService, cou
   const page = createRoot(root);
   page.render(
     <TextsProvider texts={texts}>
-      <HistoryList
-        list={service.list(account(count), 'all')}
-        account={account(count)}
-        isShown
-        month={undefined}
-        onMonth={() => undefined}
-        onOpen={() => undefined}
-        onLoad={({ list }) => list.revalidate()}
-      />
+      <Services container={accountServices()}>
+        <HistoryList
+          list={service.list(account(count), 'all')}
+          account={account(count)}
+          month={undefined}
+          onMonth={() => undefined}
+          onOpen={() => undefined}
+          onLoad={({ list }) => list.revalidate()}
+        />
+      </Services>
     </TextsProvider>,
   );
   return () => page.unmount();

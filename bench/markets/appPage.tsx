@@ -1,14 +1,17 @@
 import { createRoot } from 'react-dom/client';
 import { zero } from '../../src/core/decimal';
 import { Logger } from '../../src/core/log/logger';
+import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
+import { accountServices } from '../../src/testing/accountServices';
 import styles from '../../src/trading/markets/MarketsPage.module.css';
 import { QuoteList } from '../../src/trading/markets/QuoteList';
 import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
 import { MarketStatus } from '../../src/trading/model/symbols/marketStatus';
 import type { TradingSymbol } from '../../src/trading/model/symbols/symbol';
+import { TradingHubKey } from '../../src/trading/model/tradingHub';
 import frame from '../../src/trading/pieces/AccountFrame.module.css';
 import { appHub } from '../common/appHub';
 import { names } from './names';
@@ -58,28 +61,23 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
   const marketStatus = new MarketStatus(log);
   marketStatus.update(symbols);
 
+  const services = accountServices([QuoteBook, quotes], [MarketStatus, marketStatus], [TradingHubKey, appHub(quotes, log)]);
   createRoot(root).render(
     <TextsProvider texts={texts}>
-      <div className={frame.page}>
-        <main className={styles.content}>
-          <QuoteList
-            symbols={symbols}
-            favourites={[]}
-            tradeCounts={new Map()}
-            profitLook={{
-              profits: { read: () => undefined, readPart: () => undefined, subscribe: () => nothing },
-              currencySign: '$',
-              isShown: true,
-            }}
-            hub={appHub(quotes, log)}
-            quotes={quotes}
-            marketStatus={marketStatus}
-            onOpen={nothing}
-            onOpenTrades={nothing}
-            onToggleFavourite={nothing}
-          />
-        </main>
-      </div>
+      <Services container={services}>
+        <div className={frame.page}>
+          <main className={styles.content}>
+            <QuoteList
+              symbols={symbols}
+              favourites={[]}
+              tradeCounts={new Map()}
+              onOpen={nothing}
+              onOpenTrades={nothing}
+              onToggleFavourite={nothing}
+            />
+          </main>
+        </div>
+      </Services>
     </TextsProvider>,
   );
 }

@@ -2,13 +2,16 @@ import { createRoot } from 'react-dom/client';
 import { BehaviorSubject } from 'rxjs';
 import { decimal } from '../../src/core/decimal';
 import { Logger } from '../../src/core/log/logger';
+import { Services } from '../../src/core/services';
 import english from '../../src/l10n/messages/en.json';
 import { Texts } from '../../src/l10n/texts';
 import { TextsProvider } from '../../src/l10n/useTexts';
+import { accountServices } from '../../src/testing/accountServices';
 import { LiveProfits } from '../../src/trading/model/liveProfits';
 import { OrdersStore } from '../../src/trading/model/ordersStore';
 import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
 import type { SymbolCategory } from '../../src/trading/model/symbols/symbol';
+import { SymbolsService } from '../../src/trading/model/symbols/symbolsService';
 import { OrdersTab } from '../../src/trading/portfolio/OrdersTab';
 import { appHub } from '../common/appHub';
 import { names } from './trades';
@@ -27,20 +30,12 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
   const orders = new OrdersStore({ hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, symbols, log });
   orders.expanded.trades.next(new Set(names));
 
+  const services = accountServices([QuoteBook, quotes], [LiveProfits, profits], [OrdersStore, orders], [SymbolsService, symbols]);
   createRoot(root).render(
     <TextsProvider texts={texts}>
-      <OrdersTab
-        kind="trades"
-        orders={orders}
-        symbols={symbols}
-        quotes={quotes}
-        look={{ profits, currencySign: '$', isShown: true }}
-        isReadOnly={false}
-        symbolToShow={undefined}
-        onOpen={nothing}
-        onEnd={nothing}
-        onTrade={nothing}
-      />
+      <Services container={services}>
+        <OrdersTab kind="trades" isReadOnly={false} symbolToShow={undefined} onOpen={nothing} onEnd={nothing} onTrade={nothing} />
+      </Services>
     </TextsProvider>,
   );
 }

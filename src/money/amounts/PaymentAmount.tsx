@@ -1,6 +1,8 @@
 import { currencyWord } from '../../accounts/model/account';
 import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
@@ -19,8 +21,6 @@ import { OtherAmount } from './OtherAmount';
 interface Props {
   readonly form: PaymentForm;
   readonly field: FieldBinding<string>;
-  /** The maximum shows the balance, so it is hidden with it. */
-  readonly isShown: boolean;
   readonly user: User | undefined;
   /** While the form is being submitted. */
   readonly isDisabled: boolean;
@@ -29,8 +29,10 @@ interface Props {
 }
 
 /** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
-export function PaymentAmount({ form, field, isShown, user, isDisabled, onRetry, onStep }: Props) {
+export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
+  // The maximum shows the balance, so it is hidden with it.
+  const isShown = useValue(useService(AmountVisibility).isShown);
   const { kind, from, limits, failure } = form;
   if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
   if (!limits) return <AmountSkeleton />;

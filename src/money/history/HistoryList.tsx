@@ -16,7 +16,6 @@ import { MonthHeading } from './MonthHeading';
 
 interface Look {
   readonly account: TradingAccount;
-  readonly isShown: boolean;
   readonly onOpen: (transaction: TransactionRecord) => void;
   /** Shows only this month. */
   readonly month: Date | undefined;
@@ -116,17 +115,7 @@ interface MonthProps extends Look {
   readonly rowHeight: number;
 }
 
-const Month = memo(function Month({
-  of: { date, transactions },
-  from,
-  to,
-  rowHeight,
-  account,
-  isShown,
-  onOpen,
-  month,
-  onMonth,
-}: MonthProps) {
+const Month = memo(function Month({ of: { date, transactions }, from, to, rowHeight, account, onOpen, month, onMonth }: MonthProps) {
   const height = transactions.length * rowHeight;
   return (
     <section style={{ height: headingHeight + height }}>
@@ -135,7 +124,7 @@ const Month = memo(function Month({
           <MonthHeading month={date} isOnly={month !== undefined} onPress={onMonth} />
           <div className={styles.card} style={{ height, paddingBlockStart: from * rowHeight }}>
             {transactions.slice(from, to).map((transaction) => (
-              <TransactionRow key={transaction.id} transaction={transaction} account={account} isShown={isShown} onOpen={onOpen} />
+              <TransactionRow key={transaction.id} transaction={transaction} account={account} onOpen={onOpen} />
             ))}
           </div>
         </>

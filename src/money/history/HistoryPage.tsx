@@ -1,7 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -30,11 +29,9 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const transactions = useService(TransactionsService);
   const log = useService(Loggers).get('flowTransactionHistory');
   const known = useValue(accounts.accounts);
-  const isShown = useValue(amounts.isShown);
   const accountId = useRef(params.accountId);
   const holder = useHolder(
     () =>
@@ -111,7 +108,6 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
                 key={`${kind} ${month?.getTime()}`}
                 list={list}
                 account={account}
-                isShown={isShown}
                 month={month}
                 onMonth={pushMonth}
                 onOpen={open}

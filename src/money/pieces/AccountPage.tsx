@@ -11,7 +11,6 @@ import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
-import { Payments } from '../model/payments';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from './AccountObstacle';
 import styles from './AccountPage.module.css';
@@ -45,7 +44,6 @@ export function AccountPage(props: Props) {
   const accounts = useService(AccountsService);
   const navigation = useService(NavigationKey);
   const transactions = useService(TransactionsService);
-  const payments = useService(Payments);
   const all = useValue(accounts.accounts);
   const addressed = useAddressedAccount(accounts, accountId, (id) => navigation.rename(locationOf(id)));
   const offered = accountsFor(purpose, all);
@@ -60,7 +58,7 @@ export function AccountPage(props: Props) {
             {choice}
             <Card hasNoPadding>{other ?? <AccountPicker account={account} offered={offered} />}</Card>
             {!other && <AccountObstacle account={account} />}
-            <PaymentNotice payments={payments} />
+            <PaymentNotice />
             {children(account, refresh)}
             {!other && <LatestTransactions account={account} type={purpose} title={historyTitle} />}
           </div>

@@ -1,6 +1,5 @@
 import { useEffect, useMemo } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
@@ -32,7 +31,6 @@ export function LatestTransactions({ account, type, title }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: other figures of an account are no other history
   const list = useMemo(() => transactions.list(account, type), [transactions, account.number, type]);
   const state = useValue(list.states);
-  const isShown = useValue(useService(AmountVisibility).isShown);
   useEffect(() => void list.revalidate(), [list]);
 
   const accountId = account.id;
@@ -67,7 +65,6 @@ export function LatestTransactions({ account, type, title }: Props) {
                     key={transaction.id}
                     transaction={transaction}
                     account={account}
-                    isShown={isShown}
                     onOpen={({ id: transactionId }) =>
                       void navigation.push(
                         routes.transactionOverview.location({ accountId, transactionId, logPath: 'flowTransactionHistory' }),

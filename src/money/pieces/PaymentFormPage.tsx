@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Notice } from '../../design/feedback/Notice';
@@ -11,7 +10,6 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { PaymentAmount } from '../amounts/PaymentAmount';
 import { isOpen, isReady, type PaymentForm } from '../model/paymentForm';
-import { Payments } from '../model/payments';
 import { ConfirmButton } from './ConfirmButton';
 import styles from './moneyForm.module.css';
 import { PaymentCard } from './PaymentCard';
@@ -32,31 +30,21 @@ interface Props<Values> {
 export function PaymentFormPage<Values>({ title, payment, form, amount, from, to, onRetry }: Props<Values>) {
   const { t } = useTexts();
   const kyc = useService(KYCService);
-  const isShown = useValue(useService(AmountVisibility).isShown);
-  const payments = useService(Payments);
   const user = useValue(useService(UserService).user);
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen
         title={title}
         screenName={payment.kind}
-        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} payments={payments} />}
+        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} />}
       >
         <div className={styles.content}>
           <fieldset className={styles.ends} disabled={form.isBusy}>
             <PaymentCard from={from} to={to} />
           </fieldset>
-          <PaymentAmount
-            form={payment}
-            field={amount}
-            isShown={isShown}
-            user={user}
-            isDisabled={form.isBusy}
-            onRetry={onRetry}
-            onStep={kyc.takeStep}
-          />
+          <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           {payment.isArrivalNew && <Notice isReply>{t('payment_received_amount_changed')}</Notice>}
-          <PaymentNotice payments={payments} isHeldBack={!form.isBusy} />
+          <PaymentNotice isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>
     </Form>

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest';
+import { accountServices } from '../../testing/accountServices';
 import { showPage } from '../../testing/showPage';
 import { testAccount } from '../../testing/testAccount';
 import { readTransaction } from '../model/transaction';
@@ -26,7 +27,8 @@ it.each([
   const { kind, currency, ...rest } = { kind: 0, currency: 'USD', ...json };
   const transaction = readTransaction({ id: 'tx', date: '2026-03-02T09:30:00', status: 2, ...rest });
   const leave = await showPage(
-    <TransactionRow transaction={transaction} account={account(kind, currency)} isShown onOpen={() => undefined} />,
+    <TransactionRow transaction={transaction} account={account(kind, currency)} onOpen={() => undefined} />,
+    accountServices(),
   );
   const words = document.body.textContent;
   leave();

@@ -1,8 +1,7 @@
 import { memo, type ReactNode } from 'react';
+import { AmountText } from '../../accounts/list/Amount';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { Icon, type IconName } from '../../design/icons/Icon';
-import { MaskedText } from '../../design/text/MaskedText';
 import { formatDate } from '../../l10n/dates';
 import { currencyMark, formatMoney } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
@@ -16,8 +15,6 @@ import styles from './TransactionRow.module.css';
 interface Props {
   readonly transaction: TransactionRecord;
   readonly account: TradingAccount;
-  /** Whether amounts are shown. */
-  readonly isShown: boolean;
   readonly onOpen: (transaction: TransactionRecord) => void;
 }
 
@@ -29,7 +26,7 @@ const icons: { readonly [Type in TransactionType]?: IconName } = {
 };
 
 /** One transaction in the history. Only pending and refused ones show their status. */
-export const TransactionRow = memo(function TransactionRow({ transaction, account, isShown, onOpen }: Props) {
+export const TransactionRow = memo(function TransactionRow({ transaction, account, onOpen }: Props) {
   const { t, message } = useTexts();
   const { type = 'undefined', date, status, statusName } = transaction;
   const progress = transactionProgress(status);
@@ -47,7 +44,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
       </span>
       <span className={styles.money} data-progress={progress}>
         <b>
-          <MaskedText>{maskAmounts(amountOf(transaction, account), isShown)}</MaskedText>
+          <AmountText>{amountOf(transaction, account)}</AmountText>
         </b>
         {progress === 'processing' && (
           // An unpaid transaction is not in progress.

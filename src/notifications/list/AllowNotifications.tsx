@@ -1,14 +1,15 @@
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import type { DeviceSettings } from '../../platform/settings/deviceSettings';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { systemNotifications } from '../../platform/systemNotifications';
 import styles from './AllowNotifications.module.css';
 
 /** Asks for permission to show system notifications. Disappears after the first answer. */
-export function AllowNotifications({ settings }: { readonly settings: Pick<DeviceSettings, 'isPushEnabled$'> }) {
-  const isEnabled = useValue(settings.isPushEnabled$);
+export function AllowNotifications() {
+  const isEnabled = useValue(useService(DeviceSettings).isPushEnabled$);
   const answer = useValue(systemNotifications.answer);
   const { t } = useTexts();
   if (!isEnabled || answer !== 'default') return null;

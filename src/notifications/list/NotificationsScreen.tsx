@@ -13,7 +13,6 @@ import { PageLayer } from '../../design/layers/PageLayer';
 import { Screen } from '../../design/page/Screen';
 import { useLoadMore } from '../../design/paging/useLoadMore';
 import { useTexts } from '../../l10n/useTexts';
-import { DeviceSettings } from '../../platform/settings/deviceSettings';
 import { NotificationsService } from '../model/notificationsService';
 import { AllowNotifications } from './AllowNotifications';
 import styles from './NotificationsScreen.module.css';
@@ -40,7 +39,6 @@ export function NotificationsScreen({ isOpen, onClose }: Props) {
 
 function NotificationsList() {
   const notifications = useService(NotificationsService);
-  const settings = useService(DeviceSettings);
   const log = useService(Loggers).get('flowNotifications');
   const { t } = useTexts();
   const holder = useHolder(() => new NotificationsHolder({ notifications, log }));
@@ -62,7 +60,7 @@ function NotificationsList() {
         <>
           {items.length === 0 && <EmptyView icon="bell" text={t('notifications_list_is_empty')} />}
           <div className={styles.list}>
-            <AllowNotifications settings={settings} />
+            <AllowNotifications />
             {items.map((item) => (
               <NotificationTile key={item.id} item={item} now={now} onOpen={open} />
             ))}

@@ -1,8 +1,7 @@
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
 import { AccountLine } from '../../accounts/list/AccountLine';
-import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -23,9 +22,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
 import type { ChartView } from '../charts/ChartView';
-import { LiveProfits } from '../model/liveProfits';
-import { OrdersStore } from '../model/ordersStore';
-import { QuoteBook } from '../model/quotes/quoteBook';
 import { pairsOf } from '../model/symbols/conversion';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
@@ -48,13 +44,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const hub = useService(TradingHubKey);
-  const quotes = useService(QuoteBook);
-  const marketStatus = useService(MarketStatus);
-  const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
-  const orders = useService(OrdersStore);
-  const profits = useService(LiveProfits);
-  const isShown = useValue(useService(AmountVisibility).isShown);
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
@@ -62,11 +52,11 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const state = useQuery(symbols.list);
   const symbol = symbols.find(symbolName);
   const isLow = useMedia(landscapePhone);
-  const isLive = useIsLive(hub)(symbolName);
-  const market = useValue(marketStatus.of(symbolName));
+  const isLive = useIsLive()(symbolName);
+  const market = useValue(useService(MarketStatus).of(symbolName));
   const price = symbol && account && (
     <div className={styles.price}>
-      <PriceHeadline symbol={symbol} quotes={quotes} isStale={!isLive && market?.isOpen !== false} />
+      <PriceHeadline symbol={symbol} isStale={!isLive && market?.isOpen !== false} />
       {!isLow && <AccountLine account={account} />}
     </div>
   );
@@ -86,7 +76,6 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
         <Heading
           symbol={symbol}
           name={symbol || isOneWord.test(symbolName) ? symbolName : ''}
-          marketStatus={marketStatus}
           account={isLow ? account : undefined}
           price={isLow && price}
         />
@@ -94,14 +83,14 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
       actions={
         symbol && (
           <>
-            <Specification symbol={symbol} analytics={analytics} />
-            <FavouriteStar name={symbolName} symbols={symbols} analytics={analytics} />
+            <Specification symbol={symbol} />
+            <FavouriteStar name={symbolName} />
           </>
         )
       }
     >
       <div className={styles.page}>
-        {account?.enabled && <ConnectionBanner hub={hub} />}
+        {account?.enabled && <ConnectionBanner />}
         <StateView state={state} loading={<Loading />} onRetry={symbols.list.load}>
           {() =>
             symbol && account && accountId !== undefined ? (
@@ -115,13 +104,11 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                 </div>
                 <OpenTradesLink
                   symbolName={symbolName}
-                  orders={orders}
-                  look={{ profits, currencySign: currencySign(account), isShown }}
                   onOpen={(portfolioPageType) =>
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
                   }
                 />
-                <TradingPanel key={accountId} symbol={symbol} {...{ accounts, marketStatus, hub, quotes }} />
+                <TradingPanel key={accountId} symbol={symbol} />
               </>
             ) : (
               <EmptyView title={t('markets_empty')} />
@@ -149,15 +136,14 @@ const isOneWord = /^\S{1,20}$/;
 interface HeadingProps {
   readonly symbol: TradingSymbol | undefined;
   readonly name: string;
-  readonly marketStatus: MarketStatus;
   /** In landscape the heading also shows the account and the price. */
   readonly account: TradingAccount | undefined;
   readonly price: ReactNode;
 }
 
-function Heading({ symbol, name, marketStatus, account, price }: HeadingProps) {
+function Heading({ symbol, name, account, price }: HeadingProps) {
   const { message } = useTexts();
-  const market = useValue(marketStatus.of(name));
+  const market = useValue(useService(MarketStatus).of(name));
   return (
     <div className={styles.heading}>
       <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
@@ -174,7 +160,8 @@ function Heading({ symbol, name, marketStatus, account, price }: HeadingProps) {
   );
 }
 
-function Specification({ symbol, analytics }: { readonly symbol: TradingSymbol; readonly analytics: Analytics }) {
+function Specification({ symbol }: { readonly symbol: TradingSymbol }) {
+  const analytics = useService(Analytics);
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
   const open = (): void => {
@@ -193,13 +180,9 @@ function Specification({ symbol, analytics }: { readonly symbol: TradingSymbol; 
   );
 }
 
-interface FavouriteProps {
-  readonly name: string;
-  readonly symbols: SymbolsService;
-  readonly analytics: Analytics;
-}
-
-function FavouriteStar({ name, symbols, analytics }: FavouriteProps) {
+function FavouriteStar({ name }: { readonly name: string }) {
+  const symbols = useService(SymbolsService);
+  const analytics = useService(Analytics);
   const { t } = useTexts();
   const isFavourite = useValue(symbols.favourites).includes(name);
   const toggle = async (): Promise<void> => {

@@ -4,7 +4,7 @@ import { SpokenText } from '../../design/text/SpokenText';
 import { trendOf } from '../../design/trendOf';
 import { formatPercent } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
+import type { Quote } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
 import { useQuoteText } from '../pieces/useQuoteText';
@@ -12,24 +12,23 @@ import styles from './PriceHeadline.module.css';
 
 interface Props {
   readonly symbol: TradingSymbol;
-  readonly quotes: QuoteBook;
   /** The price is an old one, although the market is open. */
   readonly isStale: boolean;
 }
 
 /** The current price and its change since yesterday's close. */
-export function PriceHeadline({ symbol: { name, digits, previousClose }, quotes, isStale }: Props) {
+export function PriceHeadline({ symbol: { name, digits, previousClose }, isStale }: Props) {
   const { t } = useTexts();
   return (
     <p className={styles.price} data-stale={isStale || undefined}>
       <SpokenText>{t('trade_overview_price_title')} </SpokenText>
-      <LivePrice symbol={name} side="bid" digits={digits} quotes={quotes} />
-      {previousClose.gt(0) && <Change symbol={name} since={previousClose} quotes={quotes} />}
+      <LivePrice symbol={name} side="bid" digits={digits} />
+      {previousClose.gt(0) && <Change symbol={name} since={previousClose} />}
     </p>
   );
 }
 
-function Change({ symbol, since, quotes }: { readonly symbol: string; readonly since: Decimal; readonly quotes: QuoteBook }) {
+function Change({ symbol, since }: { readonly symbol: string; readonly since: Decimal }) {
   const write = useCallback(
     (quote: Quote | undefined, element: HTMLElement) => {
       if (!quote) return '';
@@ -40,5 +39,5 @@ function Change({ symbol, since, quotes }: { readonly symbol: string; readonly s
     },
     [since],
   );
-  return <small ref={useQuoteText<HTMLElement>(quotes, symbol, write)} dir="ltr" />;
+  return <small ref={useQuoteText<HTMLElement>(symbol, write)} dir="ltr" />;
 }

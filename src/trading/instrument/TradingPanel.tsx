@@ -1,14 +1,13 @@
 import { useState } from 'react';
-import type { AccountsService } from '../../accounts/model/accountsService';
+import { AccountsService } from '../../accounts/model/accountsService';
 import { accountObstacle } from '../../accounts/model/accountText';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { useDraft } from '../../design/form/useDraft';
 import { useTexts } from '../../l10n/useTexts';
 import { type Side, termsOf } from '../model/orderRules';
-import type { QuoteBook } from '../model/quotes/quoteBook';
-import type { MarketStatus } from '../model/symbols/marketStatus';
+import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import type { TradingHub } from '../model/tradingHub';
 import { NewOrderSheet } from '../orders/NewOrderSheet';
 import type { OrderDraft } from '../orders/newOrderHolder';
 import { MarketStateLine } from '../pieces/MarketStateLine';
@@ -19,10 +18,6 @@ import styles from './TradingPanel.module.css';
 
 interface Props {
   readonly symbol: TradingSymbol;
-  readonly accounts: Pick<AccountsService, 'active'>;
-  readonly marketStatus: Pick<MarketStatus, 'of'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'live'>;
-  readonly quotes: QuoteBook;
 }
 
 interface OrderInSheet {
@@ -32,11 +27,11 @@ interface OrderInSheet {
 }
 
 /** The trade buttons, or the reason why trading is not possible. */
-export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Props) {
+export function TradingPanel({ symbol }: Props) {
   const { t } = useTexts();
-  const account = useValue(accounts.active);
-  const market = useValue(marketStatus.of(symbol.name));
-  const isLive = useIsLive(hub)(symbol.name);
+  const account = useValue(useService(AccountsService).active);
+  const market = useValue(useService(MarketStatus).of(symbol.name));
+  const isLive = useIsLive()(symbol.name);
   const draft = useDraft<OrderDraft>('order');
   // Opens an order that was being set up when the user left the page.
   const [order, setOrder] = useState<OrderInSheet>(() => {
@@ -64,7 +59,6 @@ export function TradingPanel({ symbol, accounts, marketStatus, hub, quotes }: Pr
       ) : (
         <TradeButtons
           symbol={symbol}
-          quotes={quotes}
           isEnabled={isLive && terms !== undefined && (market?.isOpen ?? false)}
           onPress={(side) => setOrder({ side, isOpen: true, start: undefined })}
         />

@@ -1,7 +1,5 @@
 import { useCallback, useEffect, useMemo } from 'react';
-import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { noAccount, routes } from '../../core/routing/routes';
@@ -19,14 +17,9 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { whenIdle } from '../../platform/whenIdle';
 import { CandleChartRepository } from '../charts/model/candleChartRepository';
-import { LiveProfits } from '../model/liveProfits';
 import { OrdersStore } from '../model/ordersStore';
-import { QuoteBook } from '../model/quotes/quoteBook';
-import { MarketStatus } from '../model/symbols/marketStatus';
 import { SymbolsService } from '../model/symbols/symbolsService';
-import { TradingHubKey } from '../model/tradingHub';
 import { AccountFrame } from '../pieces/AccountFrame';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import styles from './MarketsPage.module.css';
 import { favouritesId, type MarketsData, MarketsHolder } from './marketsHolder';
 import { QuoteList } from './QuoteList';
@@ -34,22 +27,14 @@ import { QuoteListSkeleton } from './QuoteListSkeleton';
 
 export function MarketsPage() {
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const symbols = useService(SymbolsService);
   const loggers = useService(Loggers);
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
-  const quotes = useService(QuoteBook);
-  const marketStatus = useService(MarketStatus);
-  const profits = useService(LiveProfits);
   const charts = useService(CandleChartRepository);
   const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
-  const isShown = useValue(amounts.isShown);
-  const sign = account ? currencySign(account) : '';
-  const profitLook = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
 
   const keepFocus = useFocusKeeper();
   const memory = useService(PageMemory);
@@ -88,10 +73,6 @@ export function MarketsPage() {
         symbols={listed}
         favourites={favourites}
         tradeCounts={tradeCounts}
-        profitLook={profitLook}
-        hub={hub}
-        quotes={quotes}
-        marketStatus={marketStatus}
         onOpen={open}
         onOpenTrades={openTrades}
         onToggleFavourite={toggleFavourite}

@@ -1,31 +1,27 @@
 import { useEffect } from 'react';
+import { useService } from '../../core/services';
 import { SlidableCard } from '../../design/cards/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import type { TradingHub } from '../model/tradingHub';
-import type { ProfitLook } from '../pieces/LiveProfit';
+import { TradingHubKey } from '../model/tradingHub';
 import { useIsLive } from '../pieces/useIsLive';
 import styles from './QuoteList.module.css';
-import { QuoteRow, type QuoteRowSources } from './QuoteRow';
+import { QuoteRow } from './QuoteRow';
 
-interface QuoteListSources extends QuoteRowSources {
-  readonly hub: Pick<TradingHub, 'subscribeQuotes' | 'connection' | 'live'>;
-}
-
-interface Props extends QuoteListSources {
+interface Props {
   readonly symbols: readonly TradingSymbol[];
   readonly favourites: readonly string[];
   /** Number of open trades by instrument. */
   readonly tradeCounts: ReadonlyMap<string, number>;
-  readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
   readonly onToggleFavourite: (symbol: string) => void;
 }
 
-export function QuoteList({ symbols, favourites, tradeCounts, hub, onToggleFavourite, ...row }: Props) {
+export function QuoteList({ symbols, favourites, tradeCounts, onToggleFavourite, ...row }: Props) {
   const { t } = useTexts();
-  const isLive = useIsLive(hub);
+  const hub = useService(TradingHubKey);
+  const isLive = useIsLive();
   const names = symbols.map(({ name }) => name).join(' ');
   useEffect(() => hub.subscribeQuotes('MarketsScreen', names ? names.split(' ') : []), [hub, names]);
   return (

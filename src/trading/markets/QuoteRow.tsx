@@ -1,50 +1,35 @@
 import { memo, useCallback, useRef } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useLive } from '../../design/useLive';
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quotes/quoteBook';
-import type { MarketStatus } from '../model/symbols/marketStatus';
+import { QuoteBook } from '../model/quotes/quoteBook';
+import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfit } from '../pieces/LiveProfit';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { PriceCell } from './priceCell';
 import styles from './QuoteRow.module.css';
 
-export interface QuoteRowSources {
-  readonly quotes: QuoteBook;
-  readonly marketStatus: MarketStatus;
-}
-
-interface Props extends QuoteRowSources {
+interface Props {
   readonly symbol: TradingSymbol;
   readonly isFavourite: boolean;
   /** The prices are live. */
   readonly isLive: boolean;
   /** Number of open trades in the instrument. */
   readonly tradeCount: number;
-  readonly profitLook: ProfitLook;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
 }
 
 /** One instrument. Prices are written directly into the cells, without rendering the row. */
-export const QuoteRow = memo(function QuoteRow({
-  symbol,
-  isFavourite,
-  isLive,
-  tradeCount,
-  profitLook,
-  quotes,
-  marketStatus,
-  onOpen,
-  onOpenTrades,
-}: Props) {
+export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tradeCount, onOpen, onOpenTrades }: Props) {
   const { t, message } = useTexts();
   const { name } = symbol;
-  const market = useValue(marketStatus.of(name));
+  const market = useValue(useService(MarketStatus).of(name));
   const isOpen = market?.isOpen ?? true;
 
   return (
@@ -63,7 +48,7 @@ export const QuoteRow = memo(function QuoteRow({
             <MarketStateLine state={market} />
           </span>
         ) : (
-          <Prices name={name} quotes={quotes} isLive={isLive} />
+          <Prices name={name} isLive={isLive} />
         )}
       </button>
       {tradeCount > 0 && (
@@ -73,14 +58,15 @@ export const QuoteRow = memo(function QuoteRow({
             <Icon name="portfolio" size={14} />
             {tradeCount}
           </span>
-          <LiveProfit of={name} look={profitLook} />
+          <LiveProfit of={name} />
         </button>
       )}
     </div>
   );
 });
 
-function Prices({ name, quotes, isLive }: Pick<Props, 'quotes' | 'isLive'> & { readonly name: string }) {
+function Prices({ name, isLive }: Pick<Props, 'isLive'> & { readonly name: string }) {
+  const quotes = useService(QuoteBook);
   const { t, locale } = useTexts();
   const ask = useRef<HTMLSpanElement>(null);
   const subscribe = useCallback((onChange: () => void) => quotes.subscribe(name, onChange), [quotes, name]);

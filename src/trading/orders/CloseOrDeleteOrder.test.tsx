@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { Container } from '../../core/container';
 import { toasts } from '../../design/feedback/toasts';
+import { accountServices } from '../../testing/accountServices';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { showPage } from '../../testing/showPage';
 import { testAccount } from '../../testing/testAccount';
 import { testOrders } from '../../testing/testOrders';
+import { LiveProfits } from '../model/liveProfits';
 import { OrderActions } from '../model/orderActions';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
@@ -20,15 +21,15 @@ test('shows the result of a trade that its stop loss closed after a failed attem
   };
   const { orders, actions } = testOrders(hub, { read: () => undefined });
   await vi.waitFor(() => expect(orders.find(5)).toBeDefined());
-  const container = new Container();
-  container.singleton(OrdersStore, () => orders);
-  container.singleton(OrderActions, () => actions);
-  container.singleton(SymbolsService, () => ({ find: () => undefined }) as unknown as SymbolsService);
+  const container = accountServices(
+    [OrdersStore, orders],
+    [OrderActions, actions],
+    [SymbolsService, { find: () => undefined }],
+    [LiveProfits, { read: () => undefined, readPart: () => undefined, subscribe: () => () => undefined }],
+  );
   const shown = vi.spyOn(toasts, 'show');
   const onClose = vi.fn();
-  const profits = { read: () => undefined, readPart: () => undefined, subscribe: () => () => undefined };
-  const look = { profits, currencySign: '$', isShown: true };
-  await showPage(<CloseOrDeleteOrder account={testAccount({ id: 'A' })} asked={orders.find(5)} look={look} onClose={onClose} />, container);
+  await showPage(<CloseOrDeleteOrder account={testAccount({ id: 'A' })} asked={orders.find(5)} onClose={onClose} />, container);
 
   const confirm = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Confirm');
   await act(async () => confirm?.click());

@@ -16,7 +16,6 @@ import { OrdersStore } from '../model/ordersStore';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import { AskedOrder } from './AskedOrder';
 import styles from './CloseOrDeleteOrder.module.css';
 import { CloseTradeSheet } from './CloseTradeSheet';
@@ -28,14 +27,13 @@ interface Props {
   readonly account: TradingAccount;
   /** The order when the user asked to close it. */
   readonly asked: TradeRecord | undefined;
-  readonly look: ProfitLook;
   /** Contains the order whose sheet is closing: by then another one may be open. */
   readonly onClose: (orderId: number | undefined) => void;
   readonly onDone?: (() => void) | undefined;
 }
 
 /** Asks how much of a trade to close, or whether to delete an order, and executes it. */
-export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Props) {
+export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const accountId = account.id;
   const orders = useService(OrdersStore);
   const actions = useService(OrderActions);
@@ -124,7 +122,6 @@ export function CloseOrDeleteOrder({ account, asked, look, onClose, onDone }: Pr
           key={trade.id}
           {...{ account, trade }}
           terms={symbol && termsOf(symbol)}
-          look={look}
           isOpen={order === trade}
           isBusy={request !== undefined}
           onClose={close}

@@ -10,7 +10,7 @@ import { useOpenings } from '../../design/layers/useOpenings';
 import { useTexts } from '../../l10n/useTexts';
 import { defaultLots, type OrderTerms, stepped } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfit } from '../pieces/LiveProfit';
 import { AskedOrder } from './AskedOrder';
 import styles from './CloseTradeSheet.module.css';
 import { type CloseDraft, closeDraftName } from './closeDraft';
@@ -20,7 +20,6 @@ interface Props {
   readonly account: TradingAccount;
   readonly trade: TradeRecord;
   readonly terms: OrderTerms | undefined;
-  readonly look: ProfitLook;
   readonly isOpen: boolean;
   readonly isBusy: boolean;
   readonly onClose: () => void;
@@ -33,7 +32,7 @@ export function CloseTradeSheet(props: Props) {
   return <Content key={useOpenings(props.isOpen)} {...props} />;
 }
 
-function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfirm, children }: Props) {
+function Content({ account, trade, terms, isOpen, isBusy, onClose, onConfirm, children }: Props) {
   const { t, message } = useTexts();
   const draft = useDraft<CloseDraft>(closeDraftName);
   const [typed, setText] = useState(() => {
@@ -70,7 +69,7 @@ function Content({ account, trade, terms, look, isOpen, isBusy, onClose, onConfi
         <AskedOrder order={trade} account={account}>
           {t('portfolio_close_all_orders_profit_title')}{' '}
           <b>
-            <LiveProfit of={trade.id} part={part} look={look} />
+            <LiveProfit of={trade.id} part={part} />
           </b>
         </AskedOrder>
         <NumericStepperField

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import type { FieldBinding } from '../../design/form/useForm';
 import { TaggedText } from '../../design/text/TaggedText';
@@ -19,8 +21,6 @@ interface Props {
   readonly form: OrderForm;
   readonly field: FieldBinding<string>;
   readonly account: TradingAccount;
-  /** Whether the account's amounts are shown. The result of the order being typed always is. */
-  readonly isShown: boolean;
   readonly onStep: (isUp: boolean, count: number) => void;
   readonly look?: 'row' | 'bare';
   /** Switches between price and money. */
@@ -28,7 +28,7 @@ interface Props {
 }
 
 /** Stop loss or take profit of an order, with its result in money. */
-export function LevelField({ level, entries, form, field, account, isShown, onStep, look = 'bare', unit }: Props) {
+export function LevelField({ level, entries, form, field, account, onStep, look = 'bare', unit }: Props) {
   const { t } = useTexts();
   return (
     <NumericStepperField
@@ -37,7 +37,7 @@ export function LevelField({ level, entries, form, field, account, isShown, onSt
       label={t(levelNames[level])}
       digits={levelDigits(entries, entries[level].mode)}
       isDisabled={account.readOnly}
-      note={<Outlook {...{ level, entries, form, account, isShown }} />}
+      note={<Outlook {...{ level, entries, form, account }} />}
     />
   );
 }
@@ -47,7 +47,8 @@ const whenClosed = {
   stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
 } as const;
 
-function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field' | 'onStep' | 'look' | 'unit'>) {
+function Outlook({ level, entries, form, account }: Pick<Props, 'level' | 'entries' | 'form' | 'account'>) {
+  const isShown = useValue(useService(AmountVisibility).isShown);
   const { t } = useTexts();
   const { terms, opened, prices } = entries;
   const { mode } = entries[level];
@@ -55,6 +56,7 @@ function Outlook({ level, entries, form, account, isShown }: Omit<Props, 'field'
   if (!prices || !price) return opened ? null : t(whenClosed[level][mode]);
   if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
 
+  // The result of the order being typed is always shown.
   const isTyped = !opened || !isSameLevel(price, opened[level]);
   const value =
     profit && maskAmounts(formatMoney(profit, { symbol: currencySign(account), showPlus: true, hasCents: true }), isShown || isTyped);

@@ -1,18 +1,16 @@
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { LivePrice } from '../pieces/LivePrice';
 import styles from './LivePrices.module.css';
 
 interface Props {
   readonly symbol: TradingSymbol;
-  readonly quotes: QuoteBook;
 }
 
 /** Both prices of an instrument, coloured by their direction. */
-export function LivePrices({ symbol: { name, digits }, quotes }: Props) {
+export function LivePrices({ symbol: { name, digits } }: Props) {
   const { t } = useTexts();
-  const price = { symbol: name, digits, quotes, className: styles.price };
+  const price = { symbol: name, digits, className: styles.price };
   return (
     <div className={styles.prices}>
       <span>

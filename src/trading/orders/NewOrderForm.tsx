@@ -1,8 +1,10 @@
 import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { accountObstacle } from '../../accounts/model/accountText';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
 import { useIsShown } from '../../core/state/useIsShown';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
@@ -17,7 +19,6 @@ import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { type Level, volumeDigits } from '../model/orderRules';
 import { StatusFailure } from '../model/tradingFailures';
-import type { TradingHub } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { LevelField } from './LevelField';
 import styles from './NewOrderForm.module.css';
@@ -31,8 +32,6 @@ interface Props {
   readonly setup: NewOrderHolder;
   readonly data: OrderSetupState;
   readonly account: TradingAccount;
-  readonly hub: Pick<TradingHub, 'connection' | 'withheld'>;
-  readonly areAmountsShown: boolean;
   readonly isOpen: boolean;
   readonly onClose: () => void;
   readonly onGone: () => void;
@@ -48,8 +47,9 @@ const typed = {
 
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
-export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpen, onClose, onGone, onDeposit }: Props) {
+export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t } = useTexts();
+  const areAmountsShown = useValue(useService(AmountVisibility).isShown);
   const isShown = useIsShown();
   const { terms, side, isPending, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
@@ -81,7 +81,6 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
     <LevelField
       {...{ level, form, account }}
       look="row"
-      isShown={areAmountsShown}
       entries={data}
       field={control.field(level)}
       unit={
@@ -106,7 +105,7 @@ export function NewOrderForm({ setup, data, account, hub, areAmountsShown, isOpe
       label={title}
       footer={
         <div className={styles.buttons} data-side={side}>
-          <div className={styles.connection}>{!obstacle && <ConnectionBanner hub={hub} />}</div>
+          <div className={styles.connection}>{!obstacle && <ConnectionBanner />}</div>
           <SheetButtons onCancel={onClose}>
             <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
               {confirmText(form, terms.digits, t)}

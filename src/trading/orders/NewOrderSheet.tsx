@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
+import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { useIsShown } from '../../core/state/useIsShown';
 import { toasts } from '../../design/feedback/toasts';
 import { useOpenings } from '../../design/layers/useOpenings';
@@ -57,7 +56,6 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
   };
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
-  const areAmountsShown = useValue(useService(AmountVisibility).isShown);
   const { t, message } = useTexts();
 
   const isShown = useIsShown();
@@ -110,8 +108,6 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
     data && (
       <NewOrderForm
         {...{ setup, data, account, isOpen, onClose, onGone }}
-        hub={services.hub}
-        areAmountsShown={areAmountsShown}
         onDeposit={() => navigation.push(routes.deposits.location({ accountId: account.id }))}
       />
     )

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/log/loggers';
-import { type Navigation, NavigationKey } from '../../core/routing/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
@@ -24,9 +24,8 @@ import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import { type TradeRecord, type TradingHub, TradingHubKey } from '../model/tradingHub';
+import type { TradeRecord } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import { MarketStateLine } from '../pieces/MarketStateLine';
 import { CloseOrDeleteOrder, useEndOrder } from './CloseOrDeleteOrder';
 import { LevelField } from './LevelField';
@@ -45,7 +44,6 @@ interface Props {
   readonly order: TradeRecord;
   readonly symbol: TradingSymbol;
   readonly terms: OrderTerms;
-  readonly look: ProfitLook;
   /** The pending order has become this trade. */
   readonly onFilled: (trade: TradeRecord) => void;
 }
@@ -54,7 +52,6 @@ interface Props {
 export function OrderDetails(props: Props) {
   const { account, order, symbol, terms, onFilled } = props;
   const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
   const orders = useService(OrdersStore);
   const marketStatus = useService(MarketStatus);
   const quotes = useService(QuoteBook);
@@ -111,16 +108,10 @@ export function OrderDetails(props: Props) {
   const { data } = useHolderState(edit);
   const touched = JSON.stringify(data && touchedFields(data));
   useEffect(() => (touched ? draft.write(JSON.parse(touched)) : draft.clear()), [touched, draft]);
-  const services = { navigation, hub, marketStatus, quotes, actions };
-  return data && <Editing {...props} {...services} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
+  return data && <Editing {...props} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
 }
 
 interface EditingProps extends Props {
-  readonly navigation: Navigation;
-  readonly hub: TradingHub;
-  readonly marketStatus: MarketStatus;
-  readonly quotes: QuoteBook;
-  readonly actions: OrderActions;
   readonly edit: OrderChangeHolder;
   readonly entries: OrderEntries;
   readonly opened: TradeRecord;
@@ -130,13 +121,13 @@ interface EditingProps extends Props {
 const titles = { takeProfit: 'transaction_full_setting_take_profit_title', stopLoss: 'transaction_full_setting_stop_loss_title' } as const;
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'TradingPrice' } as const;
 
-function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...services }: EditingProps) {
-  const { navigation, hub, marketStatus, quotes, actions } = services;
-  const market = useValue(marketStatus.of(symbol.name));
+function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingProps) {
+  const navigation = useService(NavigationKey);
+  const market = useValue(useService(MarketStatus).of(symbol.name));
   const { t, message } = useTexts();
   const { isPending, side } = entries;
   const ending = useEndOrder();
-  const request = useValue(actions.running).get(orderKey(account.id, opened.id));
+  const request = useValue(useService(OrderActions).running).get(orderKey(account.id, opened.id));
   const isBusy = request !== undefined;
   const { form, control } = useOrderForm({
     entries,
@@ -154,7 +145,6 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
       <LevelField
         {...{ level, entries, form, account }}
         field={control.field(level)}
-        isShown={look.isShown}
         onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: level, isUp, count })}
       />
     </OrderSection>
@@ -187,11 +177,11 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
         )
       }
     >
-      <ConnectionBanner hub={hub} />
+      <ConnectionBanner />
       <Form form={control} isSentByButton>
-        <OrderHeadline order={opened} account={account} look={look} />
+        <OrderHeadline order={opened} account={account} />
         <Card hasNoPadding>
-          <OrderFacts {...{ side, symbol, quotes }} order={opened} prices={entries.prices} />
+          <OrderFacts {...{ side, symbol }} order={opened} prices={entries.prices} />
         </Card>
         {market && !market.isOpen && !account.readOnly && <Notice>{t('trade_market_is_closed_label')}</Notice>}
         <Card hasNoPadding>
@@ -220,7 +210,6 @@ function Editing({ account, symbol, look, edit, entries, opened, onLeave, ...ser
       <CloseOrDeleteOrder
         account={account}
         asked={ending.asked}
-        look={look}
         onClose={ending.close}
         onDone={() => {
           edit.finish();

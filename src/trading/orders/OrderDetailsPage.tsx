@@ -1,7 +1,5 @@
 import { useEffect, useState } from 'react';
-import { currencySign } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -13,11 +11,10 @@ import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
-import { LiveProfits } from '../model/liveProfits';
 import { termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
-import { type TradeRecord, TradingHubKey } from '../model/tradingHub';
+import type { TradeRecord } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
@@ -28,9 +25,6 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
   const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
-  const profits = useService(LiveProfits);
-  const isShown = useValue(useService(AmountVisibility).isShown);
 
   const account = useValue(accounts.active);
   const { data, error } = useValue(orders.states);
@@ -51,8 +45,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const symbol = found && symbols.find(found.symbol);
   const terms = symbol && termsOf(symbol);
   if (account && found && symbol && terms) {
-    const look = { profits, currencySign: currencySign(account), isShown };
-    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms, look }} />;
+    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms }} />;
   }
   const failure = data ? instruments.error : error;
   return (
@@ -61,7 +54,7 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
         <EmptyView title={t('markets_empty')} />
       ) : failure === undefined ? (
         <>
-          <ConnectionBanner hub={hub} />
+          <ConnectionBanner />
           <div className={styles.loading} aria-hidden="true">
             <Skeleton width={150} height={44} />
             <Skeleton width={200} height={18} />

@@ -8,7 +8,6 @@ import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { closingPrice, isPendingType, type Prices, type Side } from '../model/orderRules';
-import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
 import { LivePrices } from './LivePrices';
@@ -19,18 +18,17 @@ interface Props {
   readonly side: Side;
   readonly symbol: TradingSymbol;
   readonly prices: Prices | undefined;
-  readonly quotes: QuoteBook;
 }
 
 /** Data of a trade or order, with the current prices. */
-export function OrderFacts({ order, side, symbol, prices, quotes }: Props) {
+export function OrderFacts({ order, side, symbol, prices }: Props) {
   const { t } = useTexts();
   const isPending = isPendingType(order.type);
   const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
   return (
     <div className={styles.order}>
       {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={symbol.digits} />}
-      <LivePrices symbol={symbol} quotes={quotes} />
+      <LivePrices symbol={symbol} />
       <Facts
         rows={[
           [t('order_open_time_title'), formatDate(order.openTime, 'dateTime')],

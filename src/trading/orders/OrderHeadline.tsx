@@ -5,18 +5,17 @@ import { formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
 import type { TradeRecord } from '../model/tradingHub';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfit } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './OrderHeadline.module.css';
 
 interface Props {
   readonly order: TradeRecord;
   readonly account: TradingAccount;
-  readonly look: ProfitLook;
 }
 
 /** The main figure: the profit of a trade, the quantity of a pending order. Below it the account. */
-export function OrderHeadline({ order, account, look }: Props) {
+export function OrderHeadline({ order, account }: Props) {
   const { t } = useTexts();
   const side = t(sideOf(order.type) === 'sell' ? 'trade_buttons_sell_label' : 'trade_buttons_buy_label');
   return (
@@ -29,7 +28,7 @@ export function OrderHeadline({ order, account, look }: Props) {
         <>
           <strong>
             <SpokenText>{t('portfolio_close_all_orders_profit_title')} </SpokenText>
-            <LiveProfit of={order.id} look={look} />
+            <LiveProfit of={order.id} />
           </strong>
           <SignedVolumeChip volume={signedVolume(order)} />
         </>

@@ -6,7 +6,6 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { PageTitle } from '../../design/page/PageTitle';
 import { LiveProfits } from '../model/liveProfits';
-import { TradingHubKey } from '../model/tradingHub';
 import styles from './AccountFrame.module.css';
 import { ConnectionBanner } from './ConnectionBanner';
 
@@ -19,7 +18,6 @@ interface Props {
 /** A page of the active account, with its header and tabs, and banners for stale prices and disabled trading. */
 export function AccountFrame({ title, tabs, children }: Props) {
   const accounts = useService(AccountsService);
-  const hub = useService(TradingHubKey);
   const { total } = useService(LiveProfits);
   const account = useValue(accounts.active);
   return (
@@ -29,7 +27,7 @@ export function AccountFrame({ title, tabs, children }: Props) {
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
         {/* A disabled account is refused by the server; one banner is enough. */}
-        {account?.enabled && <ConnectionBanner hub={hub} />}
+        {account?.enabled && <ConnectionBanner />}
         <AccountStatusBanner />
         {children}
       </main>

@@ -1,11 +1,13 @@
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Strip } from '../../design/feedback/Strip';
 import { useTexts } from '../../l10n/useTexts';
-import type { TradingHub } from '../model/tradingHub';
+import { TradingHubKey } from '../model/tradingHub';
 
 /** Shown while prices are stale, with the reason. */
-export function ConnectionBanner({ hub }: { readonly hub: Pick<TradingHub, 'connection' | 'withheld'> }) {
+export function ConnectionBanner() {
   const { t, message } = useTexts();
+  const hub = useService(TradingHubKey);
   const connection = useValue(hub.connection);
   const { quotes, candles } = useValue(hub.withheld);
   switch (connection.state) {

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { decimal } from '../../core/decimal';
 import { formatPrice } from '../../l10n/money';
-import type { Quote, QuoteBook } from '../model/quotes/quoteBook';
+import type { Quote } from '../model/quotes/quoteBook';
 import { showMove, useQuoteText } from './useQuoteText';
 
 interface Props {
@@ -9,12 +9,11 @@ interface Props {
   /** `bid`: price to sell at, `ask`: price to buy at. */
   readonly side: 'bid' | 'ask';
   readonly digits: number;
-  readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly className?: string | undefined;
 }
 
 /** A price that updates itself without rendering. `data-move` has its last direction. */
-export function LivePrice({ symbol, side, digits, quotes, className }: Props) {
+export function LivePrice({ symbol, side, digits, className }: Props) {
   const write = useCallback(
     (quote: Quote | undefined, element: HTMLElement) => {
       if (!quote) return '–';
@@ -23,5 +22,5 @@ export function LivePrice({ symbol, side, digits, quotes, className }: Props) {
     },
     [side, digits],
   );
-  return <span ref={useQuoteText<HTMLSpanElement>(quotes, symbol, write)} className={className} dir="ltr" />;
+  return <span ref={useQuoteText<HTMLSpanElement>(symbol, write)} className={className} dir="ltr" />;
 }

@@ -1,30 +1,28 @@
 import { useCallback } from 'react';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
+import { useService } from '../../core/services';
+import { useValue } from '../../core/state/useHolder';
 import { HiddenAmount } from '../../design/text/HiddenAmount';
 import { trendOf } from '../../design/trendOf';
 import { useLiveText } from '../../design/useLiveText';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { LiveProfits, ProfitKey } from '../model/liveProfits';
+import { LiveProfits, type ProfitKey } from '../model/liveProfits';
 import styles from './LiveProfit.module.css';
-
-export interface ProfitLook {
-  readonly profits: Pick<LiveProfits, 'read' | 'readPart' | 'subscribe'>;
-  readonly currencySign: string;
-  /** Amounts are hidden until the user shows them. */
-  readonly isShown: boolean;
-}
+import { useActiveCurrency } from './useActiveCurrency';
 
 interface Props {
   readonly of: ProfitKey;
   /** Lots, if only a part of the trade counts. */
   readonly part?: Decimal | undefined;
-  readonly look: ProfitLook;
 }
 
 /** A floating profit that updates itself, without rendering the row around it. */
-export function LiveProfit({ of, part, look: { profits, currencySign, isShown } }: Props) {
+export function LiveProfit({ of, part }: Props) {
+  const profits = useService(LiveProfits);
+  const isShown = useValue(useService(AmountVisibility).isShown);
+  const symbol = useActiveCurrency();
   const { locale } = useTexts();
   const subscribe = useCallback((onChange: () => void) => profits.subscribe(of, onChange), [profits, of]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
@@ -32,12 +30,12 @@ export function LiveProfit({ of, part, look: { profits, currencySign, isShown } 
     (text: Text, element: HTMLElement) => {
       const profit = part && typeof of === 'number' ? profits.readPart(of, part) : profits.read(of);
       if (!profit) return;
-      const shown = maskAmounts(formatMoney(profit, { symbol: currencySign, showPlus: true, hasCents: true }), isShown);
+      const shown = maskAmounts(formatMoney(profit, { symbol, showPlus: true, hasCents: true }), isShown);
       if (text.data !== shown) text.data = shown;
       const sign = trendOf(profit) ?? 'none';
       if (element.dataset.sign !== sign) element.dataset.sign = sign;
     },
-    [of, part, profits, currencySign, isShown, locale],
+    [of, part, profits, symbol, isShown, locale],
   );
   const text = useLiveText<HTMLSpanElement>(subscribe, write);
   return (

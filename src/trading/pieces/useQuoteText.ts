@@ -1,14 +1,15 @@
 import { type RefObject, useCallback } from 'react';
+import { useService } from '../../core/services';
 import { useLiveText } from '../../design/useLiveText';
 import { useTexts } from '../../l10n/useTexts';
-import { moveNames, type Quote, type QuoteBook } from '../model/quotes/quoteBook';
+import { moveNames, type Quote, QuoteBook } from '../model/quotes/quoteBook';
 
 /** For a text that follows the price of an instrument without rendering. Keep the identity of `write`. */
 export function useQuoteText<Element extends HTMLElement>(
-  quotes: Pick<QuoteBook, 'read' | 'subscribe'>,
   symbol: string,
   write: (quote: Quote | undefined, element: HTMLElement) => string,
 ): RefObject<Element | null> {
+  const quotes = useService(QuoteBook);
   const { locale } = useTexts();
   const subscribe = useCallback((onChange: () => void) => quotes.subscribe(symbol, onChange), [quotes, symbol]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them

@@ -1,18 +1,19 @@
 import { useState } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { ActionSheet } from '../../design/layers/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
-import type { OrdersStore } from '../model/ordersStore';
+import { OrdersStore } from '../model/ordersStore';
 
 interface Props {
   readonly kind: 'trades' | 'orders';
-  readonly orders: OrdersStore;
 }
 
 /** Expands or collapses all groups of a list. */
-export function GroupsMenu({ kind, orders }: Props) {
+export function GroupsMenu({ kind }: Props) {
   const { t } = useTexts();
+  const orders = useService(OrdersStore);
   const [isOpen, setOpen] = useState(false);
   const groups = useValue(orders.states).data?.[kind] ?? [];
   const expand = (names: readonly string[]): void => orders.expanded[kind].next(new Set(names));

@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useMemo } from 'react';
-import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
@@ -13,26 +14,24 @@ import { formatDate } from '../../l10n/dates';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { ClosedTrade, HistoryDay } from '../model/historyDays';
-import type { HistoryStore } from '../model/historyStore';
+import { HistoryStore } from '../model/historyStore';
 import { signedVolume } from '../model/orderRules';
-import type { SymbolsService } from '../model/symbols/symbolsService';
-import type { ProfitLook } from '../pieces/LiveProfit';
+import { SymbolsService } from '../model/symbols/symbolsService';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
+import { useActiveCurrency } from '../pieces/useActiveCurrency';
 import styles from './HistoryTab.module.css';
 
 interface Props {
-  readonly history: HistoryStore;
-  readonly symbols: Pick<SymbolsService, 'categories'>;
-  readonly look: Pick<ProfitLook, 'currencySign' | 'isShown'>;
   readonly onOpen: (trade: ClosedTrade) => void;
 }
 
 /** Closed trades of 90 days, grouped by day. */
-export function HistoryTab({ history, symbols, look, onOpen }: Props) {
+export function HistoryTab({ onOpen }: Props) {
+  const history = useService(HistoryStore);
   const { t } = useTexts();
   const state = useValue(history.states);
-  const categories = useValue(symbols.categories);
+  const categories = useValue(useService(SymbolsService).categories);
   const icons = useMemo(
     () => new Map(categories.flatMap((each) => each.symbols.map(({ name, iconUrl }) => [name, iconUrl]))),
     [categories],
@@ -42,7 +41,7 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
       <StateView state={state} loading={<Loading />} onRetry={history.refresh}>
         {({ days }) =>
           days.length > 0 ? (
-            <Days days={days} icons={icons} look={look} onOpen={onOpen} />
+            <Days days={days} icons={icons} onOpen={onOpen} />
           ) : (
             <EmptyView icon="history" text={t('empty_trades_history_list_message')} />
           )
@@ -52,7 +51,7 @@ export function HistoryTab({ history, symbols, look, onOpen }: Props) {
   );
 }
 
-interface DaysProps extends Pick<Props, 'look' | 'onOpen'> {
+interface DaysProps extends Pick<Props, 'onOpen'> {
   readonly days: readonly HistoryDay[];
   /** Icons by instrument. */
   readonly icons: ReadonlyMap<string, string | undefined>;
@@ -77,9 +76,10 @@ interface DayProps extends Omit<DaysProps, 'days'> {
   readonly day: HistoryDay;
 }
 
-const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, look, onOpen }: DayProps) {
+const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, onOpen }: DayProps) {
   const { t } = useTexts();
-  const { currencySign: symbol, isShown } = look;
+  const isShown = useValue(useService(AmountVisibility).isShown);
+  const symbol = useActiveCurrency();
   const money = (amount: Decimal, showPlus = false): string => maskAmounts(formatMoney(amount, { symbol, showPlus }), isShown);
   return (
     <section>

@@ -4,25 +4,22 @@ import { SpokenText } from '../../design/text/SpokenText';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { isPendingType, sideOf, signedVolume } from '../model/orderRules';
-import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradeRecord } from '../model/tradingHub';
 import { LivePrice } from '../pieces/LivePrice';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfit } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import styles from './OrderRow.module.css';
 
 interface Props {
   readonly record: TradeRecord;
   readonly digits: number;
-  readonly look: ProfitLook;
-  readonly quotes: QuoteBook;
   readonly isReadOnly: boolean;
   readonly onOpen: (record: TradeRecord) => void;
   /** Closes a trade or deletes an order. */
   readonly onEnd: (record: TradeRecord) => void;
 }
 
-export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, isReadOnly, onOpen, onEnd }: Props) {
+export const OrderRow = memo(function OrderRow({ record, digits, isReadOnly, onOpen, onEnd }: Props) {
   const { t } = useTexts();
   const isPending = isPendingType(record.type);
   const side = sideOf(record.type);
@@ -38,13 +35,7 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
           <span className={styles.market}>
             <Icon name="arrowEnd" size={14} />
             <SpokenText>{t('trade_edit_current')} </SpokenText>
-            <LivePrice
-              symbol={record.symbol}
-              digits={digits}
-              side={side === 'buy' ? 'bid' : 'ask'}
-              quotes={quotes}
-              className={styles.price}
-            />
+            <LivePrice symbol={record.symbol} digits={digits} side={side === 'buy' ? 'bid' : 'ask'} className={styles.price} />
             {!isReadOnly && <Levels record={record} />}
           </span>
         )}
@@ -54,7 +45,7 @@ export const OrderRow = memo(function OrderRow({ record, digits, look, quotes, i
           <SpokenText>{`${t(isPending ? 'cancel_order_button' : 'close_trade')} ${record.symbol} ${formatNumber(signedVolume(record), { showPlus: true })} ${price} `}</SpokenText>
           {!isPending && (
             <b className={styles.profit}>
-              <LiveProfit of={record.id} look={look} />
+              <LiveProfit of={record.id} />
             </b>
           )}
           <Icon name="close" size={20} />

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Copies } from '../../design/cards/Copies';
 import { Skeleton } from '../../design/controls/Skeleton';
@@ -7,20 +8,14 @@ import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useFocusKeeper } from '../../design/page/useFocusKeeper';
 import { useTexts } from '../../l10n/useTexts';
-import type { OrdersStore } from '../model/ordersStore';
-import type { QuoteBook } from '../model/quotes/quoteBook';
-import type { SymbolsService } from '../model/symbols/symbolsService';
+import { OrdersStore } from '../model/ordersStore';
+import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import styles from './PortfolioLists.module.css';
 import { SymbolGroupCard } from './SymbolGroupCard';
 
 interface Props {
   readonly kind: 'trades' | 'orders';
-  readonly orders: OrdersStore;
-  readonly symbols: Pick<SymbolsService, 'categories' | 'find'>;
-  readonly quotes: QuoteBook;
-  readonly look: ProfitLook;
   readonly isReadOnly: boolean;
   /** Its group is expanded and scrolled into view, once. */
   readonly symbolToShow: string | undefined;
@@ -31,8 +26,10 @@ interface Props {
 }
 
 /** Open trades or pending orders, one card per instrument. */
-export function OrdersTab({ kind, orders, symbols, symbolToShow, onTrade, ...card }: Props) {
+export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
   const { t } = useTexts();
+  const orders = useService(OrdersStore);
+  const symbols = useService(SymbolsService);
   const state = useValue(orders.states);
   const isLive = useValue(orders.isLive$);
   const expansion = orders.expanded[kind];

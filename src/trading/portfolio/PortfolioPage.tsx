@@ -1,7 +1,5 @@
-import { Activity, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
-import { currencySign } from '../../accounts/model/account';
+import { Activity, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -10,15 +8,9 @@ import { useValue } from '../../core/state/useHolder';
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { useTexts } from '../../l10n/useTexts';
 import type { ClosedTrade } from '../model/historyDays';
-import { HistoryStore } from '../model/historyStore';
-import { LiveProfits } from '../model/liveProfits';
-import { OrdersStore } from '../model/ordersStore';
-import { QuoteBook } from '../model/quotes/quoteBook';
-import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
 import { CloseOrDeleteOrder, useEndOrder } from '../orders/CloseOrDeleteOrder';
 import { AccountFrame } from '../pieces/AccountFrame';
-import type { ProfitLook } from '../pieces/LiveProfit';
 import { GroupsMenu } from './GroupsMenu';
 import { HistoryTab } from './HistoryTab';
 import { OrdersTab } from './OrdersTab';
@@ -31,19 +23,10 @@ type PortfolioPageType = (typeof pageTypes)[number];
 export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const { portfolioPageType, symbolToShow } = params;
   const accounts = useService(AccountsService);
-  const amounts = useService(AmountVisibility);
   const navigation = useService(NavigationKey);
-  const symbols = useService(SymbolsService);
-  const quotes = useService(QuoteBook);
-  const orders = useService(OrdersStore);
-  const history = useService(HistoryStore);
-  const profits = useService(LiveProfits);
 
   const { t } = useTexts();
   const account = useValue(accounts.active);
-  const isShown = useValue(amounts.isShown);
-  const sign = account ? currencySign(account) : '';
-  const look = useMemo<ProfitLook>(() => ({ profits, currencySign: sign, isShown }), [profits, sign, isShown]);
   const [selected, setSelected] = useState<PortfolioPageType>(portfolioPageType);
   // Pressing the tab again opens the same address, which resets the page.
   useEffect(() => setSelected(params.portfolioPageType), [params]);
@@ -74,10 +57,6 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const list = (kind: 'trades' | 'orders'): ReactNode => (
     <OrdersTab
       kind={kind}
-      orders={orders}
-      symbols={symbols}
-      quotes={quotes}
-      look={look}
       isReadOnly={account.readOnly}
       symbolToShow={kind === portfolioPageType ? symbolToShow : undefined}
       onOpen={open}
@@ -88,7 +67,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
   const contents: Readonly<Record<PortfolioPageType, ReactNode>> = {
     trades: list('trades'),
     orders: list('orders'),
-    history: <HistoryTab history={history} symbols={symbols} look={look} onOpen={openClosed} />,
+    history: <HistoryTab onOpen={openClosed} />,
   };
 
   return (
@@ -106,7 +85,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           end={
             selected !== 'history' && (
               <span className={styles.menu}>
-                <GroupsMenu kind={selected} orders={orders} />
+                <GroupsMenu kind={selected} />
               </span>
             )
           }
@@ -120,7 +99,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
           </div>
         </Activity>
       ))}
-      <CloseOrDeleteOrder account={account} asked={ending.asked} look={look} onClose={ending.close} />
+      <CloseOrDeleteOrder account={account} asked={ending.asked} onClose={ending.close} />
     </AccountFrame>
   );
 }

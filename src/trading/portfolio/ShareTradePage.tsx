@@ -16,7 +16,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { saveFile } from '../../platform/saveFile';
 import { share } from '../../platform/share';
 import { UserService } from '../../session/model/userService';
-import { TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { makePicture } from './makePicture';
 import styles from './ShareTradePage.module.css';
@@ -30,7 +29,6 @@ export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowShareTrade');
-  const hub = useService(TradingHubKey);
   const user = useValue(useService(UserService).user);
   const { shown, failure, retry } = useClosedTrade(orderId);
   const [typed, setTyped] = useState<string>();
@@ -77,7 +75,7 @@ export function ShareTradePage({ params: { orderId } }: PageProps<typeof routes.
         <ErrorView failure={failure} onRetry={retry} />
       ) : (
         <>
-          {!shown && <ConnectionBanner hub={hub} />}
+          {!shown && <ConnectionBanner />}
           <PageTitle className={styles.title}>{t('share_trade_save_share_caption')}</PageTitle>
           <div ref={fit} className={styles.frame}>
             {shown ? (

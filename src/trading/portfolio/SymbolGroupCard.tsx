@@ -4,10 +4,9 @@ import { Fold } from '../../design/cards/Fold';
 import { Icon } from '../../design/icons/Icon';
 import { signedVolume } from '../model/orderRules';
 import type { SymbolGroup } from '../model/portfolio';
-import type { QuoteBook } from '../model/quotes/quoteBook';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
-import { LiveProfit, type ProfitLook } from '../pieces/LiveProfit';
+import { LiveProfit } from '../pieces/LiveProfit';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { OrderRow } from './OrderRow';
@@ -19,8 +18,6 @@ interface Props {
   /** Undefined if the instrument list is missing or does not contain it. */
   readonly symbol: TradingSymbol | undefined;
   readonly isExpanded: boolean;
-  readonly look: ProfitLook;
-  readonly quotes: QuoteBook;
   readonly isReadOnly: boolean;
   readonly onToggle: (symbol: string) => void;
   readonly onOpen: (record: TradeRecord) => void;
@@ -41,7 +38,7 @@ export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symb
         </span>
         {kind === 'trades' && (
           <b className={styles.profit}>
-            <LiveProfit of={name} look={row.look} />
+            <LiveProfit of={name} />
           </b>
         )}
         <Icon name="chevronDown" size={20} className={styles.arrow} />

@@ -1,11 +1,10 @@
 import { AccountLine } from '../../accounts/list/AccountLine';
+import { AmountText } from '../../accounts/list/Amount';
 import { currencyWord, type TradingAccount } from '../../accounts/model/account';
-import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { Facts } from '../../design/cards/Facts';
 import { IconButton } from '../../design/controls/IconButton';
@@ -13,7 +12,6 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Icon } from '../../design/icons/Icon';
 import { Screen } from '../../design/page/Screen';
-import { MaskedText } from '../../design/text/MaskedText';
 import { trendOf } from '../../design/trendOf';
 import { directionOf } from '../../l10n/locale';
 import { formatMoney, formatPrice } from '../../l10n/money';
@@ -21,7 +19,6 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { ClosedTrade } from '../model/historyDays';
 import { signedVolume } from '../model/orderRules';
-import { TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
@@ -32,7 +29,6 @@ import { useClosedTrade } from './useClosedTrade';
 export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<typeof routes.tradeOverview>) {
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
-  const hub = useService(TradingHubKey);
   const { shown, failure, retry } = useClosedTrade(orderId);
 
   const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
@@ -54,7 +50,7 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
         <ErrorView failure={failure} onRetry={retry} />
       ) : (
         <>
-          <ConnectionBanner hub={hub} />
+          <ConnectionBanner />
           <div className={styles.loading} aria-hidden="true">
             <Skeleton width={180} height={44} />
             <Skeleton height={232} radius={20} />
@@ -73,14 +69,13 @@ interface OverviewProps {
 
 function Overview({ trade, account, iconUrl }: OverviewProps) {
   const { t, locale } = useTexts();
-  const isShown = useValue(useService(AmountVisibility).isShown);
   const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
       <div className={styles.headline}>
         <p className={styles.result} data-sign={trendOf(profit)}>
           <strong>
-            <MaskedText>{maskAmounts(formatMoney(profit, { showPlus: true }), isShown)}</MaskedText>
+            <AmountText>{formatMoney(profit, { showPlus: true })}</AmountText>
           </strong>{' '}
           {currencyWord(account)}
         </p>
